@@ -1,0 +1,96 @@
+import { effect } from "@preact/signals-core";
+import { expect, test } from "vitest";
+import { type Catalogue, type LanguageEntry, Texts } from "./texts.ts";
+
+const late = (catalogue: Catalogue) => async () => ({ default: catalogue });
+const entry = (key: string, ...translations: LanguageEntry["translations"]): LanguageEntry => ({
+  key,
+  displayName: key,
+  translations,
+});
+
+const languages = [
+  entry("DE", late({ lane: "Spur", slot: "Platz" }), late({ slot: "Stellplatz" })),
+  entry("EN", { lane: "Lane", slot: "Slot", hold: "Hold", login: "Log in" }),
+  entry("AR", { lane: "مسار" }),
+  entry("FI", async () => {
+    throw new Error("The connection has gone");
+  }),
+];
+const customers = [
+  {
+    customer: "PIQ",
+    fallbackLanguage: "DE",
+    languages: [entry("DE", { login: "Anmelden für PIQ" })],
+  },
+];
+
+function textsOn(...deviceLanguages: string[]) {
+  return new Texts({
+    translations: () => languages,
+    customerTranslation: () => customers,
+    deviceLanguages,
+  });
+}
+
+test("what is shown follows the language, and English fills the gaps", async () => {
+  const texts = textsOn("de-AT");
+  await texts.start();
+  const shown: string[] = [];
+  const stop = effect(() => {
+    shown.push(["lane", "slot", "hold"].map((key) => texts.translate(key)).join(" "));
+  });
+  await texts.chooseLanguage("EN");
+  await texts.chooseLanguage("AR");
+  stop();
+
+  expect(shown).toEqual(["Spur Stellplatz Hold", "Lane Slot Hold", "مسار Slot Hold"]);
+  expect(texts.direction).toBe("rtl");
+});
+
+test.each([
+  // stored choice, languages of the device, what is shown
+  ["AR", ["de-DE"], "AR"],
+  [undefined, ["fil-PH", "de-DE"], "DE"],
+  ["XX", ["sv-SE"], "EN"],
+  ["FI", ["de-DE"], "EN"],
+])("stored %s on a device with %j starts in %s", async (stored, device, language) => {
+  const texts = textsOn(...device);
+  await texts.start(stored);
+  expect(texts.language).toBe(language);
+  expect(texts.translate("slot")).not.toBe("slot");
+});
+
+test("a customer's words lie over the regular ones, in its fallback language for others", async () => {
+  const texts = textsOn("ar");
+  await texts.start();
+  expect(texts.translate("login")).toBe("Log in");
+  await texts.chooseCustomer("PIQ");
+  expect(["login", "lane", "slot"].map((key) => texts.translate(key))).toEqual([
+    "Anmelden für PIQ",
+    "مسار",
+    "Stellplatz",
+  ]);
+});
+
+test("the last choice holds, though its texts come first", async () => {
+  const texts = textsOn();
+  await Promise.all([texts.chooseLanguage("DE"), texts.chooseLanguage("EN")]);
+  expect(texts.translate("lane")).toBe("Lane");
+});
+
+test("a language that can't be loaded leaves the one before", async () => {
+  const texts = textsOn("de");
+  await texts.start();
+  await expect(texts.chooseLanguage("FI")).rejects.toThrow();
+  expect(texts.language).toBe("DE");
+  expect(texts.translate("lane")).toBe("Spur");
+});
+
+test("dates are written as in the device's country", async () => {
+  const texts = textsOn("de-DE");
+  await texts.start("EN");
+  const date = new Date(2024, 2, 4, 15, 5);
+  const written = new Intl.DateTimeFormat(texts.locale, { dateStyle: "short", timeStyle: "short" });
+  expect(written.format(date)).toBe("04/03/2024, 15:05");
+});

@@ -1,0 +1,125 @@
+import { batch, signal } from "@preact/signals-core";
+import { type Catalogue, type Showable, translate } from "./translate.ts";
+
+/** A catalogue, or what loads it once it is needed: `() => import("./en.json")`. */
+export type CatalogueSource = Catalogue | (() => Promise<{ default: Catalogue }>);
+
+export interface LanguageEntry {
+  /** Two capital letters: "EN". */
+  key: string;
+  /** The language's own name for itself, shown as it is. */
+  displayName: string;
+  /** Later ones win: what all builds share first, the build's own last. */
+  translations: readonly CatalogueSource[];
+}
+
+/** Some texts in the words of one customer, laid over the regular ones. */
+export interface CustomerTextSet {
+  customer: string;
+  /** Asked before English for what the current language lacks. */
+  fallbackLanguage?: string;
+  languages: readonly (Omit<LanguageEntry, "translations"> & {
+    translations: CatalogueSource | readonly CatalogueSource[];
+  })[];
+}
+
+export interface TextsConfiguration {
+  translations: () => readonly LanguageEntry[];
+  customerTranslation?: () => readonly CustomerTextSet[];
+  /** As the device prefers them: ["de-AT", "en"]. */
+  deviceLanguages?: readonly string[];
+}
+
+export type { Catalogue, Showable };
+
+const english = "EN";
+
+/** The texts in the current language. Whatever asks here while it is drawn follows a change at once. */
+export class Texts {
+  readonly languages: readonly LanguageEntry[];
+  readonly #customers: readonly CustomerTextSet[];
+  readonly #deviceLanguages: readonly string[];
+  readonly #catalogues = signal<readonly Catalogue[]>([]);
+  readonly #language = signal(english);
+  #customer?: string;
+  #wanted = english;
+  #loads = 0;
+
+  constructor(configuration: TextsConfiguration) {
+    this.languages = configuration.translations();
+    this.#customers = configuration.customerTranslation?.() ?? [];
+    this.#deviceLanguages = configuration.deviceLanguages ?? [];
+  }
+
+  translate(text: Showable, ...parameters: readonly Showable[]): string {
+    return translate(text, this.#catalogues.value, parameters);
+  }
+
+  /** The key of the language that is shown. */
+  get language(): string {
+    return this.#language.value;
+  }
+
+  get direction(): "ltr" | "rtl" {
+    return this.language === "AR" ? "rtl" : "ltr";
+  }
+
+  /** For `Intl`: the words of the language, the date order and clock of the device's country. */
+  get locale(): string {
+    const device = this.#deviceLanguages[0];
+    const region = device && new Intl.Locale(device).maximize().region;
+    return new Intl.Locale(this.language.toLowerCase(), region ? { region } : {}).toString();
+  }
+
+  /** The first texts. A language that can't be loaded costs the language, not the start. */
+  async start(storedLanguage?: string): Promise<void> {
+    await this.chooseLanguage(storedLanguage).catch(() => this.chooseLanguage(english));
+  }
+
+  /** Ends when the texts are there. Without a key, or with one not offered, the device's language. */
+  async chooseLanguage(key?: string): Promise<void> {
+    this.#wanted = this.#offers(key) ? key : this.#deviceLanguage();
+    await this.#load();
+  }
+
+  /** The customer of the chosen host; most have no words of their own. */
+  async chooseCustomer(customer?: string): Promise<void> {
+    this.#customer = customer;
+    await this.#load();
+  }
+
+  async #load(): Promise<void> {
+    const load = ++this.#loads;
+    const language = this.#wanted;
+    const catalogues = await Promise.all(this.#sources(language).map(loadCatalogue));
+    // Somebody has chosen again while this was on its way.
+    if (load !== this.#loads) return;
+    batch(() => {
+      this.#language.value = language;
+      this.#catalogues.value = catalogues;
+    });
+  }
+
+  /** In the order in which a key is looked for. */
+  #sources(language: string): CatalogueSource[] {
+    const set = this.#customers.find((set) => set.customer === this.#customer);
+    const languages = new Set([language, set?.fallbackLanguage ?? english, english]);
+    return [...languages].flatMap((key) => {
+      const own = set?.languages.find((entry) => entry.key === key)?.translations ?? [];
+      const regular = this.languages.find((entry) => entry.key === key)?.translations ?? [];
+      return [...[own].flat().reverse(), ...regular.toReversed()];
+    });
+  }
+
+  #offers(key: string | undefined): key is string {
+    return this.languages.some((entry) => entry.key === key);
+  }
+
+  #deviceLanguage(): string {
+    const keys = this.#deviceLanguages.map((tag) => tag.split("-")[0]?.toUpperCase());
+    return keys.find((key) => this.#offers(key)) ?? english;
+  }
+}
+
+const loadCatalogue = async (source: CatalogueSource): Promise<Catalogue> =>
+  typeof source === "function" ? (await source()).default : source;

@@ -1,0 +1,39 @@
+/** Text key → text. "#0" to "#2" mark its parameters, "\n" breaks the line. */
+export type Catalogue = Readonly<Record<string, string>>;
+
+/** What may be shown: numbers as they are, 0 too; nothing as an empty text. */
+export type Showable = string | number | false | null | undefined;
+
+/**
+ * The text of a key, from the first catalogue that holds it. What none holds is shown as it is:
+ * messages of the backend, order numbers and names come the same way as keys.
+ * "::" key "::" detail is a key with its parameter in one string.
+ */
+export function translate(
+  text: Showable,
+  catalogues: readonly Catalogue[],
+  parameters: readonly Showable[] = [],
+): string {
+  const shown = written(text);
+  const [, key = shown, detail] = /^::(.+?)::(.*)$/s.exec(shown) ?? [];
+  const found = find(key, catalogues);
+  if (found === undefined) return shown;
+
+  const given = detail === undefined ? parameters : [detail];
+  // In one pass: a parameter may itself contain "#1".
+  return found.replace(/\\n|#([0-2])/g, (_, place?: string) =>
+    place === undefined ? "\n" : parameterText(given[Number(place)], catalogues),
+  );
+}
+
+/** A parameter may be a key. Keys without a dot don't count, or the remark "cancel" would change. */
+function parameterText(parameter: Showable, catalogues: readonly Catalogue[]): string {
+  const shown = written(parameter);
+  return (shown.includes(".") ? find(shown, catalogues) : undefined) ?? shown;
+}
+
+function find(key: string, catalogues: readonly Catalogue[]): string | undefined {
+  return catalogues.find((catalogue) => Object.hasOwn(catalogue, key))?.[key];
+}
+
+const written = (text: Showable) => (text || text === 0 ? String(text) : "");
