@@ -1,0 +1,25 @@
+import { operation, service } from "../request.ts";
+import { ownDamageOperations } from "./own-operations.ts";
+import type { Photo } from "./records/basics.ts";
+import type { Damage } from "./records/damages.ts";
+import type { HandlingUnitSearchResult } from "./records/handling-units.ts";
+
+export interface DamageResolveRequest {
+  photos: Photo[];
+  remark?: string;
+  signature?: string;
+}
+
+export const DamageApi = service("DamageApi", {
+  ...ownDamageOperations,
+  getDamagesForHandlingUnit: operation<{ key: string }, Damage[]>(),
+  saveDamage: operation<{ key: string; damage: Damage }, { damageKey: string }>(),
+  getAllDamagePhotos: operation<{ key: string }, Photo[]>(),
+  getDamageSignature: operation<{ key: string }, { signature?: string }>(),
+  damageResolve: operation<{ damageKey: string; request: DamageResolveRequest }, void>(),
+  searchHandlingUnitsDamage: operation<{ key: string }, HandlingUnitSearchResult>(),
+  saveEasyDamage: operation<
+    { key: string; damage: { damagePicture: unknown; comment?: string } },
+    void
+  >(),
+});

@@ -1,0 +1,426 @@
+import { type NoInput, operation, service } from "../request.ts";
+import { members, type Value } from "./enumeration.ts";
+import type {
+  AdditionalDataDefinition,
+  AdditionalDataValue,
+  CodeAndName,
+  DateTime,
+  Organization,
+  Priority,
+} from "./records/basics.ts";
+import type { CheckList, CheckListItem } from "./records/check-lists.ts";
+import type { Position } from "./records/positions.ts";
+
+export interface Delivery {
+  key: string;
+  nr?: string;
+  licensePlate?: string;
+  carrier?: string;
+  supplier?: string;
+  description?: string;
+  remark?: string;
+  referenceNumber?: string;
+  vehicleType?: string;
+  deliveryType?: { name: string };
+  deliveryState: DeliveryState;
+  depositPayed?: boolean;
+  inPlant?: boolean;
+  locked?: boolean;
+  showWarning?: boolean;
+  priority?: Priority;
+  plannedStart?: DateTime;
+  plannedEnd?: DateTime;
+  plannedExit?: DateTime;
+  relevantSortingTime?: DateTime;
+  plannedDuration?: number;
+  currentActionDuration?: number;
+  currentPosition?: string;
+  nextPosition?: string;
+  currentPositionRef?: Position;
+  nextPositionRef?: Position;
+  currentSlot?: number;
+  nextSlot?: number;
+  displayOrder?: number;
+  atMyWorkingArea?: boolean;
+  loadingSchemeUrl?: string;
+  actions?: DeliveryAction[];
+  currentAction?: DeliveryAction;
+  allowedActions?: DeliveryActionFlag[];
+}
+
+export const DeliveryState = members(
+  "PLANNED",
+  "CREATED",
+  "ATPLANT",
+  "CALLED",
+  "ATPOSITION",
+  "ACTIONINPROGRESS",
+  "ACTIONFINISHED",
+  "COMPLETED",
+  "CANCELLED",
+  "DELETED",
+  "BREAK",
+);
+export type DeliveryState = Value<typeof DeliveryState>;
+
+export interface DeliveryAction {
+  key: string;
+  name: string;
+  actionState: DeliveryActionState;
+  actionType: DeliveryActionType;
+  actionProperties?: DeliveryActionProperty[];
+  position?: Position;
+  positionSlot?: CodeAndName;
+  bookObject?: CodeAndName;
+  materials?: DeliveryMaterial[];
+  remark?: string;
+  loadingQuantity?: number;
+  loadingUnit?: string;
+  requiresPalletBalance?: boolean;
+  plannedStart?: DateTime;
+  plannedEnd?: DateTime;
+}
+
+export const DeliveryActionState = members("OPEN", "INPROGRESS", "COMPLETED", "DELETED");
+export type DeliveryActionState = Value<typeof DeliveryActionState>;
+
+export const DeliveryActionType = {
+  LOADING: "Loading",
+  UNLOADING: "Unloading",
+  ENTRYHANDLING: "ENTRYHANDLING",
+  EXITHANDLING: "EXITHANDLING",
+} as const;
+export type DeliveryActionType = Value<typeof DeliveryActionType>;
+
+export const DeliveryActionProperty = members("CONTAINSDYNAMICUNLOADING");
+export type DeliveryActionProperty = Value<typeof DeliveryActionProperty>;
+
+export interface DeliveryMaterial {
+  key: string;
+  bookObject?: CodeAndName;
+  loadingQuantity?: number;
+  loadingUnit?: { code: string; description?: string };
+}
+
+export const DeliveryActionFlag = members(
+  "CALL",
+  "ARRIVEPOSITION",
+  "NEXTACTIONSTART",
+  "ACTIONSTOP",
+  "ENABLELOCK",
+  "ENABLEUNLOCK",
+  "SHOWLOCKDIALOG",
+  "INMYWORKAREA",
+);
+export type DeliveryActionFlag = Value<typeof DeliveryActionFlag>;
+
+export const ActionCompleteDialog = members("DYNAMICUNLOADING", "INNERDELIVERYLOADING");
+export type ActionCompleteDialog = Value<typeof ActionCompleteDialog>;
+
+export interface DeliveryListEntry {
+  key: string;
+  identifier: string;
+  timeInfo?: DateTime;
+  title?: string;
+  subTitle?: string;
+  icon?: { enumName: string; enumValue: string; id: string };
+  shortText?: string;
+  longText?: string;
+  tags?: DeliveryTag[];
+  filters?: string[];
+  displayOrder?: number;
+  atMyWorkingArea?: boolean;
+}
+
+export interface DeliveryTag {
+  id: string;
+  color: string;
+  value: string;
+}
+
+export interface TabletDeliveryListRow {
+  key: string;
+  displayOrder?: number;
+  titleLeft?: string;
+  titleCenter?: DeliveryTag;
+  titleRight?: DateTime;
+  subtitleLeft?: string;
+  subtitleCenter?: string;
+  subtitleRight?: string;
+}
+
+export const LockingType = members("MANUAL", "PERIOD");
+export type LockingType = Value<typeof LockingType>;
+
+export interface DeliveryLockInit {
+  position?: LoadingSite;
+  deliveryLockingType?: LockingType;
+  lockedFrom?: DateTime;
+  lockedUntil?: DateTime;
+  automaticUnlock?: boolean;
+}
+
+export interface LoadingSite {
+  code: string;
+  name?: string;
+  group?: string;
+  groupName?: string;
+  slots?: number;
+  positionSlotControl?: string;
+  currentSlots?: number;
+  currentSlotsUntil?: DateTime;
+  currentSlotsReason?: string;
+}
+
+export interface WorkingArea {
+  code: string;
+  name: string;
+  group?: string;
+}
+
+export interface GateTask {
+  nr: number;
+  lane: string;
+  type: GateTaskType;
+  direction: GateDirection;
+  transportId?: string;
+  deliveryState?: DeliveryState;
+  vehicleLicencePlate?: string;
+  trailerLicencePlate?: string;
+  scannedVehicleLicencePlate?: string;
+  scannedTrailerLicencePlate?: string;
+  creationTime: DateTime;
+}
+
+export const GateTaskType = {
+  WRONGSTATE: "WRONG_STATE",
+  WRONGLICENCEPLATE: "WRONG_LICENCEPLATE",
+  OPENCHECKLISTS: "OPEN_CHECKLISTS",
+  QRCODEUNKNOWN: "QR_CODE_UNKNOWN",
+  WEIGHTSTATUSNOTOK: "WEIGHT_STATUS_NOT_OK",
+} as const;
+export type GateTaskType = Value<typeof GateTaskType>;
+
+export const GateDirection = members("ENTRY", "EXIT");
+export type GateDirection = Value<typeof GateDirection>;
+
+export interface CheckListItemPhoto {
+  photo: string;
+  changed?: boolean;
+}
+
+export interface UserComment {
+  picture: string;
+}
+
+export interface DeliveryEvent {
+  nr: number;
+  name: string;
+}
+
+export interface LoadingSiteGroup {
+  code: string;
+  name?: string;
+  openPositionsCount?: number;
+  closedPositionsCount?: number;
+}
+
+export interface OtherUnloadingAction {
+  key: string;
+  bookObject?: CodeAndName;
+  loadingQuantity?: number;
+  loadingUnit?: string;
+  materials?: DeliveryMaterial[];
+}
+
+export interface PalletBalance {
+  unloadedPallets: PalletQuantities;
+  loadedPallets: CustomerPallets[];
+  loadSecurityPallets: PalletQuantities;
+}
+
+export interface PalletQuantities {
+  euroPalletsQuantity: number;
+  halfPalletsQuantity: number;
+  chepPalletsQuantity: number;
+  lprPalletsQuantity: number;
+  disposablePalletsQuantity: number;
+}
+
+export interface CustomerPallets {
+  euroPalletsQuantity: number;
+  halfPalletsQuantity: number;
+  chepPalletsQuantity: number;
+  lprPalletsQuantity: number;
+  disposablePalletsQuantity: number;
+  customer: string;
+}
+
+export interface ResourceAction {
+  key: string;
+  position?: Position;
+  loadingResourceName?: string;
+  actualStart?: DateTime;
+  actualEnd?: DateTime;
+}
+
+export interface LockDeliveryRequest {
+  lockingType?: LockingType;
+  position?: string;
+  lockedFrom?: DateTime;
+  lockedUntil?: DateTime;
+  automaticUnlock?: boolean;
+}
+
+export interface CompleteGateTaskRequest {
+  openBarrier: boolean;
+  vehicleLicencePlate?: string;
+  trailerLicencePlate?: string;
+}
+
+export interface CreateUserCommentRequest {
+  delivery: string;
+  picture: string;
+  comment?: string;
+}
+
+export interface DeliveryCreateRequest {
+  carrier: string;
+  relation: string;
+  additionalDataValues: AdditionalDataValue[];
+}
+
+export interface LoadingSiteChangeSlotsRequest {
+  code: string;
+  currentSlots: number;
+  currentSlotsReason?: string;
+}
+
+export interface ActionDelegateMaterialRequestRequest {
+  preventDynamicUnloadingRules: boolean;
+  source: string[];
+  target: string;
+}
+
+export interface ActionStopAndMaterialRequestResolveRequest {
+  action: string;
+  reason: string | null;
+  dynamicUnloadingMaterialsHandled: string[];
+  dynamicUnloadingMaterialsUnhandled: string[];
+}
+
+export interface CreatePalletBalanceRequest {
+  action: string;
+  delivery: string | null;
+  palletBalance: PalletBalance;
+}
+
+export const DeliveryApi = service("DeliveryApi", {
+  getDelivery: operation<{ key: string }, Delivery | null>(),
+  getDeliveryDetail: operation<
+    { transportId: string; currentAction: null },
+    { actionCompleteDialog: ActionCompleteDialog | null }
+  >(),
+  getDeliveries: operation<
+    { entry?: boolean; restrictedPosition?: boolean; showUncompletedLoadingActionsOnly?: boolean },
+    Delivery[]
+  >(),
+  getPhoneDeliveryList: operation<NoInput, DeliveryListEntry[]>(),
+  getTabletDeliveryList: operation<{ restrictedPosition: boolean }, TabletDeliveryListRow[]>(),
+  deliveryDepositPayed: operation<{ key: string }, void>(),
+  deliveryAllowEntry: operation<{ key: string }, void>(),
+  deliveryExit: operation<{ key: string }, void>(),
+  directDeliveryEntry: operation<{ transportId: string }, void>(),
+  deliveryArrived: operation<
+    { key: string; deliveryArrivedRequest: { position?: string } },
+    void
+  >(),
+  callDelivery: operation<{ key: string; deliveryCallRequest: NoInput }, void>(),
+  callNextPos: operation<
+    { key: string; deliveryCallRequest: { nextPosition: string; nextAction: string } },
+    void
+  >(),
+  getCallActionPositions: operation<{ action: string }, Position[]>(),
+  deliveryActionStarted: operation<
+    { key: string; deliveryActionStartedRequest: { position?: string } },
+    void
+  >(),
+  deliveryActionCancelled: operation<{ key: string }, void>(),
+  deliveryActionCompleted: operation<
+    { key: string; newLoadingState?: string },
+    { allActionFinished?: boolean }
+  >(),
+  getInnerDeliveryLoadingState: operation<
+    { transportId: string },
+    { handlingStates: CodeAndName[] }
+  >(),
+  lockDelivery: operation<
+    { transportId: string; deliveryLockRequest: LockDeliveryRequest },
+    void
+  >(),
+  unlockDelivery: operation<{ transportId: string }, void>(),
+  getDeliveryLockDialogInit: operation<{ transportId: string }, DeliveryLockInit>(),
+  getWorkingAreas: operation<NoInput, WorkingArea[]>(),
+  selectWorkingAreas: operation<{ workingAreas: { areas: string[] } }, void>(),
+  getGateTasks: operation<NoInput, GateTask[]>(),
+  completeGateTask: operation<
+    { key: string; completeGateTaskRequest: CompleteGateTaskRequest },
+    void
+  >(),
+  getCheckLists: operation<{ delivery: string }, CheckList[]>(),
+  completeCheckList: operation<{ key: string; checkList: CheckListItem[] }, void>(),
+  completeCheckListWithSignature: operation<
+    {
+      key: string;
+      completeCheckListWithSignatureRequest: { signature: string; checkListItems: CheckListItem[] };
+    },
+    void
+  >(),
+  getCheckListItemPhotos: operation<
+    { checkListNr: number; checkListItemNr: number },
+    { checkListItemPhotos: CheckListItemPhoto[] }
+  >(),
+  putCheckListItemPhotos: operation<
+    {
+      checkListNr: number;
+      checkListItemNr: number;
+      checkListItemPhotosRequest: { checkListItemPhotos: CheckListItemPhoto[] };
+    },
+    void
+  >(),
+  getUserComments: operation<{ delivery: string }, UserComment[]>(),
+  createUserComment: operation<{ createUserCommentRequest: CreateUserCommentRequest }, void>(),
+  getEventsForDelivery: operation<{ delivery: string }, DeliveryEvent[]>(),
+  getEventTypes: operation<{ delivery: string }, CodeAndName[]>(),
+  createEvent: operation<
+    { zbEventCreateRequest: { transportId: string; eventTypes: string[] } },
+    void
+  >(),
+  getRelations: operation<NoInput, CodeAndName[]>(),
+  getCarriers: operation<{ relation?: string | null }, Organization[]>(),
+  getDeliveryCreateAdditionalData: operation<NoInput, AdditionalDataDefinition[]>(),
+  deliveryCreate: operation<{ createDeliveryRequest: DeliveryCreateRequest }, void>(),
+  getLoadingSites: operation<NoInput, LoadingSite[]>(),
+  getLoadingSiteGroups: operation<NoInput, LoadingSiteGroup[]>(),
+  getGroupLoadingSites: operation<{ key: string }, LoadingSite[]>(),
+  loadingSiteChangeSlots: operation<
+    { loadingSiteChangeSlotsRequest: LoadingSiteChangeSlotsRequest },
+    void
+  >(),
+  lockLoadingSites: operation<{ loadingSites: { sites: string[] } }, void>(),
+  unlockLoadingSites: operation<{ loadingSites: { sites: string[] } }, void>(),
+  getOtherUnloadingActions: operation<{ action: string }, OtherUnloadingAction[]>(),
+  actionDelegateMaterialRequest: operation<
+    { actionDelegateMaterialRequestRequest: ActionDelegateMaterialRequestRequest },
+    void
+  >(),
+  getMaterialsForActionStop: operation<{ action: string }, DeliveryMaterial[]>(),
+  actionStopAndMaterialRequestResolve: operation<
+    { actionStopAndMaterialRequestResolveRequest: ActionStopAndMaterialRequestResolveRequest },
+    void
+  >(),
+  createPalletBalance: operation<{ palletBalanceRequest: CreatePalletBalanceRequest }, void>(),
+  getResourceActions: operation<{ delivery: string }, ResourceAction[]>(),
+  resourceActionStart: operation<{ key: string }, void>(),
+  resourceActionStop: operation<{ key: string }, void>(),
+});

@@ -1,0 +1,399 @@
+import { type NoInput, operation, service } from "../request.ts";
+import { members, type Value } from "./enumeration.ts";
+import { ownHandlingUnitOperations } from "./own-operations.ts";
+import type {
+  AdditionalDataDefinition,
+  AdditionalDataValue,
+  CodeAndName,
+  DateTime,
+  DialogConfiguration,
+  GenericResult,
+  GpsCoordinates,
+  Organization,
+  Photo,
+  PrintingValue,
+  UseCase,
+} from "./records/basics.ts";
+import type {
+  Dimensions,
+  HandlingUnit,
+  HandlingUnitDisplayOption,
+  HandlingUnitSearchResult,
+  HandlingUnitType,
+  Hold,
+  HoldType,
+  MoveOrder,
+  VehicleState,
+} from "./records/handling-units.ts";
+import type { Attachment, JobPart } from "./records/jobs.ts";
+import type { Order, WorkOrderStatus, WorkOrderType } from "./records/orders.ts";
+import type { Position } from "./records/positions.ts";
+
+export interface VinValidator {
+  type: VinValidationType;
+  value: string;
+}
+
+export const VinValidationType = members("MINLENGTH", "MAXLENGTH", "REGEX");
+export type VinValidationType = Value<typeof VinValidationType>;
+
+export const HandlingUnitActionType = members("DAMAGE", "HOLD");
+export type HandlingUnitActionType = Value<typeof HandlingUnitActionType>;
+
+export const PositionChangeErrorCode = members("CONFIRMOCCUPIED", "DRIVERREQUIRED");
+export type PositionChangeErrorCode = Value<typeof PositionChangeErrorCode>;
+
+export interface TrainInfo {
+  visitKey: string;
+  wagonKey: string;
+  level: number;
+}
+
+export const BundleUseCase = members("ACCEPT", "DELIVER");
+export type BundleUseCase = Value<typeof BundleUseCase>;
+
+export interface VinWithNewPosition {
+  vin: string;
+  lanePosition: string;
+}
+
+export interface VpcVehicleList {
+  groupingLabel?: string;
+  handlingUnits: VpcVehicleEntry[];
+}
+
+export interface VpcVehicleEntry {
+  handlingUnit: HandlingUnit;
+  groupingValue?: string;
+  orderDescriptions?: string;
+  additionalDescription1?: string;
+  additionalDescription2?: string;
+  firstScheduledStart?: DateTime;
+  technicalOrderDescription?: string;
+  technicalReferenceNumber?: string;
+  technicalInstruction?: string;
+  lastedEnd?: DateTime;
+}
+
+export const VehicleDetailAction = members(
+  "AdHocJob",
+  "NextVehicle",
+  "MoveOutVehicle",
+  "MoveOutAndNextVehicle",
+  "StartStopJob",
+  "CompleteJob",
+  "ShowJobDetail",
+  "ShowAllParts",
+  "ChangePosition",
+  "AddDamage",
+  "ShowDamageOptions",
+  "EditVehicleRemark",
+);
+export type VehicleDetailAction = Value<typeof VehicleDetailAction>;
+
+export const VehicleDetailControl = members("VehicleRemark");
+export type VehicleDetailControl = Value<typeof VehicleDetailControl>;
+
+export const VehicleDetailTab = members(
+  "JobsAtPosition",
+  "OpenJobs",
+  "OtherJobs",
+  "PartsAtPosition",
+  "Details",
+  "Damages",
+  "Documentation",
+);
+export type VehicleDetailTab = Value<typeof VehicleDetailTab>;
+
+export interface GetHandlingUnitAdditionalInformationAnswer {
+  additionalInformation: AdditionalDataDefinition[];
+  handlingUnitActions: HandlingUnitActionType[];
+}
+
+export interface GetAdditionalDataAnswer {
+  additionalData: AdditionalDataDefinition[];
+  displayOptions?: HandlingUnitDisplayOption[];
+}
+
+export interface SearchHandlingUnitTrailerAnswer {
+  code?: number;
+  message?: string;
+  trailers?: HandlingUnit[];
+}
+
+export interface CreateHandlingUnitRequest {
+  type: HandlingUnitType;
+  gps?: GpsCoordinates;
+  positionKey?: string;
+}
+
+export interface HandlingUnitPositionChangeRequest {
+  newPosition?: string;
+  newSlot?: string;
+  gpsCoordinates?: GpsCoordinates;
+  driver?: string;
+  confirmationCode?: PositionChangeErrorCode;
+}
+
+export interface ReceiveHandlingUnitRequest {
+  make?: string;
+  model?: string;
+  color?: string;
+  position?: string;
+  slot?: string;
+  emails?: string[];
+  signature?: string;
+  vehicleStates?: VehicleState[];
+  trainInfo?: TrainInfo;
+  location?: string;
+  gpsCoordinates?: GpsCoordinates;
+  dimensions?: Dimensions;
+  additionalData?: AdditionalDataValue[];
+}
+
+export interface ReceiveHandlingUnitAnswer {
+  handlingUnit?: HandlingUnit;
+  additionalData?: AdditionalDataValue[];
+}
+
+export interface ReceiveTrailerRequest {
+  nextLocation?: string;
+  position: string;
+  trailerType: string;
+  additionalData?: AdditionalDataValue[];
+  forceSetOnTerminal: boolean;
+}
+
+export interface SetHandlingUnitLeftRequest {
+  signature?: string;
+  additionalDataValues?: AdditionalDataValue[];
+  position?: string;
+  gpsCoordinates?: GpsCoordinates;
+}
+
+export interface GetHandlingUnitToApplyEventInformationAnswer {
+  handlingunit?: HandlingUnit;
+  displayInformation?: AdditionalDataDefinition[];
+}
+
+export interface LinkHandlingUnitToDriverAnswer {
+  order: MoveOrder;
+  printingValues?: PrintingValue[];
+}
+
+export interface GetPrintingValuesByHandlingUnitAnswer {
+  printingValues?: PrintingValue[];
+  additionalData?: AdditionalDataValue[];
+}
+
+export interface PrepareForLinkingRequest {
+  usecase?: "KEP_RECEIVE" | "HU_CLOSE";
+  handlingUnit?: { key: string };
+  carrier?: Organization;
+}
+
+export interface HandleBundleRequest {
+  bundles: HandlingUnit[];
+  signatureName?: string;
+  signature: string;
+  usecase: BundleUseCase;
+}
+
+export interface GetHuDetailsAnswer {
+  vpcRemark?: string;
+  fields: AdditionalDataDefinition[];
+}
+
+export interface GetNextPositionAfterVpcAnswer {
+  nextPosition: Position;
+  possiblePositions?: Position[];
+}
+
+export interface VpcVehicleExchangeRequest {
+  positionAfterVpc: Position;
+  currentHuKey: string;
+  nextHuKey: string;
+}
+
+export const HandlingUnitApi = service("HandlingUnitApi", {
+  ...ownHandlingUnitOperations,
+  getHandlingUnit: operation<{ key: string }, HandlingUnit | null>(),
+  getLinkedHandlingUnit: operation<{ key: string }, HandlingUnit[]>(),
+  getHandlingUnitsByUnitType: operation<{ handlingUnitType: HandlingUnitType }, HandlingUnit[]>(),
+  getHandlingUnitsToBeReportedFree: operation<
+    { handlingUnitType: HandlingUnitType },
+    HandlingUnit[]
+  >(),
+  getHandlingUnitsToBeReportedFull: operation<
+    { handlingUnitType: HandlingUnitType },
+    HandlingUnit[]
+  >(),
+  getOfflineVehiclesForVisit: operation<{ visitKey: string }, { handlingUnits: HandlingUnit[] }>(),
+  getVinsOnLanes: operation<{ start: string; end?: string }, { handlingUnits: HandlingUnit[] }>(),
+  getVinsOnBlocks: operation<{ blocks: string[] }, { handlingUnits: HandlingUnit[] }>(),
+  getOrdersForHandlingunit: operation<
+    { key: string; workOrderType?: WorkOrderType | null; orderStatus?: WorkOrderStatus | null },
+    Order[]
+  >(),
+  getVinValidators: operation<NoInput, { vinValidators: VinValidator[] }>(),
+  getHandlingUnitAdditionalInformation: operation<
+    NoInput,
+    GetHandlingUnitAdditionalInformationAnswer
+  >(),
+  getAdditionalData: operation<
+    {
+      key: string;
+      useCase:
+        | UseCase
+        | "STOCK_CHECK"
+        | "TRUCK_INFORMATION"
+        | "VIN_DETAILS_UPPER"
+        | "VIN_DETAILS_LOWER"
+        | "INFORMATION";
+    },
+    GetAdditionalDataAnswer
+  >(),
+  searchHandlingUnitsCreateOrder: operation<{ search: string }, HandlingUnitSearchResult>(),
+  searchHandlingUnitsReleaseHold: operation<{ search: string }, HandlingUnitSearchResult>(),
+  searchHandlingUnitsLinkVinToDriver: operation<{ search: string }, HandlingUnitSearchResult>(),
+  searchHandlingUnitsReceive: operation<{ search: string }, HandlingUnitSearchResult>(),
+  searchHandlingUnitsVinInformation: operation<{ search: string }, HandlingUnitSearchResult>(),
+  searchHandlingUnitsUnloadVin: operation<{ search: string }, HandlingUnitSearchResult>(),
+  searchHandlingUnitsForLabelPrinting: operation<{ search: string }, HandlingUnitSearchResult>(),
+  searchHandlingUnitsLoadVerification: operation<{ search: string }, HandlingUnitSearchResult>(),
+  searchHandlingUnitsAddOrRemoveVinFromTruck: operation<
+    { search: string },
+    HandlingUnitSearchResult
+  >(),
+  searchHandlingUnitsVpc: operation<{ search: string }, HandlingUnitSearchResult>(),
+  searchHandlingUnitsFindVehicle: operation<{ search: string }, HandlingUnitSearchResult>(),
+  searchHandlingUnitsStockCheck: operation<{ search: string }, HandlingUnitSearchResult>(),
+  searchHandlingUnitsLeft: operation<{ search: string }, HandlingUnitSearchResult>(),
+  searchHandlingUnitsPositionScan: operation<{ key: string }, HandlingUnitSearchResult>(),
+  searchHandlingUnitTrailer: operation<{ key: string }, SearchHandlingUnitTrailerAnswer>(),
+  createHandlingUnit: operation<
+    { key: string; request: CreateHandlingUnitRequest },
+    { handlingUnit?: HandlingUnit }
+  >(),
+  updateHandlingUnit: operation<
+    { key: string; request: { handlingUnit: Partial<HandlingUnit> } },
+    GenericResult
+  >(),
+  handlingUnitPositionChange: operation<
+    { key: string; positionChangeParameter: HandlingUnitPositionChangeRequest },
+    void
+  >(),
+  changeHandlingUnitPosition: operation<
+    { key: string; request: { position: string; slot?: number } },
+    void
+  >(),
+  handlingUnitNotFound: operation<{ key: string }, void>(),
+  receiveHandlingUnit: operation<
+    { key: string; request: ReceiveHandlingUnitRequest },
+    ReceiveHandlingUnitAnswer
+  >(),
+  receiveTrailer: operation<{ key: string; request: ReceiveTrailerRequest }, GenericResult>(),
+  setHandlingUnitFree: operation<
+    { key: string; request: { position?: string; selfassign: boolean } },
+    void
+  >(),
+  setHandlingUnitFull: operation<{ key: string }, void>(),
+  setHandlingUnitLeft: operation<{ key: string; request: SetHandlingUnitLeftRequest }, void>(),
+  addAttachments: operation<
+    { huKey: string; request: { photos: Photo[]; useCase: UseCase } },
+    void
+  >(),
+  getHoldsForHandlingUnit: operation<{ hukey: string }, { holds: Hold[] }>(),
+  createHold: operation<
+    { hukey: string; request: { hold: { key: string; type: HoldType; remark?: string } } },
+    void
+  >(),
+  releaseHold: operation<
+    { hukey: string; holdkey: string; request: { confirmationCode?: string } },
+    void
+  >(),
+  getHandlingUnitsEventTypes: operation<NoInput, CodeAndName[]>(),
+  getHandlingUnitToApplyEventInformation: operation<
+    { key: string; event: string },
+    GetHandlingUnitToApplyEventInformationAnswer
+  >(),
+  applyEventToHandlingUnit: operation<
+    { key: string; event: string; values: AdditionalDataValue[] },
+    void
+  >(),
+  linkHandlingUnitToDriver: operation<
+    { key: string; request: { driver: string } },
+    LinkHandlingUnitToDriverAnswer
+  >(),
+  getPrintingValuesByHandlingUnit: operation<
+    { handlingUnitKey: string },
+    GetPrintingValuesByHandlingUnitAnswer
+  >(),
+  getPrintingValuesByHandlingUnitForAdvancedReceive: operation<
+    { handlingUnitKey: string },
+    { printingValues?: PrintingValue[] }
+  >(),
+  printServiceList: operation<
+    { key: string; printServiceListRequest: { selectedSegment: string } },
+    void
+  >(),
+  linkHandlingUnit: operation<{ key: string; linkHandlingUnits: HandlingUnit[] }, void>(),
+  unlinkHandlingUnit: operation<{ key: string; unlinkHandlingUnits: HandlingUnit[] }, void>(),
+  prepareForLinking: operation<
+    { key: string; request: PrepareForLinkingRequest },
+    { handlingUnit?: HandlingUnit }
+  >(),
+  prepareHandling: operation<
+    { key: string; request: { usecase: BundleUseCase; startPreparing: boolean } },
+    GenericResult
+  >(),
+  handleBundle: operation<{ request: HandleBundleRequest }, GenericResult>(),
+  completeLoading: operation<{ key: string }, void>(),
+  completeLoadingWithSeals: operation<
+    { key: string; request: { seals: string[]; additionaData: AdditionalDataValue[] } },
+    void
+  >(),
+  updateTrailer: operation<
+    { key: string; request: { additionalData: AdditionalDataValue[] } },
+    void
+  >(),
+  unloadHandlingUnit: operation<{ huKey: string }, void>(),
+  moveBlockingVehicle: operation<{ key: string }, void>(),
+  changePositionsOfBlockingVehicles: operation<
+    { newPositions?: { vinsWithNewPositions: VinWithNewPosition[] } },
+    void
+  >(),
+  findHandlingUnitsForVpcInBuffer: operation<NoInput, VpcVehicleList>(),
+  findHandlingUnitsForVpcPosition: operation<NoInput, VpcVehicleList>(),
+  getVehicleDetailDialogConfig: operation<
+    {
+      vin: string;
+      callercontext:
+        | "VehicleInVpcBuffer"
+        | "VehicleAtVpcPosition"
+        | "VehicleScan"
+        | "NextBestVehicle";
+    },
+    DialogConfiguration
+  >(),
+  getHuDetails: operation<{ key: string }, GetHuDetailsAnswer>(),
+  getParts: operation<{ hukey: string; byresourceposition: boolean }, { parts: JobPart[] }>(),
+  getHandlingUnitDocumentationForVpc: operation<
+    { huKey: string },
+    { attachments?: Attachment[] }
+  >(),
+  updateVpcRemark: operation<{ huKey: string; request: { vpcRemark: string } }, void>(),
+  vpcReservationCheckReservation: operation<{ vin: string }, { isReserved: boolean }>(),
+  vpcReservationReserveHandlingUnit: operation<{ vin: string }, void>(),
+  vpcReservationFreeHandlingUnit: operation<{ vin: string }, void>(),
+  getNextPositionAfterVpc: operation<{ vin: string }, GetNextPositionAfterVpcAnswer>(),
+  getNextPositionAfterVpcNearHandlingUnit: operation<
+    { vin: string; nextvin: string },
+    { nextPosition: Position }
+  >(),
+  clearPlannedPositionForHandlingUnit: operation<{ huKey: string; positionKey: string }, void>(),
+  vpcVehicleExchange: operation<{ request: VpcVehicleExchangeRequest }, void>(),
+  vpcBlackboxEntrance: operation<{ vin: string; request: NoInput }, void>(),
+  vpcBlackboxGetNextPosition: operation<{ vin: string }, { nextPosition: Position }>(),
+  vpcBlackboxExit: operation<{ vin: string; request: { position: { code: string } } }, void>(),
+});

@@ -1,0 +1,129 @@
+import { type NoInput, operation, service } from "../request.ts";
+import { ownJobOperations } from "./own-operations.ts";
+import type {
+  AdditionalDataDefinition,
+  AdditionalDataValue,
+  DocumentationType,
+  GenericResult,
+  UseCase,
+} from "./records/basics.ts";
+import type { CheckList } from "./records/check-lists.ts";
+import type { Damage } from "./records/damages.ts";
+import type { HandlingUnit } from "./records/handling-units.ts";
+import type {
+  Attachment,
+  Job,
+  JobClassification,
+  JobLists,
+  JobPart,
+  JobType,
+  OptionCode,
+} from "./records/jobs.ts";
+import type { OrderCommandAnswer } from "./records/orders.ts";
+
+export interface BestJobOrVehicleAnswer {
+  bestJob?: Job;
+  bestVehicle?: HandlingUnit;
+}
+
+export interface FinishJobRequest {
+  jobClassification: JobClassification;
+  completeForCurrentResource?: boolean;
+  forceCompletion?: boolean;
+  orderDataFields?: AdditionalDataValue[];
+}
+
+export interface AddJobAttachmentRequest {
+  attachmentType: DocumentationType;
+  attachmentData: string;
+  jobClassification: JobClassification;
+}
+
+export interface ConfirmPartRequest {
+  jobClassification?: JobClassification;
+  partKey: string;
+  quantity: number;
+  partNumber?: string;
+  qrcode?: string;
+  serialNumbers?: string[];
+}
+
+export interface PartNotNeededRequest {
+  jobClassification: JobClassification;
+  partKey: string;
+  partNumber: string;
+}
+
+export const JobApi = service("JobApi", {
+  ...ownJobOperations,
+  getJobs: operation<NoInput, JobLists>(),
+  getOpenJobs: operation<{ huKey: string }, JobLists>(),
+  getJobsForUsecase: operation<
+    { huKeys: string[]; usecase: UseCase | "ForResourcePosition" },
+    { jobs: Job[] }
+  >(),
+  getJob: operation<{ jobKey: string; jobClassification: JobClassification }, Job>(),
+  getActivitiesByJob: operation<
+    { jobKey: string; jobClassification: JobClassification },
+    { activities: Job[] }
+  >(),
+  getPartsByJob: operation<
+    { jobKey: string; jobClassification: JobClassification },
+    { parts: JobPart[] }
+  >(),
+  getChecklistsForJob: operation<
+    { jobKey: string; jobClassification: JobClassification },
+    { checklists: CheckList[] }
+  >(),
+  getDamageListByJob: operation<
+    { jobKey: string; jobClassification: JobClassification },
+    { damages: Damage[] }
+  >(),
+  getAttachmentsByJob: operation<
+    { jobKey: string; jobClassification: JobClassification },
+    { attachments: Attachment[] }
+  >(),
+  getOptionCodesForJob: operation<
+    { jobKey: string; jobClassification: JobClassification },
+    { optionCodes: OptionCode[] }
+  >(),
+  getAdhocJobTypesForHandlingUnit: operation<{ huKey: string }, JobType[]>(),
+  createJob: operation<{ huKey: string; request: { jobTypeKey: string; adhoc: boolean } }, void>(),
+  bestJobOrVehicle: operation<NoInput, BestJobOrVehicleAnswer>(),
+  startJob: operation<
+    { jobKey: string; request: { jobClassification: JobClassification } },
+    void
+  >(),
+  pauseJob: operation<
+    { jobKey: string; request: { jobClassification: JobClassification } },
+    void
+  >(),
+  finishJob: operation<{ jobKey: string; request: FinishJobRequest }, GenericResult>(),
+  cancelJob: operation<
+    {
+      jobKey: string;
+      request: {
+        jobClassification: JobClassification;
+        cancelReason: { code: string; remark?: string };
+      };
+    },
+    OrderCommandAnswer
+  >(),
+  addCommentToJob: operation<
+    { jobKey: string; request: { comment: string; jobClassification: JobClassification } },
+    void
+  >(),
+  addJobAttachment: operation<
+    { jobKey: string; attachment: AddJobAttachmentRequest },
+    { key: string }
+  >(),
+  deleteJobAttachment: operation<
+    { attachmentId: string; jobKey: string; jobClassification: JobClassification },
+    void
+  >(),
+  confirmPart: operation<
+    { jobKey: string; request: ConfirmPartRequest },
+    { additionalInformation?: AdditionalDataDefinition[] }
+  >(),
+  partNotNeeded: operation<{ jobKey: string; request: PartNotNeededRequest }, void>(),
+});

@@ -1,0 +1,17 @@
+import { type NoInput, operation, service } from "../request.ts";
+import type { AdditionalDataDefinition } from "./records/basics.ts";
+import type { Position } from "./records/positions.ts";
+import type { Trip } from "./records/visits.ts";
+
+export const LoadVerificationApi = service("LoadVerificationApi", {
+  getTripsForLoadVerification: operation<NoInput, { trips: Trip[] }>(),
+  getHandlingUnitAdditionalInfoForLoadVerification: operation<
+    NoInput,
+    { additionalInformation: AdditionalDataDefinition[] }
+  >(),
+  loadVerification: operation<
+    { tripkey: string; request: { handlingUnit: { key: string }; loadLane?: Position } },
+    void
+  >(),
+  completeLoadVerification: operation<{ tripkey: string; request: { loadLane: Position } }, void>(),
+});

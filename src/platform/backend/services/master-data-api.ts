@@ -1,0 +1,114 @@
+import { type NoInput, operation, service } from "../request.ts";
+import { members, type Value } from "./enumeration.ts";
+import type {
+  AdditionalDataDefinition,
+  CodeAndName,
+  Organization,
+  UseCase,
+} from "./records/basics.ts";
+import type { DamageCatalogueEntry, DamageCodeMapping } from "./records/damages.ts";
+import type {
+  HandlingUnitType,
+  HoldType,
+  VehicleMake,
+  VehicleModel,
+  VehicleState,
+} from "./records/handling-units.ts";
+import type { ContainerBin } from "./records/jobs.ts";
+import type { TransportType } from "./records/orders.ts";
+import type { Location, Position, PositionType } from "./records/positions.ts";
+
+export interface UseCaseProperties {
+  useCase: WorkflowUseCase;
+  gpsEventLifeTime: number;
+}
+
+export const WorkflowUseCase = members(
+  "CONTAINERSHIPMENT",
+  "CREATEORDER",
+  "POSITIONSCAN",
+  "POSITIONSCANWITHDAMAGE",
+);
+export type WorkflowUseCase = Value<typeof WorkflowUseCase>;
+
+export interface StoragePosition {
+  code: string;
+  name: string;
+  flags?: StoragePositionFlag[];
+}
+
+export const StoragePositionFlag = members("DISPOSAL");
+export type StoragePositionFlag = Value<typeof StoragePositionFlag>;
+
+export interface ReasonType {
+  key: string;
+  name: string;
+  description?: string;
+}
+
+export const OrganizationType = members("CARRIER");
+export type OrganizationType = Value<typeof OrganizationType>;
+
+export interface RailWagon {
+  code: string;
+  railcartype?: string;
+}
+
+export interface PhotoInstruction {
+  key: string;
+  name: string;
+  mandatory?: boolean;
+}
+
+export interface GetHandlingUnitTypesAnswer {
+  handlingUnitTypes: HandlingUnitType[];
+  defaultHandlingUnitType?: HandlingUnitType;
+}
+
+export const MasterDataApi = service("MasterDataApi", {
+  getuseCaseProperties: operation<NoInput, { useCaseProperties: UseCaseProperties[] }>(),
+  getAllPositions: operation<
+    { includeVirtual?: boolean; useCase?: UseCase | WorkflowUseCase | "CLEARING" },
+    Position[]
+  >(),
+  getLanePositions: operation<NoInput, Position[]>(),
+  getAllAvailableBlockPositions: operation<NoInput, { positions: Position[] }>(),
+  getPositionByType: operation<
+    { positionType: PositionType | "block" | "truckposition" },
+    { positions: Position[] }
+  >(),
+  getPositionChildren: operation<{ master: string }, { children: Position[] }>(),
+  getTrailerPositions: operation<NoInput, Position[]>(),
+  getStoragePositions: operation<NoInput, { storagePositions: StoragePosition[] }>(),
+  getLocations: operation<NoInput, { locations: Location[] }>(),
+  getMakes: operation<NoInput, VehicleMake[]>(),
+  getModels: operation<NoInput, VehicleModel[]>(),
+  getTrailerTypes: operation<NoInput, CodeAndName[]>(),
+  getTransportTypes: operation<NoInput, TransportType[]>(),
+  getHandlingUnitTypes: operation<NoInput, GetHandlingUnitTypesAnswer>(),
+  getAllVehicleStates: operation<NoInput, VehicleState[]>(),
+  getHoldTypes: operation<NoInput, { holdTypes: HoldType[] }>(),
+  getServices: operation<{ useCase?: string }, CodeAndName[]>(),
+  getReasons: operation<NoInput, { reasonTypes: ReasonType[] }>(),
+  getReceiveDamageReasons: operation<NoInput, { damageReasons: string[] }>(),
+  getOrganizationByType: operation<{ type: OrganizationType }, { organizations: Organization[] }>(),
+  getAllCarriers: operation<NoInput, Organization[]>(),
+  getRailWagons: operation<NoInput, { wagons: RailWagon[] }>(),
+  getAllContainerBins: operation<NoInput, { containerList: ContainerBin[] }>(),
+  getPrintingTemplate: operation<
+    { useCase: UseCase },
+    { printingTemplate: { template: string } }
+  >(),
+  getPhotoInstructions: operation<{ useCase: UseCase }, PhotoInstruction[]>(),
+  getAdditionalDataDamageCapture: operation<
+    { key: string },
+    { additionalData: AdditionalDataDefinition[] }
+  >(),
+  getAllDamageTypes: operation<NoInput, DamageCatalogueEntry[]>(),
+  getAllDamageAreas: operation<NoInput, DamageCatalogueEntry[]>(),
+  getAllDamageSeverities: operation<NoInput, DamageCatalogueEntry[]>(),
+  getAllDamageClassifications: operation<NoInput, DamageCatalogueEntry[]>(),
+  getAllDamageCauseTypes: operation<NoInput, DamageCatalogueEntry[]>(),
+  getAllDamageOrganizations: operation<NoInput, DamageCatalogueEntry[]>(),
+  getAllDamageCodeMappings: operation<NoInput, DamageCodeMapping[]>(),
+});

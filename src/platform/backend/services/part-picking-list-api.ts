@@ -1,0 +1,50 @@
+import { type NoInput, operation, service } from "../request.ts";
+import type { Value } from "./enumeration.ts";
+import type { GenericResult } from "./records/basics.ts";
+import type { ContainerBin } from "./records/jobs.ts";
+import type { Position } from "./records/positions.ts";
+
+export interface PartPickingList {
+  key: string;
+  displayCode?: string;
+  couldSetContainerBin?: boolean;
+  containerBinToSet?: ContainerBin;
+  items: PartPickingItem[];
+}
+
+export interface PartPickingItem {
+  status: PartPickingItemStatus;
+  part: {
+    partNumber: string;
+    name?: string;
+    quantity: number;
+    measurementUnitDisplayCode?: string;
+    specificSerialNumber?: boolean;
+    serialNumber?: string;
+  };
+  pickupPosition: Position;
+  reportedStockQuantity?: number;
+}
+
+export const PartPickingItemStatus = {
+  INSTORAGE: "IN_STORAGE",
+  MISSING: "MISSING",
+  PICKED: "PICKED",
+  DELIVERED: "DELIVERED",
+} as const;
+export type PartPickingItemStatus = Value<typeof PartPickingItemStatus>;
+
+export const PartPickingListApi = service("PartPickingListApi", {
+  getPartPickingList: operation<{ key: string }, { partPickingList: PartPickingList }>(),
+  pickPartPickingItems: operation<
+    { key: string; request: { items: PartPickingItem[] } },
+    GenericResult
+  >(),
+  returnPartPickingItems: operation<
+    { key: string; request: { items: PartPickingItem[] } },
+    GenericResult
+  >(),
+  completePartPickingList: operation<{ key: string; request: NoInput }, GenericResult>(),
+  postponePartPickingList: operation<{ key: string; request: NoInput }, GenericResult>(),
+  setContainerBin: operation<{ key: string; request: { containerKey?: string } }, void>(),
+});

@@ -1,0 +1,115 @@
+// What many services speak of.
+
+import { members, type Value } from "../enumeration.ts";
+import type { HandlingUnit } from "./handling-units.ts";
+
+/** ISO 8601 with a zone: "2024-05-17T06:30:00+02:00". */
+export type DateTime = string;
+
+export interface CodeAndName {
+  code: string;
+  name?: string;
+}
+
+export interface LabelAndValue {
+  label: string;
+  value: string | number;
+}
+
+export interface GenericResult {
+  responsetype: ResponseType;
+  message?: string;
+  code?: number;
+  bundle?: HandlingUnit;
+  orderKey?: string;
+}
+
+export const ResponseType = members("SUCCESS", "WARNING", "ERROR");
+export type ResponseType = Value<typeof ResponseType>;
+
+export interface GpsCoordinates {
+  longitude: number;
+  latitude: number;
+  accuracy?: number;
+}
+
+export interface AdditionalDataDefinition {
+  key: string;
+  name?: string;
+  type?: AdditionalDataFieldType;
+  mandatory?: boolean;
+  value?: string;
+  items?: CodeAndName[];
+  selectionData?: { selectedItems: CodeAndName[]; selectionType: string };
+}
+
+export const AdditionalDataFieldType = members(
+  "SELECT",
+  "BADGE",
+  "TEXT",
+  "NUMBER",
+  "DATE",
+  "BOOLEAN",
+);
+export type AdditionalDataFieldType = Value<typeof AdditionalDataFieldType>;
+
+export interface AdditionalDataValue {
+  key: string;
+  value: string;
+}
+
+export interface DialogConfiguration {
+  tabs?: string[];
+  actions?: string[];
+  dynamicControls?: string[];
+}
+
+export const DocumentationType = members(
+  "SIGNATUR",
+  "PHOTO",
+  "TEXT",
+  "DAMAGE",
+  "TRANSPORT",
+  "PDF",
+  "URL",
+);
+export type DocumentationType = Value<typeof DocumentationType>;
+
+export interface Photo {
+  imageCode: string;
+  instructionKey?: string;
+}
+
+export interface PrintingValue {
+  key: string;
+  value: string;
+}
+
+export interface Organization {
+  key: string;
+  code: string;
+  name?: string;
+}
+
+export const UseCase = members(
+  "ADVANCEDRECEIVE",
+  "DAMAGECAPTURE",
+  "HANDLINGUNITLEFT",
+  "LABELPRINTING",
+  "LINKVINTODRIVER",
+  "LOADCARGO",
+  "LOADPREPARATION",
+  "ORDERHANDLING",
+  "POSITIONSCAN",
+  "RECEIVEGENERALCARGO",
+  "RECEIVEHANDLINGUNIT",
+  "RECEIVETRAILER",
+  "SPLITGENERALCARGO",
+  "TALLYSELECTVISIT",
+  "UPDATETRAILER",
+  "VPCORDERSFORHU",
+);
+export type UseCase = Value<typeof UseCase>;
+
+export const Priority = members("JIT", "HIGH", "MEDIUM", "LOW");
+export type Priority = Value<typeof Priority>;

@@ -1,0 +1,32 @@
+// A train as its inspector finds it.
+import type { DamageCatalogueEntry } from "./damages.ts";
+
+export interface TrainInspection {
+  key: string;
+  railcars: InspectionRailcar[];
+}
+
+export interface InspectionRailcar {
+  code: string;
+  slot: number;
+  unNumber?: string;
+  inspectionStatus?: string;
+  removed?: boolean;
+  damages?: InspectionDamage[];
+  containers?: InspectionContainer[];
+}
+
+export interface InspectionContainer {
+  code: string;
+  unNumber?: string;
+  inspectionStatus?: string;
+  damages?: InspectionDamage[];
+}
+
+export interface InspectionDamage {
+  nr: number;
+  code?: string;
+  remark?: string;
+  damageType?: DamageCatalogueEntry;
+  pictures?: string[];
+}

@@ -1,0 +1,229 @@
+import { type NoInput, operation, service } from "../request.ts";
+import { members, type Value } from "./enumeration.ts";
+import { ownResourceOperations } from "./own-operations.ts";
+import type {
+  AdditionalDataValue,
+  CodeAndName,
+  DateTime,
+  GenericResult,
+  GpsCoordinates,
+  Organization,
+  Priority,
+} from "./records/basics.ts";
+import type { HandlingUnit } from "./records/handling-units.ts";
+import type {
+  AssignAnswer,
+  AvailableOrders,
+  FinishLoadingReason,
+  FinishOrderData,
+  NewOrderAnswer,
+  Order,
+  OrderCancellation,
+  OrderCommandAnswer,
+  OrderContent,
+  OrderCreateOption,
+  PickingTour,
+  TransportType,
+} from "./records/orders.ts";
+import type {
+  Location,
+  Position,
+  PositionScanDirection,
+  PositionScanInformation,
+  ReportedPositionScan,
+} from "./records/positions.ts";
+import type {
+  LogoutAnswer,
+  Profile,
+  Resource,
+  ResourceInformation,
+  WaitingReason,
+} from "./records/resources.ts";
+
+export interface OperationCount {
+  finishedOrdersCount?: number;
+  openOrdersCount?: number;
+}
+
+export const DamageUseCase = members("DAMAGE_INSPECTION", "ADVANCED_RECEIVE");
+export type DamageUseCase = Value<typeof DamageUseCase>;
+
+export const DeliveryMode = members("NORMAL", "DIRECT", "EXPRESS");
+export type DeliveryMode = Value<typeof DeliveryMode>;
+
+export interface BarcodeTypeInfo {
+  informationObjectType: InformationObjectType;
+  remark?: string;
+}
+
+export const InformationObjectType = members(
+  "PACKET",
+  "CONTAINER",
+  "SHUTTLE",
+  "POSITION",
+  "GENERIC",
+  "ORDER",
+  "TRAILER",
+  "TRUCK",
+  "VIN",
+);
+export type InformationObjectType = Value<typeof InformationObjectType>;
+
+export interface GetLoginResourcesAnswer {
+  assignedResource?: Resource;
+  freeResources?: Resource[];
+}
+
+export interface AssignSelfRequest {
+  orderkey: string;
+  scanValue?: string;
+  orderScanned: boolean;
+  context?: string;
+  orderDataFields?: AdditionalDataValue[];
+}
+
+export interface CreateOrderRequest {
+  handlingUnit?: string;
+  start?: string;
+  end?: string;
+  transportType?: TransportType;
+  quantity?: number;
+  remark?: string;
+  costcenter?: string;
+  email?: string;
+  selfAssign?: boolean;
+  contentInformation?: OrderContent[];
+  externalId?: string;
+  contact?: string;
+  phone?: string;
+  retour?: boolean;
+  priority?: Priority;
+  earliestStart?: DateTime;
+  latestEnd?: DateTime;
+  orderCreateOptions?: OrderCreateOption[];
+  trailerType?: string;
+}
+
+export interface AddPickingItemToTourAnswer {
+  code?: number;
+  message?: string;
+  pickingTour?: PickingTour;
+}
+
+export interface GetHereConfigAnswer {
+  apiKey?: string;
+  tileType?: "normal" | "satellite" | "hybrid";
+}
+
+export interface StartBreakRequest {
+  breakReason?: string;
+  duration?: number;
+  remark?: string;
+}
+
+export interface StartBreakAnswer {
+  startBreakResult?: string;
+  resourceInformation?: ResourceInformation;
+}
+
+export interface StartWaitingRequest {
+  waitingReason: string;
+  position: string;
+  currentWorkOrder?: string;
+  remark: string;
+}
+
+export interface CreatePositionScanRequest {
+  start: string;
+  end?: string;
+  direction: PositionScanDirection;
+}
+
+export interface PerformOrderByTypeRequest {
+  orderType: DamageUseCase;
+  handlingUnitKey: string;
+  start?: DateTime;
+  end?: DateTime;
+}
+
+export interface CaptureDeliveryNoteRequest {
+  key: string;
+  quantity: number;
+  deliveryMode: DeliveryMode;
+  carrier: Organization;
+}
+
+export const ResourceApi = service("ResourceApi", {
+  ...ownResourceOperations,
+  getLoginResources: operation<{ userrole: string }, GetLoginResourcesAnswer>(),
+  getLoginLocations: operation<NoInput, Location[]>(),
+  getLocationByUser: operation<NoInput, Location | null>(),
+  getResourceProfiles: operation<{ userrole: string; resource: string }, Profile[]>(),
+  getResourcePositions: operation<{ userrole: string }, Position[]>(),
+  getLoginPositions: operation<NoInput, Position[]>(),
+  connectionCheck: operation<NoInput, void>(),
+  setContext: operation<
+    { contextRequest: { position: string; operation?: string } },
+    { resourceInformation?: ResourceInformation }
+  >(),
+  contextLogOut: operation<NoInput, LogoutAnswer | null>(),
+  getResourceInformation: operation<NoInput, ResourceInformation | null>(),
+  getAssignedOrders: operation<NoInput, Order[]>(),
+  getAvailableOrders: operation<NoInput, AvailableOrders>(),
+  getFreeSelectionOrders: operation<{ filterMode: string }, AvailableOrders>(),
+  getFreeSelectionFilters: operation<NoInput, { filterModes: CodeAndName[] }>(),
+  assignSelf: operation<{ assignSelfRequest: AssignSelfRequest }, AssignAnswer>(),
+  callOrder: operation<NoInput, AssignAnswer>(),
+  finishLoading: operation<
+    { finishLoadingRequest: { reason: FinishLoadingReason } },
+    { resourceInformation?: ResourceInformation }
+  >(),
+  finishOrder: operation<
+    { key: string; finishOrderRequest: FinishOrderData[] },
+    OrderCommandAnswer | null
+  >(),
+  cancelOrder: operation<
+    { key: string; cancelOrderRequest: OrderCancellation[] },
+    OrderCommandAnswer | null
+  >(),
+  blockOrder: operation<{ key: string }, void>(),
+  callAssist: operation<{ key: string }, GenericResult>(),
+  cancelAssist: operation<{ key: string }, GenericResult>(),
+  createOrder: operation<{ orderCreateRequest: CreateOrderRequest }, NewOrderAnswer>(),
+  getOrder: operation<{ key: string }, Order[]>(),
+  getOrdersByBarcode: operation<{ key: string }, Order[]>(),
+  getContentForOrder: operation<{ key: string }, OrderContent[]>(),
+  addContentToOrder: operation<{ key: string; content: { code: string } }, void>(),
+  deleteContentFromOrder: operation<{ key: string; contentId: string }, void>(),
+  getPickingTour: operation<NoInput, { pickingTour?: PickingTour }>(),
+  addPickingItemToTour: operation<
+    { request: { pickingItemKey: string } },
+    AddPickingItemToTourAnswer
+  >(),
+  getOperations: operation<NoInput, { operations: OperationCount[] }>(),
+  getOrderCompleteButtonDelay: operation<NoInput, { duration: number }>(),
+  getHereConfig: operation<NoInput, GetHereConfigAnswer>(),
+  getCurrentGPSPosition: operation<NoInput, GpsCoordinates | null>(),
+  startBreak: operation<{ startBreakRequest: StartBreakRequest }, StartBreakAnswer>(),
+  endBreakAtPosition: operation<{ endBreakRequest: { position?: string } }, void>(),
+  startWaiting: operation<{ startWaitingRequest: StartWaitingRequest }, void>(),
+  endWaiting: operation<{ endWaitingRequest: { position: string } }, void>(),
+  getWaitingReasons: operation<NoInput, WaitingReason[]>(),
+  getDefaultMessage: operation<NoInput, { defaultMessages: string[] }>(),
+  createPositionScan: operation<
+    { positionScanCreateRequest: CreatePositionScanRequest },
+    NewOrderAnswer
+  >(),
+  getPositionScanInformation: operation<
+    { order: string; maxSlot?: number; blocks?: string[] },
+    PositionScanInformation
+  >(),
+  reportPositionScan: operation<
+    { reportedPositionScans: ReportedPositionScan[] },
+    HandlingUnit[]
+  >(),
+  performOrderByType: operation<{ request: PerformOrderByTypeRequest }, void>(),
+  printLoadingList: operation<{ request: { container: { key: string } } }, void>(),
+  captureDeliveryNote: operation<{ request: CaptureDeliveryNoteRequest }, void>(),
+  getTypeOfBarcode: operation<{ barcode: string }, BarcodeTypeInfo[]>(),
+});

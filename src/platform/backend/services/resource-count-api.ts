@@ -1,0 +1,11 @@
+import { type NoInput, operation, service } from "../request.ts";
+
+export interface ResourceCount {
+  code: string;
+  resourceType: string;
+  count: number;
+}
+
+export const ResourceCountApi = service("ResourceCountApi", {
+  getNumberOfResourcesPerLocation: operation<NoInput, { locations: ResourceCount[] }>(),
+});

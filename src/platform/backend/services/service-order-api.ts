@@ -1,0 +1,21 @@
+import { operation, service } from "../request.ts";
+import type { CodeAndName } from "./records/basics.ts";
+
+export interface AssignmentKey {
+  assignmentKey: string;
+}
+
+export const ServiceOrderApi = service("ServiceOrderApi", {
+  createServiceOrder: operation<
+    {
+      useCase?: "ADHOC_SERVICE_ORDER_HANDLING";
+      serviceOrderCreateRequest: { service: CodeAndName; handlingUnit?: string };
+    },
+    { assignmentKeys: AssignmentKey[] }
+  >(),
+  completeServiceOrder: operation<
+    { serviceOrderCompleteRequest: { serviceOrder: string } },
+    void
+  >(),
+  cancelServiceOrder: operation<{ serviceOrderCancelRequest: { serviceOrder: string } }, void>(),
+});

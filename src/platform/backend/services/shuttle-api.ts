@@ -1,0 +1,49 @@
+import { type NoInput, operation, service } from "../request.ts";
+import { members, type Value } from "./enumeration.ts";
+import type { DateTime } from "./records/basics.ts";
+import type { Order } from "./records/orders.ts";
+import type { Position } from "./records/positions.ts";
+
+export interface ShuttleRoute {
+  key: string;
+  name: string;
+  positions: Position[];
+  shuttles: Shuttle[];
+}
+
+export interface Shuttle {
+  key: string;
+  shuttleStatus?: ShuttleStatus;
+  currentPosition?: Position;
+  startPosition?: Position;
+  startTime?: DateTime;
+  orders?: Order[];
+}
+
+export const ShuttleStatus = members("FREE", "STARTED");
+export type ShuttleStatus = Value<typeof ShuttleStatus>;
+
+export interface CurrentShuttleRoute {
+  route?: ShuttleRoute;
+  position?: Position;
+  shuttle?: Shuttle;
+}
+
+export interface SetCurrentShuttleRouteRequest {
+  route: string;
+  position: string;
+  shuttle: string;
+}
+
+export const ShuttleApi = service("ShuttleApi", {
+  getShuttleRoutes: operation<NoInput, ShuttleRoute[]>(),
+  getCurrentShuttleRoute: operation<NoInput, CurrentShuttleRoute | null>(),
+  setCurrentShuttleRoute: operation<
+    { currentShuttleRouteRequest: SetCurrentShuttleRouteRequest },
+    void
+  >(),
+  startShuttle: operation<{ shuttleRequest: { position: string; shuttle: string } }, void>(),
+  finishShuttle: operation<{ shuttleRequest: { position: string; shuttle: string } }, void>(),
+  getShuttleStartPositions: operation<NoInput, { positions: Position[] }>(),
+  getStartedShuttles: operation<NoInput, { shuttles: Shuttle[] }>(),
+});

@@ -1,0 +1,92 @@
+import { type NoInput, operation, service } from "../request.ts";
+import { members, type Value } from "./enumeration.ts";
+import type {
+  DialogConfiguration,
+  DocumentationType,
+  GenericResult,
+  GpsCoordinates,
+} from "./records/basics.ts";
+import type { HandlingUnit } from "./records/handling-units.ts";
+import type { ConfirmationCode, OrderDocument, SubOrderType } from "./records/orders.ts";
+import type { Position } from "./records/positions.ts";
+
+export const ChangeQuantityReason = members("FULL");
+export type ChangeQuantityReason = Value<typeof ChangeQuantityReason>;
+
+export interface AssignmentAnswer {
+  assignmentKey?: string;
+  result?: { assignmentKey?: string };
+}
+
+export interface LoadItem {
+  location: string;
+  ident?: string;
+  status?: LoadItemStatus;
+  errorText?: string;
+  confirmationCodes?: { codes: ConfirmationCode[] };
+}
+
+export const LoadItemStatus = {
+  UNCHECKED: "UNCHECKED",
+  READYTOCHECK: "READY_TO_CHECK",
+  CHECKOK: "CHECK_OK",
+  ERROR: "ERROR",
+  EMPTY: "EMPTY",
+} as const;
+export type LoadItemStatus = Value<typeof LoadItemStatus>;
+
+export const AssignedOrdersDialogControl = members("ROUTEPOSITIONS");
+export type AssignedOrdersDialogControl = Value<typeof AssignedOrdersDialogControl>;
+
+export interface CreateDocumentationForOrderRequest {
+  key?: string;
+  content?: string | null;
+  documentationType: DocumentationType;
+  message?: string;
+}
+
+export interface GetAssignedOrdersDialogConfigAnswer {
+  tabs?: string[];
+  actions?: string[];
+  dynamicContols?: string[];
+}
+
+export interface GetLoadItemAnswer {
+  loaditems: LoadItem[];
+  locationDescription?: string;
+  identDescription?: string;
+}
+
+export const TransportOrderApi = service("TransportOrderApi", {
+  changeQuantity: operation<
+    { key: string; changeQuantityRequest: { newQuantity: number; reason: ChangeQuantityReason } },
+    void
+  >(),
+  collectiveOrderStart: operation<
+    { collectiveOrderStartRequest: { end: string } },
+    AssignmentAnswer
+  >(),
+  collectiveOrderNext: operation<
+    { key: string; collectiveOrderNextRequest: { nextposition: string } },
+    AssignmentAnswer
+  >(),
+  createDocumentationForOrder: operation<
+    { key: string; documentation: CreateDocumentationForOrderRequest },
+    { code?: number }
+  >(),
+  getAlternativeTarget: operation<{ key: string }, { positions: Position[] }>(),
+  getAlternativeTrailer: operation<{ key: string }, { trailer: HandlingUnit[] }>(),
+  setAlternativeTrailer: operation<
+    { key: string; alternativeTrailerRequest: { handlingUnitKey: string } },
+    GenericResult
+  >(),
+  getAssignedOrdersDialogConfig: operation<NoInput, GetAssignedOrdersDialogConfigAnswer>(),
+  getTransportDetailsForStorage: operation<NoInput, DialogConfiguration>(),
+  getDocumentationsForOrder: operation<{ key: string; type: DocumentationType }, OrderDocument[]>(),
+  getLoadItem: operation<{ key: string }, GetLoadItemAnswer>(),
+  setLoadItem: operation<
+    { key: string; loaditems: { loaditems: LoadItem[] } },
+    { loaditems: LoadItem[] }
+  >(),
+  getRoute: operation<{ key: string; subOrderType: SubOrderType }, { points: GpsCoordinates[] }>(),
+});

@@ -1,0 +1,40 @@
+import { type NoInput, operation, service } from "../request.ts";
+import type {
+  AdditionalDataDefinition,
+  AdditionalDataValue,
+  Organization,
+} from "./records/basics.ts";
+import type { HandlingUnit, HandlingUnitDisplayOption } from "./records/handling-units.ts";
+import type { Position } from "./records/positions.ts";
+import type { Visit } from "./records/visits.ts";
+
+export interface TruckInfo {
+  loadLane?: Position;
+  driverName?: string;
+  licensePlate?: string;
+  carrier?: Organization;
+}
+
+export interface GetAdditionalDataForCaptureTruckAnswer {
+  additionalData: AdditionalDataDefinition[];
+  displayOptions?: HandlingUnitDisplayOption[];
+}
+
+export interface CaptureTruckRequest {
+  loadLane: Position;
+  carrier: Organization;
+  driver?: string;
+  licensePlate: string;
+  additionalData?: AdditionalDataValue[];
+}
+
+export const TruckApi = service("TruckApi", {
+  getTrucksForVinLoading: operation<NoInput, { visits: Visit[] }>(),
+  getLoadedVins: operation<{ truck: string }, { loadedVins: HandlingUnit[] }>(),
+  addVinToTruck: operation<{ truck: string; vin: string }, void>(),
+  removeVinFromTruck: operation<{ truck: string; vin: string }, void>(),
+  finishTruckLoading: operation<{ truck: string }, void>(),
+  searchForTruckInfoForCaptureTruck: operation<{ search: string }, TruckInfo>(),
+  getAdditionalDataForCaptureTruck: operation<NoInput, GetAdditionalDataForCaptureTruckAnswer>(),
+  captureTruck: operation<{ request: CaptureTruckRequest }, void>(),
+});
