@@ -4,6 +4,7 @@ import type { Position } from "./records/positions.ts";
 
 export interface Bed {
   bedId: string;
+  /** Missing: an unknown bed. */
   bedType?: CodeAndName;
   currentPosition?: Position;
 }
@@ -40,5 +41,6 @@ export const BedApi = service("BedApi", {
   releaseBed: operation<{ bedId: string; request: ReleaseBedRequest }, void>(),
   cleanBed: operation<{ bedId: string; request: CleanBedRequest }, void>(),
   unknownBed: operation<{ request: { currentPosition: string; remark?: string } }, void>(),
+  /** `damageType` is the defect type's key. */
   addDefect: operation<{ bedId: string; request: { damageType: string; remark?: string } }, void>(),
 });

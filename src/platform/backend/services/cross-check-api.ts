@@ -47,6 +47,9 @@ export interface CrossCheckScanRequest {
 }
 
 export const CrossCheckApi = service("CrossCheckApi", {
+  /**
+   * An override has `pin` and `overrideReason` and no barcode. The pin is kept and logged nowhere.
+   */
   crossCheckScan: operation<{ crossCheckRequest: CrossCheckScanRequest }, CrossCheckResult>(),
   getOpenChecks: operation<{ position: string }, { checks: OpenCheck[] }>(),
 });

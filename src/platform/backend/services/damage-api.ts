@@ -13,11 +13,15 @@ export interface DamageResolveRequest {
 export const DamageApi = service("DamageApi", {
   ...ownDamageOperations,
   getDamagesForHandlingUnit: operation<{ key: string }, Damage[]>(),
+  /** `key` is the unit's. */
   saveDamage: operation<{ key: string; damage: Damage }, { damageKey: string }>(),
+  /** `key` is the damage's. */
   getAllDamagePhotos: operation<{ key: string }, Photo[]>(),
+  /** `key` is the damage's. */
   getDamageSignature: operation<{ key: string }, { signature?: string }>(),
   damageResolve: operation<{ damageKey: string; request: DamageResolveRequest }, void>(),
   searchHandlingUnitsDamage: operation<{ key: string }, HandlingUnitSearchResult>(),
+  /** `damagePicture` holds the marks as the picture control keeps them. */
   saveEasyDamage: operation<
     { key: string; damage: { damagePicture: unknown; comment?: string } },
     void

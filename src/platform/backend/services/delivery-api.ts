@@ -23,6 +23,7 @@ export interface Delivery {
   vehicleType?: string;
   deliveryType?: { name: string };
   deliveryState: DeliveryState;
+  /** Three states: missing means that no deposit is asked for. */
   depositPayed?: boolean;
   inPlant?: boolean;
   locked?: boolean;
@@ -32,8 +33,10 @@ export interface Delivery {
   plannedEnd?: DateTime;
   plannedExit?: DateTime;
   relevantSortingTime?: DateTime;
+  /** Minutes, 0 and below included, as `currentActionDuration`. */
   plannedDuration?: number;
   currentActionDuration?: number;
+  /** A code, as `nextPosition`. */
   currentPosition?: string;
   nextPosition?: string;
   currentPositionRef?: Position;
@@ -99,6 +102,7 @@ export interface DeliveryMaterial {
   key: string;
   bookObject?: CodeAndName;
   loadingQuantity?: number;
+  /** A record here, a text in `DeliveryAction`. */
   loadingUnit?: { code: string; description?: string };
 }
 
@@ -167,6 +171,7 @@ export interface LoadingSite {
   groupName?: string;
   slots?: number;
   positionSlotControl?: string;
+  /** Only while a change is in force, as the two below. */
   currentSlots?: number;
   currentSlotsUntil?: DateTime;
   currentSlotsReason?: string;
@@ -206,10 +211,12 @@ export type GateDirection = Value<typeof GateDirection>;
 
 export interface CheckListItemPhoto {
   photo: string;
+  /** Only sent: false for a photo that came from the backend. */
   changed?: boolean;
 }
 
 export interface UserComment {
+  /** An absolute address. */
   picture: string;
 }
 
@@ -316,6 +323,7 @@ export interface CreatePalletBalanceRequest {
 }
 
 export const DeliveryApi = service("DeliveryApi", {
+  /** `null`, or a record without a key, means an unknown delivery. */
   getDelivery: operation<{ key: string }, Delivery | null>(),
   getDeliveryDetail: operation<
     { transportId: string; currentAction: null },
@@ -331,6 +339,7 @@ export const DeliveryApi = service("DeliveryApi", {
   deliveryAllowEntry: operation<{ key: string }, void>(),
   deliveryExit: operation<{ key: string }, void>(),
   directDeliveryEntry: operation<{ transportId: string }, void>(),
+  /** The position is "" when none was chosen. */
   deliveryArrived: operation<
     { key: string; deliveryArrivedRequest: { position?: string } },
     void
@@ -341,6 +350,7 @@ export const DeliveryApi = service("DeliveryApi", {
     void
   >(),
   getCallActionPositions: operation<{ action: string }, Position[]>(),
+  /** `key` is the action's, here and below. */
   deliveryActionStarted: operation<
     { key: string; deliveryActionStartedRequest: { position?: string } },
     void
@@ -354,6 +364,7 @@ export const DeliveryApi = service("DeliveryApi", {
     { transportId: string },
     { handlingStates: CodeAndName[] }
   >(),
+  /** An empty request locks at once. */
   lockDelivery: operation<
     { transportId: string; deliveryLockRequest: LockDeliveryRequest },
     void
@@ -363,12 +374,15 @@ export const DeliveryApi = service("DeliveryApi", {
   getWorkingAreas: operation<NoInput, WorkingArea[]>(),
   selectWorkingAreas: operation<{ workingAreas: { areas: string[] } }, void>(),
   getGateTasks: operation<NoInput, GateTask[]>(),
+  /** `key` is the `nr` as text. */
   completeGateTask: operation<
     { key: string; completeGateTaskRequest: CompleteGateTaskRequest },
     void
   >(),
   getCheckLists: operation<{ delivery: string }, CheckList[]>(),
+  /** `key` is the `nr` as text. */
   completeCheckList: operation<{ key: string; checkList: CheckListItem[] }, void>(),
+  /** `key` is the `nr` as text. */
   completeCheckListWithSignature: operation<
     {
       key: string;
@@ -380,6 +394,7 @@ export const DeliveryApi = service("DeliveryApi", {
     { checkListNr: number; checkListItemNr: number },
     { checkListItemPhotos: CheckListItemPhoto[] }
   >(),
+  /** Replaces the item's photos. */
   putCheckListItemPhotos: operation<
     {
       checkListNr: number;
@@ -397,6 +412,7 @@ export const DeliveryApi = service("DeliveryApi", {
     void
   >(),
   getRelations: operation<NoInput, CodeAndName[]>(),
+  /** The relation "PAKETDL" gives those of parcels. */
   getCarriers: operation<{ relation?: string | null }, Organization[]>(),
   getDeliveryCreateAdditionalData: operation<NoInput, AdditionalDataDefinition[]>(),
   deliveryCreate: operation<{ createDeliveryRequest: DeliveryCreateRequest }, void>(),

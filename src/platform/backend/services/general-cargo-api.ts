@@ -14,6 +14,7 @@ export interface GeneralCargo {
   serialNumbers?: SerialNumber[];
 }
 
+/** Codes may repeat, and several may lead. */
 export interface SerialNumber {
   code: string;
   description?: string;

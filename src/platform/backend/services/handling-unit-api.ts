@@ -58,6 +58,7 @@ export interface VinWithNewPosition {
 }
 
 export interface VpcVehicleList {
+  /** When set, the list is shown in groups. */
   groupingLabel?: string;
   handlingUnits: VpcVehicleEntry[];
 }
@@ -105,12 +106,12 @@ export const VehicleDetailTab = members(
 );
 export type VehicleDetailTab = Value<typeof VehicleDetailTab>;
 
-export interface GetHandlingUnitAdditionalInformationAnswer {
+export interface HandlingUnitAdditionalInformationAnswer {
   additionalInformation: AdditionalDataDefinition[];
   handlingUnitActions: HandlingUnitActionType[];
 }
 
-export interface GetAdditionalDataAnswer {
+export interface AdditionalDataAnswer {
   additionalData: AdditionalDataDefinition[];
   displayOptions?: HandlingUnitDisplayOption[];
 }
@@ -136,9 +137,11 @@ export interface HandlingUnitPositionChangeRequest {
 }
 
 export interface ReceiveHandlingUnitRequest {
+  /** A key, as `model`. */
   make?: string;
   model?: string;
   color?: string;
+  /** On YZF systems the typed remark. */
   position?: string;
   slot?: string;
   emails?: string[];
@@ -171,7 +174,7 @@ export interface SetHandlingUnitLeftRequest {
   gpsCoordinates?: GpsCoordinates;
 }
 
-export interface GetHandlingUnitToApplyEventInformationAnswer {
+export interface HandlingUnitToApplyEventInformationAnswer {
   handlingunit?: HandlingUnit;
   displayInformation?: AdditionalDataDefinition[];
 }
@@ -181,7 +184,7 @@ export interface LinkHandlingUnitToDriverAnswer {
   printingValues?: PrintingValue[];
 }
 
-export interface GetPrintingValuesByHandlingUnitAnswer {
+export interface PrintingValuesByHandlingUnitAnswer {
   printingValues?: PrintingValue[];
   additionalData?: AdditionalDataValue[];
 }
@@ -199,12 +202,12 @@ export interface HandleBundleRequest {
   usecase: BundleUseCase;
 }
 
-export interface GetHuDetailsAnswer {
+export interface HuDetailsAnswer {
   vpcRemark?: string;
   fields: AdditionalDataDefinition[];
 }
 
-export interface GetNextPositionAfterVpcAnswer {
+export interface NextPositionAfterVpcAnswer {
   nextPosition: Position;
   possiblePositions?: Position[];
 }
@@ -217,6 +220,7 @@ export interface VpcVehicleExchangeRequest {
 
 export const HandlingUnitApi = service("HandlingUnitApi", {
   ...ownHandlingUnitOperations,
+  /** `null`, or a record without a key, means an unknown unit. */
   getHandlingUnit: operation<{ key: string }, HandlingUnit | null>(),
   getLinkedHandlingUnit: operation<{ key: string }, HandlingUnit[]>(),
   getHandlingUnitsByUnitType: operation<{ handlingUnitType: HandlingUnitType }, HandlingUnit[]>(),
@@ -229,7 +233,9 @@ export const HandlingUnitApi = service("HandlingUnitApi", {
     HandlingUnit[]
   >(),
   getOfflineVehiclesForVisit: operation<{ visitKey: string }, { handlingUnits: HandlingUnit[] }>(),
+  /** The units carry their damages. */
   getVinsOnLanes: operation<{ start: string; end?: string }, { handlingUnits: HandlingUnit[] }>(),
+  /** The units carry their damages. */
   getVinsOnBlocks: operation<{ blocks: string[] }, { handlingUnits: HandlingUnit[] }>(),
   getOrdersForHandlingunit: operation<
     { key: string; workOrderType?: WorkOrderType | null; orderStatus?: WorkOrderStatus | null },
@@ -238,8 +244,9 @@ export const HandlingUnitApi = service("HandlingUnitApi", {
   getVinValidators: operation<NoInput, { vinValidators: VinValidator[] }>(),
   getHandlingUnitAdditionalInformation: operation<
     NoInput,
-    GetHandlingUnitAdditionalInformationAnswer
+    HandlingUnitAdditionalInformationAnswer
   >(),
+  /** With RECEIVETRAILER the key is "". */
   getAdditionalData: operation<
     {
       key: string;
@@ -251,11 +258,12 @@ export const HandlingUnitApi = service("HandlingUnitApi", {
         | "VIN_DETAILS_LOWER"
         | "INFORMATION";
     },
-    GetAdditionalDataAnswer
+    AdditionalDataAnswer
   >(),
   searchHandlingUnitsCreateOrder: operation<{ search: string }, HandlingUnitSearchResult>(),
   searchHandlingUnitsReleaseHold: operation<{ search: string }, HandlingUnitSearchResult>(),
   searchHandlingUnitsLinkVinToDriver: operation<{ search: string }, HandlingUnitSearchResult>(),
+  /** May allow to create the unit. */
   searchHandlingUnitsReceive: operation<{ search: string }, HandlingUnitSearchResult>(),
   searchHandlingUnitsVinInformation: operation<{ search: string }, HandlingUnitSearchResult>(),
   searchHandlingUnitsUnloadVin: operation<{ search: string }, HandlingUnitSearchResult>(),
@@ -268,6 +276,7 @@ export const HandlingUnitApi = service("HandlingUnitApi", {
   searchHandlingUnitsVpc: operation<{ search: string }, HandlingUnitSearchResult>(),
   searchHandlingUnitsFindVehicle: operation<{ search: string }, HandlingUnitSearchResult>(),
   searchHandlingUnitsStockCheck: operation<{ search: string }, HandlingUnitSearchResult>(),
+  /** The units carry their holds. */
   searchHandlingUnitsLeft: operation<{ search: string }, HandlingUnitSearchResult>(),
   searchHandlingUnitsPositionScan: operation<{ key: string }, HandlingUnitSearchResult>(),
   searchHandlingUnitTrailer: operation<{ key: string }, SearchHandlingUnitTrailerAnswer>(),
@@ -275,10 +284,18 @@ export const HandlingUnitApi = service("HandlingUnitApi", {
     { key: string; request: CreateHandlingUnitRequest },
     { handlingUnit?: HandlingUnit }
   >(),
+  /**
+   * Takes the changed fields. The message "KEP_NUMBER_CONFIRMATION_NEEDED" asks the user;
+   * `orderKey` is an order made for a low battery.
+   */
   updateHandlingUnit: operation<
     { key: string; request: { handlingUnit: Partial<HandlingUnit> } },
     GenericResult
   >(),
+  /**
+   * Without a parameter the unit goes to the resource's working position. A refusal is a failure
+   * whose code is a `PositionChangeErrorCode`.
+   */
   handlingUnitPositionChange: operation<
     { key: string; positionChangeParameter: HandlingUnitPositionChangeRequest },
     void
@@ -304,6 +321,7 @@ export const HandlingUnitApi = service("HandlingUnitApi", {
     void
   >(),
   getHoldsForHandlingUnit: operation<{ hukey: string }, { holds: Hold[] }>(),
+  /** The new hold has the key "". */
   createHold: operation<
     { hukey: string; request: { hold: { key: string; type: HoldType; remark?: string } } },
     void
@@ -315,7 +333,7 @@ export const HandlingUnitApi = service("HandlingUnitApi", {
   getHandlingUnitsEventTypes: operation<NoInput, CodeAndName[]>(),
   getHandlingUnitToApplyEventInformation: operation<
     { key: string; event: string },
-    GetHandlingUnitToApplyEventInformationAnswer
+    HandlingUnitToApplyEventInformationAnswer
   >(),
   applyEventToHandlingUnit: operation<
     { key: string; event: string; values: AdditionalDataValue[] },
@@ -325,20 +343,23 @@ export const HandlingUnitApi = service("HandlingUnitApi", {
     { key: string; request: { driver: string } },
     LinkHandlingUnitToDriverAnswer
   >(),
+  /** An empty list means that the label has been printed already. */
   getPrintingValuesByHandlingUnit: operation<
     { handlingUnitKey: string },
-    GetPrintingValuesByHandlingUnitAnswer
+    PrintingValuesByHandlingUnitAnswer
   >(),
   getPrintingValuesByHandlingUnitForAdvancedReceive: operation<
     { handlingUnitKey: string },
     { printingValues?: PrintingValue[] }
   >(),
+  /** `selectedSegment` is the id of the open tab. */
   printServiceList: operation<
     { key: string; printServiceListRequest: { selectedSegment: string } },
     void
   >(),
   linkHandlingUnit: operation<{ key: string; linkHandlingUnits: HandlingUnit[] }, void>(),
   unlinkHandlingUnit: operation<{ key: string; unlinkHandlingUnits: HandlingUnit[] }, void>(),
+  /** An answer without a key is a refusal. */
   prepareForLinking: operation<
     { key: string; request: PrepareForLinkingRequest },
     { handlingUnit?: HandlingUnit }
@@ -365,6 +386,7 @@ export const HandlingUnitApi = service("HandlingUnitApi", {
   >(),
   findHandlingUnitsForVpcInBuffer: operation<NoInput, VpcVehicleList>(),
   findHandlingUnitsForVpcPosition: operation<NoInput, VpcVehicleList>(),
+  /** Names `VehicleDetailTab`s, `VehicleDetailAction`s and `VehicleDetailControl`s. */
   getVehicleDetailDialogConfig: operation<
     {
       vin: string;
@@ -376,7 +398,7 @@ export const HandlingUnitApi = service("HandlingUnitApi", {
     },
     DialogConfiguration
   >(),
-  getHuDetails: operation<{ key: string }, GetHuDetailsAnswer>(),
+  getHuDetails: operation<{ key: string }, HuDetailsAnswer>(),
   getParts: operation<{ hukey: string; byresourceposition: boolean }, { parts: JobPart[] }>(),
   getHandlingUnitDocumentationForVpc: operation<
     { huKey: string },
@@ -386,11 +408,14 @@ export const HandlingUnitApi = service("HandlingUnitApi", {
   vpcReservationCheckReservation: operation<{ vin: string }, { isReserved: boolean }>(),
   vpcReservationReserveHandlingUnit: operation<{ vin: string }, void>(),
   vpcReservationFreeHandlingUnit: operation<{ vin: string }, void>(),
-  getNextPositionAfterVpc: operation<{ vin: string }, GetNextPositionAfterVpcAnswer>(),
+  /** Keeps the position for the vehicle. */
+  getNextPositionAfterVpc: operation<{ vin: string }, NextPositionAfterVpcAnswer>(),
+  /** Keeps the position for the vehicle. */
   getNextPositionAfterVpcNearHandlingUnit: operation<
     { vin: string; nextvin: string },
     { nextPosition: Position }
   >(),
+  /** `positionKey` is the code of the position that was kept. */
   clearPlannedPositionForHandlingUnit: operation<{ huKey: string; positionKey: string }, void>(),
   vpcVehicleExchange: operation<{ request: VpcVehicleExchangeRequest }, void>(),
   vpcBlackboxEntrance: operation<{ vin: string; request: NoInput }, void>(),

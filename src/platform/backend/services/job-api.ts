@@ -71,6 +71,7 @@ export const JobApi = service("JobApi", {
     { jobKey: string; jobClassification: JobClassification },
     { parts: JobPart[] }
   >(),
+  /** For an order: its `nr` and ORDER. */
   getChecklistsForJob: operation<
     { jobKey: string; jobClassification: JobClassification },
     { checklists: CheckList[] }
@@ -88,8 +89,10 @@ export const JobApi = service("JobApi", {
     { optionCodes: OptionCode[] }
   >(),
   getAdhocJobTypesForHandlingUnit: operation<{ huKey: string }, JobType[]>(),
+  /** `jobTypeKey` is the type's code. */
   createJob: operation<{ huKey: string; request: { jobTypeKey: string; adhoc: boolean } }, void>(),
   bestJobOrVehicle: operation<NoInput, BestJobOrVehicleAnswer>(),
+  /** Also joins a job that others work on. */
   startJob: operation<
     { jobKey: string; request: { jobClassification: JobClassification } },
     void
@@ -98,6 +101,7 @@ export const JobApi = service("JobApi", {
     { jobKey: string; request: { jobClassification: JobClassification } },
     void
   >(),
+  /** With `completeForCurrentResource` only the resource's own share ends. */
   finishJob: operation<{ jobKey: string; request: FinishJobRequest }, GenericResult>(),
   cancelJob: operation<
     {

@@ -3,7 +3,7 @@ import type { PrintingValue } from "./records/basics.ts";
 import type { HandlingUnit, MoveOrder } from "./records/handling-units.ts";
 import type { Trip } from "./records/visits.ts";
 
-export interface GetHandlingUnitsForTripAnswer {
+export interface HandlingUnitsForTripAnswer {
   vehiclesToPrepare: HandlingUnit[];
   vehiclesOnLoadLane: HandlingUnit[];
 }
@@ -15,7 +15,7 @@ export interface PullHandlingUnitToLoadLaneAnswer {
 
 export const LoadPreparationApi = service("LoadPreparationApi", {
   getTripsForLoadPreparation: operation<NoInput, { trips: Trip[] }>(),
-  getHandlingUnitsForTrip: operation<{ tripKey: string }, GetHandlingUnitsForTripAnswer>(),
+  getHandlingUnitsForTrip: operation<{ tripKey: string }, HandlingUnitsForTripAnswer>(),
   pullHandlingUnitToLoadLane: operation<
     { request: { driver: string; handlingUnitKey: string } },
     PullHandlingUnitToLoadLaneAnswer

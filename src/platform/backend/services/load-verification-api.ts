@@ -13,5 +13,6 @@ export const LoadVerificationApi = service("LoadVerificationApi", {
     { tripkey: string; request: { handlingUnit: { key: string }; loadLane?: Position } },
     void
   >(),
+  /** A trip without a lane gets the one that is sent. */
   completeLoadVerification: operation<{ tripkey: string; request: { loadLane: Position } }, void>(),
 });

@@ -11,5 +11,6 @@ export interface LoginResourceRequest {
 
 export const LoginApi = service("LoginApi", {
   ...ownLoginOperations,
+  /** `key` and `profile` are the codes of resource and profile. */
   loginResource: operation<{ key: string; request: LoginResourceRequest }, void>(),
 });

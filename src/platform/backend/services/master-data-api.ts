@@ -20,6 +20,7 @@ import type { Location, Position, PositionType } from "./records/positions.ts";
 
 export interface UseCaseProperties {
   useCase: WorkflowUseCase;
+  /** Seconds for which a recorded position counts. */
   gpsEventLifeTime: number;
 }
 
@@ -60,7 +61,7 @@ export interface PhotoInstruction {
   mandatory?: boolean;
 }
 
-export interface GetHandlingUnitTypesAnswer {
+export interface HandlingUnitTypesAnswer {
   handlingUnitTypes: HandlingUnitType[];
   defaultHandlingUnitType?: HandlingUnitType;
 }
@@ -71,8 +72,10 @@ export const MasterDataApi = service("MasterDataApi", {
     { includeVirtual?: boolean; useCase?: UseCase | WorkflowUseCase | "CLEARING" },
     Position[]
   >(),
+  /** Ordered: the first and last lane of a block are found by their place. */
   getLanePositions: operation<NoInput, Position[]>(),
   getAllAvailableBlockPositions: operation<NoInput, { positions: Position[] }>(),
+  /** Types are compared without regard to case. */
   getPositionByType: operation<
     { positionType: PositionType | "block" | "truckposition" },
     { positions: Position[] }
@@ -85,7 +88,7 @@ export const MasterDataApi = service("MasterDataApi", {
   getModels: operation<NoInput, VehicleModel[]>(),
   getTrailerTypes: operation<NoInput, CodeAndName[]>(),
   getTransportTypes: operation<NoInput, TransportType[]>(),
-  getHandlingUnitTypes: operation<NoInput, GetHandlingUnitTypesAnswer>(),
+  getHandlingUnitTypes: operation<NoInput, HandlingUnitTypesAnswer>(),
   getAllVehicleStates: operation<NoInput, VehicleState[]>(),
   getHoldTypes: operation<NoInput, { holdTypes: HoldType[] }>(),
   getServices: operation<{ useCase?: string }, CodeAndName[]>(),
@@ -100,6 +103,7 @@ export const MasterDataApi = service("MasterDataApi", {
     { printingTemplate: { template: string } }
   >(),
   getPhotoInstructions: operation<{ useCase: UseCase }, PhotoInstruction[]>(),
+  /** `key` is the damage's, "" for a new one. */
   getAdditionalDataDamageCapture: operation<
     { key: string },
     { additionalData: AdditionalDataDefinition[] }

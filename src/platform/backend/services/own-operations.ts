@@ -29,7 +29,9 @@ import type { InspectionRailcar, TrainInspection } from "./records/train-inspect
 import type { LoadingDirection } from "./records/visits.ts";
 
 export const ownLoginOperations = {
+  /** A refused sign-in is a failed request. The password is kept and logged nowhere. */
   login: operation<{ request: { userName: string; password: string } }, UserSession>(),
+  /** Ends the session. */
   logout: operation<NoInput, void>(),
 };
 
@@ -64,10 +66,13 @@ export const ownResourceOperations = {
     GenericResult
   >(),
   saveOrderDataFields: operation<{ key: string; orderDataFields: AdditionalDataValue[] }, void>(),
+  /** `key` is the order's `nr`. */
   createRetourOrder: operation<{ key: string }, NewOrderAnswer>(),
   getOrderList: operation<{ orderListType: OrderListType }, OrderListAnswer>(),
   editOrder: operation<{ key: string; orderEditRequest: EditOrderRequest }, GenericResult>(),
+  /** `key` is the scanned text. */
   prioritizeOrder: operation<{ key: string }, GenericResult>(),
+  /** `key` is the scanned text. */
   getStandingOrderGroup: operation<{ key: string }, StandingOrderGroup | null>(),
   callStandingOrderGroup: operation<
     { key: string; callStandingOrderGroupRequest: { selfAssign: boolean } },
@@ -98,6 +103,7 @@ export const ownHandlingUnitOperations = {
 };
 
 export const ownDamageOperations = {
+  /** `key` is the unit's. */
   getDamagePicture: operation<{ key: string }, DamagePicture | null>(),
 };
 
@@ -108,6 +114,7 @@ export interface SaveChecklistForJobRequest {
 }
 
 export const ownJobOperations = {
+  /** `complete` false saves the answers, true confirms the list. */
   saveChecklistForJob: operation<
     { jobKey: string; request: SaveChecklistForJobRequest },
     GenericResult
@@ -115,7 +122,9 @@ export const ownJobOperations = {
 };
 
 export const ownTrainInspectionOperations = {
+  /** By the code of a track or the key of a train's visit. */
   startInspection: operation<{ request: { track?: string; train?: string } }, TrainInspection>(),
+  /** Checks, damages, removes, restores, moves and adds. */
   saveRailcar: operation<{ key: string; railcar: InspectionRailcar }, TrainInspection>(),
   finishInspection: operation<{ key: string }, void>(),
   cancelInspection: operation<{ key: string }, void>(),

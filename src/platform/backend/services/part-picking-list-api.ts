@@ -23,6 +23,7 @@ export interface PartPickingItem {
     serialNumber?: string;
   };
   pickupPosition: Position;
+  /** Only sent. */
   reportedStockQuantity?: number;
 }
 
@@ -35,6 +36,7 @@ export const PartPickingItemStatus = {
 export type PartPickingItemStatus = Value<typeof PartPickingItemStatus>;
 
 export const PartPickingListApi = service("PartPickingListApi", {
+  /** `key` is the order's `nr`; all other operations take the list's own key. */
   getPartPickingList: operation<{ key: string }, { partPickingList: PartPickingList }>(),
   pickPartPickingItems: operation<
     { key: string; request: { items: PartPickingItem[] } },

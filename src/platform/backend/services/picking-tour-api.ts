@@ -5,7 +5,7 @@ import type { PickingItem, PickingTour } from "./records/orders.ts";
 export const PickingTourStatus = members("OPEN");
 export type PickingTourStatus = Value<typeof PickingTourStatus>;
 
-export interface GetPickingItemAnswer {
+export interface PickingItemAnswer {
   code?: number;
   message?: string;
   pickingItem?: PickingItem;
@@ -13,5 +13,5 @@ export interface GetPickingItemAnswer {
 
 export const PickingTourApi = service("PickingTourApi", {
   getPickingTours: operation<{ status: PickingTourStatus }, { pickingTours: PickingTour[] }>(),
-  getPickingItem: operation<{ key: string }, GetPickingItemAnswer>(),
+  getPickingItem: operation<{ key: string }, PickingItemAnswer>(),
 });

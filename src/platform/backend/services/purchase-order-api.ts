@@ -26,6 +26,7 @@ export interface StoragePart {
 }
 
 export interface StoredQuantity {
+  /** A code. */
   position: string;
   quantity: number;
 }
@@ -54,6 +55,7 @@ export interface ReportPartsDamageRequest {
 }
 
 export const PurchaseOrderApi = service("PurchaseOrderApi", {
+  /** "" asks for all. */
   getPurchaseOrders: operation<{ orderReference: string }, { purchaseOrders: PurchaseOrder[] }>(),
   getPurchaseOrderItems: operation<
     { orderReference: string },
@@ -63,6 +65,7 @@ export const PurchaseOrderApi = service("PurchaseOrderApi", {
     { purchaseItemNr: string; editPurchaseItemRequest: EditPurchaseItemRequest },
     { purchaseItemDetailNr?: string }
   >(),
+  /** One upload for each photo. */
   uploadDamagePhotos: operation<{ purchaseItemDetailNr: string; photo: { photo: string } }, void>(),
   receivePurchaseItems: operation<
     { orderReference: string; receivePurchaseItemsRequest: { purchaseItemsIds: string[] } },
@@ -77,6 +80,7 @@ export const PurchaseOrderApi = service("PurchaseOrderApi", {
     { partNo: string; partsDamageRequest: ReportPartsDamageRequest },
     { reportedDamageNo?: string }
   >(),
+  /** One upload for each photo. */
   uploadPartsDamagePhotos: operation<
     { reportedDamageNo: string; photo: { photo: string } },
     void

@@ -21,6 +21,7 @@ export interface RailPlanEntry {
 }
 
 export interface RailCar {
+  /** Missing: an unknown rail car. */
   key?: string;
   railcartype?: string;
   firstlevelcapacity?: number;
@@ -58,8 +59,11 @@ export interface CapturedWagon {
 
 export const RailPlanApi = service("RailPlanApi", {
   getTracksForActiveRailplans: operation<NoInput, RailPlanTrack[]>(),
+  /** `key` is the track's. */
   getRailplanEntries: operation<{ planKey: string; key: string }, RailPlanEntry[]>(),
+  /** `key` is the rail car's. */
   deleteRailPlanEntry: operation<{ key: string; slot: number }, void>(),
+  /** The key " " stands for none. */
   getRailCarForKey: operation<{ key: string }, RailCar>(),
   getRailCarTypes: operation<NoInput, RailCarType[]>(),
   saveSpottedRailCar: operation<{ plan: string; railPlanEntry: RailPlanEntry }, void>(),

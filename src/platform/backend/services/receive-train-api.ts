@@ -7,6 +7,7 @@ export interface TrainVisit {
   key: string;
   displayCode: string;
   name?: string;
+  /** Among others "ANNOUNCED" and "ARRIVED". */
   status: string;
   arrival?: DateTime;
   position?: Position;
@@ -43,7 +44,9 @@ export const ReceiveTrainApi = service("ReceiveTrainApi", {
     void
   >(),
   deleteWagon: operation<{ visitKey: string; wagonKey: string }, void>(),
+  /** Numbers the wagons from 1 in this order. */
   reorderWagons: operation<{ visitKey: string; request: { wagonKeys: string[] } }, void>(),
+  /** May allow to create the unit. */
   searchHandlingUnitForLinking: operation<
     { search: string; visitKey: string; wagonKey: string },
     HandlingUnitSearchResult

@@ -3,6 +3,7 @@ import { members, type Value } from "./enumeration.ts";
 
 export interface ReloadInfo {
   item: ReloadInfoItem;
+  /** Seconds. */
   time: number;
 }
 

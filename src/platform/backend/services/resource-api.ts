@@ -69,7 +69,7 @@ export const InformationObjectType = members(
 );
 export type InformationObjectType = Value<typeof InformationObjectType>;
 
-export interface GetLoginResourcesAnswer {
+export interface LoginResourcesAnswer {
   assignedResource?: Resource;
   freeResources?: Resource[];
 }
@@ -110,7 +110,7 @@ export interface AddPickingItemToTourAnswer {
   pickingTour?: PickingTour;
 }
 
-export interface GetHereConfigAnswer {
+export interface HereConfigAnswer {
   apiKey?: string;
   tileType?: "normal" | "satellite" | "hybrid";
 }
@@ -122,6 +122,7 @@ export interface StartBreakRequest {
 }
 
 export interface StartBreakAnswer {
+  /** "now" or "later"; anything else is a refusal. */
   startBreakResult?: string;
   resourceInformation?: ResourceInformation;
 }
@@ -129,6 +130,7 @@ export interface StartBreakAnswer {
 export interface StartWaitingRequest {
   waitingReason: string;
   position: string;
+  /** The order's `nr`. */
   currentWorkOrder?: string;
   remark: string;
 }
@@ -155,8 +157,11 @@ export interface CaptureDeliveryNoteRequest {
 
 export const ResourceApi = service("ResourceApi", {
   ...ownResourceOperations,
-  getLoginResources: operation<{ userrole: string }, GetLoginResourcesAnswer>(),
+  /** On YMT systems only. */
+  getLoginResources: operation<{ userrole: string }, LoginResourcesAnswer>(),
+  /** On YZF systems only. */
   getLoginLocations: operation<NoInput, Location[]>(),
+  /** On YZF systems only. */
   getLocationByUser: operation<NoInput, Location | null>(),
   getResourceProfiles: operation<{ userrole: string; resource: string }, Profile[]>(),
   getResourcePositions: operation<{ userrole: string }, Position[]>(),
@@ -167,17 +172,20 @@ export const ResourceApi = service("ResourceApi", {
     { resourceInformation?: ResourceInformation }
   >(),
   contextLogOut: operation<NoInput, LogoutAnswer | null>(),
+  /** `null` means "no resource" and logs the user out. A failure does not. */
   getResourceInformation: operation<NoInput, ResourceInformation | null>(),
   getAssignedOrders: operation<NoInput, Order[]>(),
   getAvailableOrders: operation<NoInput, AvailableOrders>(),
   getFreeSelectionOrders: operation<{ filterMode: string }, AvailableOrders>(),
   getFreeSelectionFilters: operation<NoInput, { filterModes: CodeAndName[] }>(),
+  /** With `orderkey` "" the backend finds the order from the scan. */
   assignSelf: operation<{ assignSelfRequest: AssignSelfRequest }, AssignAnswer>(),
   callOrder: operation<NoInput, AssignAnswer>(),
   finishLoading: operation<
     { finishLoadingRequest: { reason: FinishLoadingReason } },
     { resourceInformation?: ResourceInformation }
   >(),
+  /** `key` is the order, or the first of several. */
   finishOrder: operation<
     { key: string; finishOrderRequest: FinishOrderData[] },
     OrderCommandAnswer | null
@@ -190,10 +198,12 @@ export const ResourceApi = service("ResourceApi", {
   callAssist: operation<{ key: string }, GenericResult>(),
   cancelAssist: operation<{ key: string }, GenericResult>(),
   createOrder: operation<{ orderCreateRequest: CreateOrderRequest }, NewOrderAnswer>(),
+  /** The first one is the order asked for. */
   getOrder: operation<{ key: string }, Order[]>(),
   getOrdersByBarcode: operation<{ key: string }, Order[]>(),
   getContentForOrder: operation<{ key: string }, OrderContent[]>(),
   addContentToOrder: operation<{ key: string; content: { code: string } }, void>(),
+  /** `contentId` is the content's code. */
   deleteContentFromOrder: operation<{ key: string; contentId: string }, void>(),
   getPickingTour: operation<NoInput, { pickingTour?: PickingTour }>(),
   addPickingItemToTour: operation<
@@ -201,9 +211,11 @@ export const ResourceApi = service("ResourceApi", {
     AddPickingItemToTourAnswer
   >(),
   getOperations: operation<NoInput, { operations: OperationCount[] }>(),
+  /** Seconds; 0 for none. */
   getOrderCompleteButtonDelay: operation<NoInput, { duration: number }>(),
-  getHereConfig: operation<NoInput, GetHereConfigAnswer>(),
+  getHereConfig: operation<NoInput, HereConfigAnswer>(),
   getCurrentGPSPosition: operation<NoInput, GpsCoordinates | null>(),
+  /** A `remark` alone changes the remark of the running break. */
   startBreak: operation<{ startBreakRequest: StartBreakRequest }, StartBreakAnswer>(),
   endBreakAtPosition: operation<{ endBreakRequest: { position?: string } }, void>(),
   startWaiting: operation<{ startWaitingRequest: StartWaitingRequest }, void>(),
@@ -214,6 +226,7 @@ export const ResourceApi = service("ResourceApi", {
     { positionScanCreateRequest: CreatePositionScanRequest },
     NewOrderAnswer
   >(),
+  /** `maxSlot` -1 means no limit. */
   getPositionScanInformation: operation<
     { order: string; maxSlot?: number; blocks?: string[] },
     PositionScanInformation
@@ -222,8 +235,10 @@ export const ResourceApi = service("ResourceApi", {
     { reportedPositionScans: ReportedPositionScan[] },
     HandlingUnit[]
   >(),
+  /** ADVANCED_RECEIVE is for YMT systems only. */
   performOrderByType: operation<{ request: PerformOrderByTypeRequest }, void>(),
   printLoadingList: operation<{ request: { container: { key: string } } }, void>(),
   captureDeliveryNote: operation<{ request: CaptureDeliveryNoteRequest }, void>(),
+  /** An empty list means an unknown code. */
   getTypeOfBarcode: operation<{ barcode: string }, BarcodeTypeInfo[]>(),
 });

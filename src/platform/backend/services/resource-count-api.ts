@@ -1,6 +1,7 @@
 import { type NoInput, operation, service } from "../request.ts";
 
 export interface ResourceCount {
+  /** Of the location. */
   code: string;
   resourceType: string;
   count: number;

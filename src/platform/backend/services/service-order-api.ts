@@ -6,6 +6,7 @@ export interface AssignmentKey {
 }
 
 export const ServiceOrderApi = service("ServiceOrderApi", {
+  /** The first key is the order that was made. */
   createServiceOrder: operation<
     {
       useCase?: "ADHOC_SERVICE_ORDER_HANDLING";

@@ -7,11 +7,13 @@ import type { Position } from "./records/positions.ts";
 export interface ShuttleRoute {
   key: string;
   name: string;
+  /** In the order of the route. */
   positions: Position[];
   shuttles: Shuttle[];
 }
 
 export interface Shuttle {
+  /** Also the name. */
   key: string;
   shuttleStatus?: ShuttleStatus;
   currentPosition?: Position;
@@ -42,6 +44,7 @@ export const ShuttleApi = service("ShuttleApi", {
     { currentShuttleRouteRequest: SetCurrentShuttleRouteRequest },
     void
   >(),
+  /** `shuttle` is its key, or the name that was typed. */
   startShuttle: operation<{ shuttleRequest: { position: string; shuttle: string } }, void>(),
   finishShuttle: operation<{ shuttleRequest: { position: string; shuttle: string } }, void>(),
   getShuttleStartPositions: operation<NoInput, { positions: Position[] }>(),

@@ -45,13 +45,13 @@ export interface CreateDocumentationForOrderRequest {
   message?: string;
 }
 
-export interface GetAssignedOrdersDialogConfigAnswer {
+export interface AssignedOrdersDialogConfigAnswer {
   tabs?: string[];
   actions?: string[];
   dynamicContols?: string[];
 }
 
-export interface GetLoadItemAnswer {
+export interface LoadItemAnswer {
   loaditems: LoadItem[];
   locationDescription?: string;
   identDescription?: string;
@@ -80,13 +80,18 @@ export const TransportOrderApi = service("TransportOrderApi", {
     { key: string; alternativeTrailerRequest: { handlingUnitKey: string } },
     GenericResult
   >(),
-  getAssignedOrdersDialogConfig: operation<NoInput, GetAssignedOrdersDialogConfigAnswer>(),
+  /** `dynamicContols` is spelt so in this answer alone; it names `AssignedOrdersDialogControl`s. */
+  getAssignedOrdersDialogConfig: operation<NoInput, AssignedOrdersDialogConfigAnswer>(),
   getTransportDetailsForStorage: operation<NoInput, DialogConfiguration>(),
   getDocumentationsForOrder: operation<{ key: string; type: DocumentationType }, OrderDocument[]>(),
-  getLoadItem: operation<{ key: string }, GetLoadItemAnswer>(),
+  getLoadItem: operation<{ key: string }, LoadItemAnswer>(),
+  /**
+   * Sends location and ident of every item; `status` and `errorText` come back in the same order.
+   */
   setLoadItem: operation<
     { key: string; loaditems: { loaditems: LoadItem[] } },
     { loaditems: LoadItem[] }
   >(),
+  /** `key` is the order's `nr`. */
   getRoute: operation<{ key: string; subOrderType: SubOrderType }, { points: GpsCoordinates[] }>(),
 });

@@ -15,7 +15,7 @@ export interface TruckInfo {
   carrier?: Organization;
 }
 
-export interface GetAdditionalDataForCaptureTruckAnswer {
+export interface AdditionalDataForCaptureTruckAnswer {
   additionalData: AdditionalDataDefinition[];
   displayOptions?: HandlingUnitDisplayOption[];
 }
@@ -30,11 +30,13 @@ export interface CaptureTruckRequest {
 
 export const TruckApi = service("TruckApi", {
   getTrucksForVinLoading: operation<NoInput, { visits: Visit[] }>(),
+  /** `truck` is the visit's key, here and below. */
   getLoadedVins: operation<{ truck: string }, { loadedVins: HandlingUnit[] }>(),
   addVinToTruck: operation<{ truck: string; vin: string }, void>(),
   removeVinFromTruck: operation<{ truck: string; vin: string }, void>(),
   finishTruckLoading: operation<{ truck: string }, void>(),
+  /** A load lane's code or a VIN. */
   searchForTruckInfoForCaptureTruck: operation<{ search: string }, TruckInfo>(),
-  getAdditionalDataForCaptureTruck: operation<NoInput, GetAdditionalDataForCaptureTruckAnswer>(),
+  getAdditionalDataForCaptureTruck: operation<NoInput, AdditionalDataForCaptureTruckAnswer>(),
   captureTruck: operation<{ request: CaptureTruckRequest }, void>(),
 });

@@ -13,7 +13,9 @@ import type { LoadingDirection, TransportMeans, Trip, Visit } from "./records/vi
 
 export interface AdditionalService {
   key: string;
+  /** A text key. */
   label: string;
+  /** A member of the icon family "Service". */
   icon: string;
 }
 
@@ -24,6 +26,7 @@ export interface BargeInfo {
 export interface BargeSlot {
   deck: string;
   section: string;
+  /** The one used last. */
   slot: number;
 }
 
@@ -61,6 +64,7 @@ export interface TallyScanResult {
   displayIcon?: TallyDisplayIcon;
   displayMessage?: string;
   displayMessageDetail?: string;
+  /** Missing or with the key "": an unknown unit. */
   handlingunit?: HandlingUnit;
   additionalInformation?: TallyAdditionalInfo[];
   driver?: string;
@@ -108,7 +112,9 @@ export interface LevelCounter {
 
 export interface SortedWagon {
   key: string;
+  /** Number of the track. */
   position?: number;
+  /** Counts from 0 over all tracks. */
   sequenceInTrain: number;
 }
 
@@ -123,6 +129,7 @@ export type TallyConfigurationControl = Value<typeof TallyConfigurationControl>;
 
 export interface RefuseHandlingUnitRequest {
   handlingUnitCode: string;
+  /** The wagon's key, that is its trip's. */
   visitCode: string;
   reasonCode: string;
   returnLocationCode?: string;
@@ -140,6 +147,7 @@ export interface EditVisitRequest {
   trips?: Trip[];
   driver?: string;
   licensePlate?: string;
+  /** Its code. */
   carrier?: string;
 }
 
@@ -186,6 +194,7 @@ export const VisitApi = service("VisitApi", {
     { trainId: string; location: string; direction: LoadingDirection },
     Visit
   >(),
+  /** `train` is the visit's code. On YZF systems only. */
   getTracksByTrain: operation<{ train: string }, { positions: Position[] }>(),
   getHandlingUnitsOfVisit: operation<
     { visitKey: string; direction: "OUTGOING" | "INCOMING" },
@@ -193,12 +202,15 @@ export const VisitApi = service("VisitApi", {
   >(),
   getTransportMeans: operation<NoInput, TransportMeans[]>(),
   getAddtionalServices: operation<NoInput, AdditionalService[]>(),
+  /** Names `TallyConfigurationControl`s. */
   getTallyConfigurationDialogConfig: operation<NoInput, DialogConfiguration>(),
   getBargeInfoOfVisit: operation<{ visitKey: string }, BargeInfo>(),
   searchHandlingUnitsTally: operation<{ search: string }, HandlingUnitSearchResult>(),
   handleIncomingTallyScan: operation<{ tallyScanRequest: TallyScanRequest }, TallyScanResult>(),
   handleOutgoingTallyScan: operation<{ tallyScanRequest: TallyScanRequest }, TallyScanResult>(),
+  /** `visitKey` is the wagon's key, that is its trip's. */
   handleIncomingWagonCompleted: operation<{ markedVins: string[]; visitKey: string }, void>(),
+  /** `visitKey` is the wagon's key, that is its trip's. */
   handleOutgoingWagonCompleted: operation<{ markedVins: string[]; visitKey: string }, void>(),
   handleTrainCompleted: operation<{ trainId: string }, void>(),
   refuseHandlingUnit: operation<{ request: RefuseHandlingUnitRequest }, void>(),

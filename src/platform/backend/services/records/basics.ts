@@ -20,7 +20,9 @@ export interface GenericResult {
   responsetype: ResponseType;
   message?: string;
   code?: number;
+  /** Only from `prepareHandling`. */
   bundle?: HandlingUnit;
+  /** Only from `updateHandlingUnit`. */
   orderKey?: string;
 }
 
@@ -33,13 +35,16 @@ export interface GpsCoordinates {
   accuracy?: number;
 }
 
+/** A field that the backend wants shown or filled in. */
 export interface AdditionalDataDefinition {
   key: string;
   name?: string;
   type?: AdditionalDataFieldType;
   mandatory?: boolean;
+  /** What is stored, where data are shown. */
   value?: string;
   items?: CodeAndName[];
+  /** `selectionType` "MULTISELECT" lets the user take several. */
   selectionData?: { selectedItems: CodeAndName[]; selectionType: string };
 }
 
@@ -58,6 +63,7 @@ export interface AdditionalDataValue {
   value: string;
 }
 
+/** Which parts of a dialog are shown, by the member names of its enumerations. */
 export interface DialogConfiguration {
   tabs?: string[];
   actions?: string[];
@@ -81,10 +87,12 @@ export interface Photo {
 }
 
 export interface PrintingValue {
+  /** The placeholder on the label, with its braces. */
   key: string;
   value: string;
 }
 
+/** A carrier. Some commands take its key, some its code, some the whole record. */
 export interface Organization {
   key: string;
   code: string;

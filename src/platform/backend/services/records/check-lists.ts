@@ -19,7 +19,9 @@ export interface CheckListItem {
   name: string;
   description?: string;
   checkListItemState?: CheckListItemResult;
+  /** In deliveries. */
   attachedPhotos?: number;
+  /** In orders and jobs. */
   hasAttachedPhotos?: boolean;
   requireCheckPlanItemResult?: boolean;
   checkPlanItemResult?: string;

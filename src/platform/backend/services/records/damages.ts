@@ -4,6 +4,7 @@ import { members, type Value } from "../enumeration.ts";
 import type { AdditionalDataValue, Photo, UseCase } from "./basics.ts";
 
 export interface Damage {
+  /** "" for a new damage. */
   key: string;
   type?: DamageCatalogueEntry;
   area?: DamageCatalogueEntry;
@@ -13,6 +14,7 @@ export interface Damage {
   remark?: string;
   released: boolean;
   isPartsReplacement?: boolean;
+  /** This and all below is only sent, never answered. */
   signature?: string;
   photos?: Photo[];
   additionalData?: AdditionalDataValue[];
@@ -24,6 +26,7 @@ export interface Damage {
 export interface DamageCatalogueEntry {
   key: string;
   name: string;
+  /** Only on severities. */
   iconImage?: string;
   filterSchemas?: string[];
 }
@@ -31,17 +34,20 @@ export interface DamageCatalogueEntry {
 export const WeatherCondition = members("DRY", "RAIN", "SNOW", "FOG", "DARK");
 export type WeatherCondition = Value<typeof WeatherCondition>;
 
+/** One part of a typed damage code; the list has them in the order in which they are typed. */
 export interface DamageCodeMapping {
   length: number;
   catalogue: "area" | "type" | "severity";
 }
 
 export interface DamagePicture {
+  /** An address. */
   image: string;
   data: DamagePictureArea[];
 }
 
 export interface DamagePictureArea {
   areas: DamageCatalogueEntry[];
+  /** Points x, y on the picture. */
   polyline: number[][];
 }

@@ -12,7 +12,9 @@ import type { Damage } from "./damages.ts";
 import type { Position } from "./positions.ts";
 import type { Visit } from "./visits.ts";
 
+/** May come with its key alone. */
 export interface HandlingUnit {
+  /** Of a vehicle: its VIN. */
   key: string;
   displayCode?: string;
   name?: string;
@@ -32,6 +34,7 @@ export interface HandlingUnit {
   nextPosition?: Position;
   nextDestination?: CodeAndName;
   finalDestination?: CodeAndName;
+  /** A code, shown as it comes. */
   nextLocation?: string;
   customer?: { name: string };
   dealer?: { key: string; name?: string };
@@ -45,6 +48,7 @@ export interface HandlingUnit {
   length?: number;
   width?: number;
   height?: number;
+  /** Missing counts as empty. */
   filterSchemas?: string[];
   needsBatteryCheck?: boolean;
   batteryLevel?: number;
@@ -59,11 +63,13 @@ export interface HandlingUnit {
   linkedHandlingUnits?: HandlingUnit[];
   containerType?: string;
   containerSize?: string;
+  /** A code. */
   trailerType?: string;
   trailerStatus?: TrailerStatus;
   seals?: string[];
   loadingCompleted?: boolean;
   onVisit?: Visit;
+  /** A code. */
   tour?: string;
   loadingInformation?: { level?: string; hasHoldsPreventLoading?: boolean };
   loadVerificationStatus?: HandlingUnitLoadVerificationStatus;
@@ -121,6 +127,7 @@ export interface Hold {
   released: boolean;
   isReleaseHoldAllowed?: boolean;
   handlingUnitLeftAllowed?: boolean;
+  /** Shown as it comes, as `releasedAt`. */
   createdAt?: string;
   releasedAt?: string;
 }

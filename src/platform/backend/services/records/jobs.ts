@@ -7,6 +7,7 @@ import type { HandlingUnit, VehicleMake, VehicleModel } from "./handling-units.t
 import type { CancelReason, ConfirmationCode } from "./orders.ts";
 import type { Position } from "./positions.ts";
 
+/** Work on a vehicle. An activity of a job is a Job too. */
 export interface Job {
   key: string;
   displayCode?: string;
@@ -19,6 +20,7 @@ export interface Job {
   handlingUnit?: HandlingUnit;
   jobDetails?: { additionalData?: AdditionalDataDefinition[]; remark?: string };
   technicalDescription?: string;
+  /** Minutes, as `workedTime`. */
   duration?: number;
   workedTime?: number;
   plannedStart?: DateTime;
@@ -26,6 +28,7 @@ export interface Job {
   finishTime?: DateTime;
   priority?: Priority;
   states?: string[];
+  /** "OPEN_PICKING_ORDER", "SPECIAL_INSTRUCTIONS"; others mean nothing to the app. */
   warnings?: string[];
   vehicleInspection?: { externalUrl: string };
   assignedToCurrentResource?: boolean;
@@ -60,6 +63,7 @@ export const JobTab = members(
 );
 export type JobTab = Value<typeof JobTab>;
 
+/** A missing list has no tab; an empty one has a tab with 0. */
 export interface JobLists {
   myJobs?: Job[];
   openJobs?: Job[];
@@ -116,5 +120,6 @@ export interface Attachment {
   key: string;
   documentationType: DocumentationType;
   message?: string;
+  /** The data or its address. */
   content: string;
 }

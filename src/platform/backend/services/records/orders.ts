@@ -18,6 +18,7 @@ import type { Contact, ResourceInformation } from "./resources.ts";
 export interface Order {
   collective?: boolean;
   multipleTour?: boolean;
+  /** A number as text. Users know the order by its `nr`. */
   key: string;
   nr: string;
   status: WorkOrderStatus;
@@ -79,6 +80,7 @@ export interface Order {
   possibleProblems?: CodeAndName[];
   hasReinforcement?: boolean;
   contactDetails?: Contact;
+  /** When set, a return order can be made. */
   orderRetourOption?: string;
   signatureFieldOption?: SignatureFieldOption;
   additionalFields?: AdditionalField[];
@@ -147,6 +149,7 @@ export const SignatureFieldOption = members("ENABLED", "REQUIRED");
 export type SignatureFieldOption = Value<typeof SignatureFieldOption>;
 
 export interface ConfirmationCode {
+  /** Of type REGEX: a pattern. */
   code: string;
   group?: ConfirmationCodeGroup;
   type?: ConfirmationCodeType;
@@ -180,6 +183,7 @@ export interface CancelReason {
 
 export interface OrderCancellation {
   key: string;
+  /** Empty for an order without reasons. */
   cancelReason: { code?: string; remark?: string };
 }
 
@@ -203,6 +207,7 @@ export interface OrderDocument {
   key: string;
   documentationType: DocumentationType;
   contents?: string[];
+  /** Image data; of a URL its address. */
   content?: string;
   message?: string;
 }
@@ -243,9 +248,12 @@ export interface OrderCommandAnswer {
   message?: string;
 }
 
+/** What became of one order. */
 export interface OrderCommandResult {
+  /** Above 0: refused. */
   code: number;
   message?: string;
+  /** The backend asks to confirm the position. */
   confirmation?: { confirmationKey: string; message?: string };
 }
 
@@ -253,6 +261,7 @@ export interface AssignAnswer {
   assignResult?: AssignResult;
   assignResultDisplay?: string;
   resourceInformation?: ResourceInformation;
+  /** The order that a free scan assigned. */
   orderKey?: string;
 }
 
@@ -262,6 +271,7 @@ export type AssignResult = Value<typeof AssignResult>;
 export interface AvailableOrders {
   orders: Order[];
   freeLoadingOptions?: FreeLoadingOption[];
+  /** Missing or 0: no maximum. */
   maxOrders?: number;
   context?: string;
   additionalInfo?: string;

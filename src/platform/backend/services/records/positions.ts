@@ -9,7 +9,9 @@ export interface Position {
   name?: string;
   slot?: number;
   type?: PositionType;
+  /** Code of the block above a lane. */
   master?: string;
+  /** Key of the unit that this place is: an order may end in a trailer. */
   handlingUnit?: string;
   isVpcReservable?: boolean;
   virtual?: boolean;
@@ -19,6 +21,7 @@ export interface Position {
 export const PositionType = members("Railtrack", "Truckposition", "Lane", "Block");
 export type PositionType = Value<typeof PositionType>;
 
+/** `key` and `code` hold the same text. */
 export interface Location {
   key: string;
   code: string;
@@ -26,12 +29,15 @@ export interface Location {
 }
 
 export interface PositionScanInformation {
+  /** In the order in which they are scanned. */
   lanes: LaneScan[];
 }
 
 export interface LaneScan {
   lane: string;
+  /** Slot n stands at index n - 1. */
   slots: (SlotEntry | null)[];
+  /** Number of slots. */
   handlingUnitLimit: number;
 }
 
@@ -42,6 +48,7 @@ export interface SlotEntry {
 export interface ReportedPositionScan {
   newPosition: string;
   newSlot: string;
+  /** Missing: the slot is empty. */
   handlingUnit?: string;
   gps?: GpsCoordinates;
   visit?: string;

@@ -36,7 +36,9 @@ export interface Profile {
 export interface BreakReason {
   code: string;
   name?: string;
+  /** Planned minutes. */
   duration?: number;
+  /** Only of the running break, as its remark. */
   started?: DateTime;
   remark?: string;
 }
@@ -44,7 +46,9 @@ export interface BreakReason {
 export interface WaitingReason {
   code: string;
   name: string;
+  /** A text key. */
   alternativeTitle?: string;
+  /** False: the wait ends in the office, not by the user. */
   allowEnding: boolean;
 }
 

@@ -3,6 +3,7 @@ import type { DamageCatalogueEntry } from "./damages.ts";
 
 export interface TrainInspection {
   key: string;
+  /** In train order. */
   railcars: InspectionRailcar[];
 }
 
@@ -10,6 +11,7 @@ export interface InspectionRailcar {
   code: string;
   slot: number;
   unNumber?: string;
+  /** "checked", "damaged" or another. */
   inspectionStatus?: string;
   removed?: boolean;
   damages?: InspectionDamage[];

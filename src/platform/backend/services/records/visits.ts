@@ -11,6 +11,7 @@ export interface Visit {
   name?: string;
   visitType?: TransportMeans;
   visitStatus?: string;
+  /** A position's code. */
   position?: string;
   trips?: Trip[];
   tour?: { carrier?: { name: string }; endLocation?: { name: string } };
@@ -28,6 +29,7 @@ export interface Visit {
   totalUnloadCount?: number;
   loadDestinations?: CodeAndName[];
   allowedFuelTypes?: FuelType[];
+  /** Missing: every restriction is allowed. */
   allowedLoadingRestrictions?: {
     deck?: LoadingRestriction;
     section?: LoadingRestriction;
@@ -42,6 +44,7 @@ export interface Visit {
   carrier?: Organization;
 }
 
+/** On a train, one wagon. `editVisit` sends trips back with all their fields. */
 export interface Trip {
   key: string;
   name?: string;
@@ -58,6 +61,7 @@ export interface Trip {
 export interface WagonInformation {
   wagonNo: string;
   sequenceInTrain?: number;
+  /** Missing: 2. */
   numberOfLevels?: number;
 }
 
@@ -72,6 +76,7 @@ export type LoadingMode = Value<typeof LoadingMode>;
 
 export interface LoadingRestriction {
   allowed: boolean;
+  /** Only on the destination. */
   mandatory?: boolean;
 }
 
