@@ -1,0 +1,232 @@
+import type { Clock } from "../app.ts";
+import { CommandSocket } from "./command-socket.ts";
+import type { BackendRequest, Operation, Outcome } from "./request.ts";
+import { LoginApi } from "./services/login-api.ts";
+import { EntityUpdate } from "./services/records/resources.ts";
+import type { UserSession } from "./services/records/session.ts";
+import { ResourceApi } from "./services/resource-api.ts";
+import { longer, type SocketClass, StandingSocket } from "./standing-socket.ts";
+import { failures, judge, type Message, messageOf, parse, type Reply, readReply } from "./wire.ts";
+
+const timeLimit = 30_000;
+const checkLimit = 5_000;
+
+/** The part of the browser's `fetch` that is used here. */
+export type Fetch = (
+  address: string,
+  request: { method: "POST"; headers: Record<string, string>; body: string; signal: AbortSignal },
+) => Promise<{ status: number; text(): Promise<string> }>;
+
+export interface ChannelOptions {
+  /** Address of the host that the user has chosen: "https://yard.example". */
+  host(): string;
+  /** With "websocket", commands go by POST only while there is no socket. */
+  transport?: "post" | "websocket";
+  commandPath?: string;
+  pushPath?: string;
+  clock: Clock;
+  fetch: Fetch;
+  /** Without one there are no updates, and every command goes by POST. */
+  Socket?: SocketClass;
+  /** The backend can be reached, or no longer. */
+  onConnection?(isConnected: boolean): void;
+  /** The backend has ended the session; nothing gets through before the next sign-in. */
+  onSessionEnd?(): void;
+  /** Something has changed that this user did not do. */
+  onUpdate?(entity: string, id?: string): void;
+}
+
+interface Session {
+  id: string;
+  /** The id is for this host alone, whatever the user chooses later. */
+  host: string;
+}
+
+/**
+ * The way to the backend. Each request goes out once, and its outcome tells what is known of it:
+ * whether a command without an answer may be sent again is for its caller to say.
+ */
+export class Channel {
+  isConnected = true;
+  readonly #options: ChannelOptions;
+  /** Lives in memory alone. */
+  #session?: Session;
+  #commands?: CommandSocket;
+  #updates?: StandingSocket;
+  #isChecking = false;
+  #isClosed = false;
+  #pause = 0;
+  #callOff = () => {};
+
+  constructor(options: ChannelOptions) {
+    this.#options = options;
+  }
+
+  send = async (request: BackendRequest<unknown>): Promise<Outcome<unknown>> => {
+    if (asks(request, LoginApi.login)) return this.#signIn(messageOf(request));
+    const reply = await this.#deliver(messageOf(request));
+    if (asks(request, LoginApi.logout)) this.#forgetSession();
+    return judge(request, reply);
+  };
+
+  /** The device has noticed that its network came or went. */
+  networkChanged() {
+    this.#check();
+    this.#commands?.hurry();
+    this.#updates?.hurry();
+  }
+
+  close() {
+    this.#isClosed = true;
+    this.#callOff();
+    this.#forgetSession();
+  }
+
+  // ---- Sessions
+
+  async #signIn(message: Message): Promise<Outcome<unknown>> {
+    this.#forgetSession();
+    const host = this.#options.host();
+    const reply = await this.#post(message, { host });
+    this.#notice(reply);
+    if ("failure" in reply) {
+      const { failure, signedOut } = reply;
+      if (failure.unreachable || (failure.message && !signedOut)) return { failure };
+      return { failure: failures.signInRefused };
+    }
+    const { sessionId, ...user } = reply.answer as UserSession;
+    this.#startSession({ id: sessionId, host });
+    // The id stays here: what is never handed out can't be logged or stored.
+    return { answer: { ...user, sessionId: "" } };
+  }
+
+  #startSession(session: Session) {
+    this.#session = session;
+    const {
+      Socket,
+      clock,
+      transport,
+      commandPath = "/cmd",
+      pushPath = "/push",
+      onUpdate,
+    } = this.#options;
+    if (!Socket) return;
+    const common = {
+      Socket,
+      clock,
+      session: session.id,
+      onClose: ({ signedOut }: { signedOut: boolean }) =>
+        signedOut ? this.#endSession(session) : this.#check(),
+    };
+    this.#updates = new StandingSocket({
+      ...common,
+      address: session.host + pushPath,
+      // What was pushed meanwhile is lost.
+      onOpen: (isReturn) => isReturn && onUpdate?.(EntityUpdate.RESOURCEINFORMATION),
+      onMessage(text) {
+        const { entity, id } = parse(text) ?? {};
+        if (typeof entity === "string") onUpdate?.(entity, id === undefined ? id : String(id));
+      },
+    });
+    if (transport === "websocket")
+      this.#commands = new CommandSocket({ ...common, address: session.host + commandPath });
+  }
+
+  #forgetSession() {
+    this.#session = undefined;
+    this.#commands?.close();
+    this.#updates?.close();
+    this.#commands = undefined;
+    this.#updates = undefined;
+  }
+
+  #endSession(session: Session) {
+    // A late answer of an older session says nothing about this one.
+    if (this.#session !== session) return;
+    this.#forgetSession();
+    this.#options.onSessionEnd?.();
+  }
+
+  // ---- Sending
+
+  async #deliver(message: Message): Promise<Reply> {
+    const session = this.#session;
+    const commands = this.#commands;
+    const reply = commands?.isOpen
+      ? await this.#within(timeLimit, (signal) => commands.ask(message, signal))
+      : await this.#post(message, session);
+    this.#notice(reply);
+    if (reply.signedOut && session) this.#endSession(session);
+    return reply;
+  }
+
+  #post(message: Message, { id, host }: Partial<Session> = {}, limit = timeLimit): Promise<Reply> {
+    const { fetch, commandPath = "/cmd" } = this.#options;
+    const headers: Record<string, string> = { "Content-Type": "application/json" };
+    if (id) headers["Authorization"] = `Bearer ${id}`;
+    return this.#within(limit, async (signal) => {
+      const response = await fetch((host ?? this.#options.host()) + commandPath, {
+        method: "POST",
+        headers,
+        body: JSON.stringify(message),
+        signal,
+      });
+      return readReply(await response.text(), response.status);
+    });
+  }
+
+  async #within(limit: number, ask: (signal: AbortSignal) => Promise<Reply>): Promise<Reply> {
+    const stop = new AbortController();
+    const callOff = this.#options.clock.after(limit, () => stop.abort());
+    try {
+      const reply = await ask(stop.signal);
+      return stop.signal.aborted ? { failure: failures.late } : reply;
+    } catch {
+      return { failure: stop.signal.aborted ? failures.late : failures.lost };
+    } finally {
+      callOff();
+    }
+  }
+
+  // ---- Is the backend there?
+
+  #notice(reply: Reply) {
+    const failure = "failure" in reply ? reply.failure : undefined;
+    if (failure === failures.lost) this.#setConnected(false);
+    else if (!failure?.unreachable) this.#setConnected(true);
+    // One slow or garbled answer proves nothing.
+    if (failure?.unreachable) this.#check();
+  }
+
+  /** Asks until the backend answers, with growing pauses. */
+  async #check() {
+    if (this.#isChecking || this.#isClosed) return;
+    this.#isChecking = true;
+    this.#callOff();
+    const session = this.#session;
+    const reply = await this.#post(messageOf(ResourceApi.connectionCheck({})), session, checkLimit);
+    this.#isChecking = false;
+    if (this.#isClosed) return;
+    if (reply.signedOut && session) this.#endSession(session);
+    const isConnected = !("failure" in reply && reply.failure.unreachable);
+    this.#setConnected(isConnected);
+    if (isConnected) return;
+    this.#pause = longer(this.#pause);
+    this.#callOff = this.#options.clock.after(this.#pause, () => this.#check());
+  }
+
+  #setConnected(isConnected: boolean) {
+    if (this.isConnected === isConnected) return;
+    this.isConnected = isConnected;
+    this.#pause = 0;
+    if (isConnected) {
+      this.#callOff();
+      this.#commands?.hurry();
+      this.#updates?.hurry();
+    }
+    this.#options.onConnection?.(isConnected);
+  }
+}
+
+const asks = (request: BackendRequest<unknown>, operation: Operation<never, unknown>) =>
+  request.service === operation.service && request.operation === operation.operation;

@@ -1,0 +1,56 @@
+import { type SocketOptions, StandingSocket } from "./standing-socket.ts";
+import { failures, type Message, parse, type Reply, readReply, signedOut } from "./wire.ts";
+
+/** Sends commands over one socket. Their answers come in any order. */
+export class CommandSocket {
+  readonly #socket: StandingSocket;
+  readonly #waiting = new Map<number, (reply: Reply) => void>();
+  #last = 0;
+
+  constructor(options: Omit<SocketOptions, "onMessage" | "onOpen">) {
+    this.#socket = new StandingSocket({
+      ...options,
+      onMessage: (text) => this.#receive(text),
+      onClose: (reason) => {
+        this.#end(reason.signedOut ? signedOut : { failure: failures.lost });
+        options.onClose(reason);
+      },
+    });
+  }
+
+  get isOpen() {
+    return this.#socket.isOpen;
+  }
+
+  ask(message: Message, signal: AbortSignal): Promise<Reply> {
+    const id = ++this.#last;
+    return new Promise((answer) => {
+      this.#waiting.set(id, answer);
+      signal.addEventListener("abort", () => {
+        this.#waiting.delete(id);
+        answer({ failure: failures.lost });
+      });
+      this.#socket.send(JSON.stringify({ id, ...message }));
+    });
+  }
+
+  #receive(text: unknown) {
+    const id = Number(parse(text)?.["id"]);
+    this.#waiting.get(id)?.(readReply(String(text)));
+    this.#waiting.delete(id);
+  }
+
+  #end(reply: Reply) {
+    for (const answer of this.#waiting.values()) answer(reply);
+    this.#waiting.clear();
+  }
+
+  hurry() {
+    this.#socket.hurry();
+  }
+
+  close() {
+    this.#socket.close();
+    this.#end({ failure: failures.lost });
+  }
+}
