@@ -1,0 +1,31 @@
+import { app, type Sound, type Tone } from "../app.ts";
+import { tell } from "../feedback.ts";
+import { type TextSource, textOf } from "../models/bound.ts";
+import { does, type Step } from "./step.ts";
+
+export interface ToastOptions {
+  message: TextSource;
+  type?: Tone;
+  /** Stays until it is tapped. */
+  sticky?: boolean;
+  /** Milliseconds. */
+  duration?: number;
+}
+/** Outlives the dialogs around it. */
+export const showToast = ({ message, ...how }: ToastOptions): Step =>
+  does(() => tell({ message: textOf(message), ...how }));
+
+export const playFeedback = ({
+  sound,
+  vibrate,
+  userFeedback,
+}: {
+  sound?: Sound;
+  vibrate?: boolean;
+  userFeedback?: ToastOptions;
+}): Step =>
+  does(() => {
+    if (sound) app.around.play(sound);
+    if (vibrate) app.around.vibrate();
+    if (userFeedback) tell({ ...userFeedback, message: textOf(userFeedback.message) });
+  });

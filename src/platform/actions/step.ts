@@ -1,0 +1,35 @@
+import type { Steps } from "./runs.ts";
+
+/** Made by the functions of this folder; it does nothing until it runs. */
+export interface Step {
+  steps(): Steps;
+}
+/** One step, or a list that runs in order. Empty entries are skipped: `condition && showToast(…)`. */
+export type Action = Step | readonly (Action | Nothing)[];
+// biome-ignore lint/suspicious/noConfusingVoidType: a reaction that returns nothing is one, too
+export type Nothing = false | 0 | "" | null | undefined | void;
+/** An action, or a function of what has come of the step before. */
+export type Branch<Results extends unknown[]> =
+  Action | ((...results: Results) => Action | Nothing);
+
+export const step = (steps: () => Steps): Step => ({ steps });
+/** A step that ends at once. */
+export const does = (work: () => void): Step =>
+  step(function* () {
+    work();
+    return true;
+  });
+export const noAction: Step = does(() => {});
+
+const isList = (action: Action): action is readonly (Action | Nothing)[] => Array.isArray(action);
+
+export function* perform(action: Action | Nothing): Steps {
+  if (!action) return true;
+  if (!isList(action)) return yield* action.steps();
+  for (const one of action) if (!(yield* perform(one))) return false;
+  return true;
+}
+export const follow = <Results extends unknown[]>(
+  branch: Branch<Results> | undefined,
+  ...results: Results
+) => perform(typeof branch === "function" ? branch(...results) : branch);

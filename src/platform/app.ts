@@ -1,0 +1,89 @@
+import { type Signal, signal } from "@preact/signals-core";
+import type { Run } from "./actions/runs.ts";
+import type { BackendRequest, Outcome } from "./backend/request.ts";
+import type { AppDefinition } from "./dialogs/start-up.ts";
+import type { Surface } from "./dialogs/surface.ts";
+import type { Observer } from "./models/observers.ts";
+import type { Showable } from "./texts/translate.ts";
+
+export interface Clock {
+  now(): number;
+  /** Gives a function that calls it off. */
+  after(milliseconds: number, work: () => void): () => void;
+}
+/** Texts that outlive the page. */
+export interface DeviceStorage {
+  get(key: string): string | undefined;
+  set(key: string, text: string): unknown;
+  delete(key: string): unknown;
+}
+export interface TextLookup {
+  translate(text: Showable, ...parameters: readonly Showable[]): string;
+}
+export type Sound = "SUCCESS" | "ERROR" | "ALERT" | "ALARM";
+export type Tone = "SUCCESS" | "INFO" | "WARNING" | "ERROR";
+export interface Toast {
+  readonly message: string;
+  readonly type: Tone;
+  /** Stays until it is tapped. */
+  readonly sticky?: boolean;
+  /** Milliseconds. */
+  readonly duration?: number;
+  readonly since: number;
+}
+
+/** What the layer needs of the world around it. */
+export interface Surroundings {
+  clock: Clock;
+  storage: DeviceStorage;
+  texts: TextLookup;
+  /** The way to the backend; values stand in the place of models. */
+  send(request: BackendRequest<unknown>): Promise<Outcome<unknown>>;
+  play(sound: Sound): void;
+  vibrate(): void;
+}
+
+const logLength = 500;
+
+/** What exists once while the page is open. */
+export class App {
+  /** Counts up with every sign-in and logout; runs of an older one do nothing more. */
+  session = 0;
+  readonly runs = new Set<Run>();
+  /** Each does one thing that is due and tells whether it did. */
+  afterTurn: readonly (() => boolean)[] = [];
+  /** Request models to be sent at the end of the turn. */
+  readonly due = new Set<{ send(): void }>();
+  /** Observers that have not had their first value yet. */
+  first: Observer[] = [];
+
+  readonly stack: Signal<readonly Surface[]> = signal([]);
+  readonly popovers: Signal<readonly Surface[]> = signal([]);
+  /** The dialog that has had its `onShow`. */
+  shown?: Surface;
+  /** Shared by the dialogs of the stack. */
+  context: Record<string, unknown> = {};
+  /** Above 0 the screen takes no taps, scans or steps back. */
+  readonly locks = signal(0);
+  readonly toasts: Signal<readonly Toast[]> = signal([]);
+  readonly logLines: string[] = [];
+
+  constructor(
+    readonly around: Surroundings,
+    readonly definition: AppDefinition,
+  ) {}
+
+  get clock() {
+    return this.around.clock;
+  }
+  log(level: "info" | "warn" | "error", line: string) {
+    this.logLines.push(`${new Date(this.clock.now()).toISOString()} ${level} ${line}`);
+    if (this.logLines.length > logLength) this.logLines.shift();
+    if (level !== "info") console[level](line);
+  }
+}
+
+export let app: App;
+export function install(fresh: App) {
+  app = fresh;
+}

@@ -1,0 +1,82 @@
+import type { Readable } from "../models/readable.ts";
+import { isReadable } from "../models/readable.ts";
+
+/** Models may stand for their values, at any depth. */
+export type Sendable<T> =
+  | T
+  | Readable<T | undefined>
+  | (T extends readonly (infer Item)[]
+      ? readonly Sendable<Item>[]
+      : T extends object
+        ? { [Name in keyof T]: Sendable<T[Name]> }
+        : never);
+
+/** Describes what to ask; does nothing by itself. A value, a condition or a step sends it. */
+export interface BackendRequest<Answer> {
+  service: string;
+  operation: string;
+  record: unknown;
+  /** Seconds from one answer to the next question. */
+  interval?: number;
+  /** Of a command that may have to be sent again: the backend carries it out once. */
+  commandId?: string;
+  /** The caller judges `responsetype` and `message` itself. */
+  answersAsIs?: boolean;
+  readonly answers?: Answer;
+}
+
+export interface Operation<Asked, Answer> {
+  (record: Sendable<Asked>, reloadInterval?: number): BackendRequest<Answer>;
+  readonly service: string;
+  readonly operation: string;
+}
+
+/** `unreachable`: no answer came, so nobody knows whether it was carried out. */
+export interface Failure {
+  message?: string;
+  code?: number;
+  unreachable?: boolean;
+}
+export type Outcome<Answer> = { answer: Answer } | { failure: Failure };
+
+/** Of an operation that asks for nothing. */
+export type NoInput = Record<string, never>;
+
+/** Gets its name from the service that holds it. */
+export const operation = <Asked, Answer>() => ({}) as Operation<Asked, Answer>;
+
+export function service<Operations extends Record<string, Operation<never, unknown>>>(
+  name: string,
+  operations: Operations,
+): Operations {
+  const named = Object.keys(operations).map((operation) => {
+    const ask = (record: unknown, interval?: number) => ({
+      service: name,
+      operation,
+      record,
+      interval,
+    });
+    return [operation, Object.assign(ask, { service: name, operation })];
+  });
+  return Object.fromEntries(named) as Operations;
+}
+
+/** For a command whose caller tells the outcomes apart by `responsetype` or `message`. */
+export const answeredAsIs = <Answer>(request: BackendRequest<Answer>): BackendRequest<Answer> => ({
+  ...request,
+  answersAsIs: true,
+});
+
+export const isRequest = (source: unknown): source is BackendRequest<unknown> =>
+  typeof source === "object" && source !== null && "operation" in source && "record" in source;
+
+/** What goes out: values in the place of models, and no members without a value. */
+export function resolveRecord(part: unknown): unknown {
+  if (isReadable(part)) return resolveRecord(part.value);
+  if (Array.isArray(part)) return part.map(resolveRecord);
+  if (!part || Object.getPrototypeOf(part) !== Object.prototype) return part;
+  const members = Object.entries(part)
+    .map(([name, value]) => [name, resolveRecord(value)] as const)
+    .filter(([, value]) => value !== undefined);
+  return Object.fromEntries(members);
+}

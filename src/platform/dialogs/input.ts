@@ -1,0 +1,163 @@
+import { Run, type Steps, start, turn } from "../actions/runs.ts";
+import { type Action, does, type Nothing, perform } from "../actions/step.ts";
+import { app } from "../app.ts";
+import { look, type ResolvedControl, settleControls } from "../views/resolve.ts";
+import {
+  begin,
+  closeFrom,
+  endPopover,
+  frontDialog,
+  type Surface,
+  topPopover,
+  topSurface,
+} from "./surface.ts";
+
+// What comes from outside. The drawing and the driver call the same functions.
+
+/** Runs an action of a control. Nothing happens while the control is off or its last run is still going on. */
+export function press(control: ResolvedControl, option = "action") {
+  const action = control.option<Action | Nothing>(option);
+  if (!action || app.locks.peek() > 0 || !control.isEnabled || control.busy.peek()) return;
+  if (control.get("useDialogValidation") && !isComplete(control.surface)) {
+    control.surface.marksInvalid.value = true;
+    return;
+  }
+  runFor(control, perform(action));
+}
+export function runFor(control: ResolvedControl, steps: Steps) {
+  const { busy } = control;
+  const run = new Run("user");
+  busy.value = true;
+  run.onEnd(() => {
+    busy.value = false;
+  }); // before the start: most runs end in their first turn
+  void start(steps, run, control.surface.place());
+}
+const isComplete = (surface: Surface) =>
+  [...look(surface, { rows: false })].every((control) => control.isValid);
+
+/** What the user has typed, chosen or ticked. Its observers belong to a run of his. */
+export function enter(control: ResolvedControl, value: unknown, model = control.data) {
+  if (app.locks.peek() > 0) return;
+  const write = does(() => {
+    model.value = value;
+  });
+  turn(() => begin("user", control.surface.place(), write));
+}
+
+// ---- Scans
+
+let scans: { code: string; surface: Surface }[] = [];
+export const scan = (code: string) =>
+  turn(() => {
+    const surface = topSurface();
+    if (surface) scans.push({ code, surface });
+  });
+
+function takeNextScan() {
+  const [next] = scans;
+  if (!next || app.locks.peek() > 0) return false;
+  const isBusy = [...app.runs].some(
+    (run) => run.by === "user" && run.worksFor(next.surface.dialog),
+  );
+  if (isBusy) return false;
+  scans.shift();
+  // When the scan before has ended in a question or another dialog, this code was not meant for it.
+  const field = next.surface === topSurface() ? scanField(next.surface) : undefined;
+  if (field) runFor(field, field.kind.submit!(field, next.code, "SCANNED"));
+  else app.around.play("ERROR");
+  return true;
+}
+export function scanField(surface: Surface) {
+  const fields = [...look(surface, { rows: false })].filter(
+    (control) => control.kind.submit && control.isEnabled && !control.isReadonly,
+  );
+  return fields.find((control) => control.get("keepFocus")) ?? fields[0];
+}
+
+// ---- Updates from the backend
+
+let updates: { entity: string; id?: string }[] = [];
+export const update = (entity: string, id?: string) =>
+  turn(() => {
+    updates.push({ entity: entity.toUpperCase(), id });
+  });
+
+function takeNextUpdate() {
+  const [next] = updates;
+  if (!next || [...app.runs].some((run) => run.by !== "view" && run.isWorking)) return false;
+  updates = updates.filter(({ entity }) => entity !== next.entity);
+  const dialog = app.stack.peek().findLast(({ view }) => view.onEntityUpdate);
+  if (dialog) begin("update", dialog.place(), dialog.view.onEntityUpdate!(next.entity, next.id));
+  return true;
+}
+
+// ---- Going back
+
+/** Header button, device and gesture alike. Tells whether there was something to go back from. */
+export const goBack = () =>
+  turn(() => {
+    if (app.locks.peek() > 0) return true;
+    const popover = topPopover();
+    if (popover) {
+      endPopover(popover, false);
+      return true;
+    }
+    const front = frontDialog();
+    if (!front) return false;
+    const { hideBackButton, disableMenu, backAction, onCancel } = front.view;
+    if (hideBackButton || disableMenu) return true;
+    if (app.stack.peek().length === 1) return false;
+    const place = front.place();
+    begin("user", place, backAction ?? onCancel);
+    if (frontDialog() !== front) return true; // it has navigated itself
+    closeFrom(app.stack.peek().length - 1);
+    place.dialog = frontDialog();
+    return true;
+  });
+
+// ---- After each turn
+
+/** What the layer knew before the dialog stood counts as a first change. */
+function handOutFirstValues() {
+  const observers = app.first.splice(0);
+  for (const observer of observers) observer.handOutFirst();
+  return observers.length > 0;
+}
+
+/** The dialog in front when the turn ends; one that a run only passed on its way is not shown. */
+function showFront() {
+  const front = frontDialog();
+  if (!front || front === app.shown) return false;
+  app.shown = front;
+  for (const observer of [...front.observers]) observer.makeUp();
+  if (frontDialog() !== front) return true;
+  const { reloadHint, hasBeenShown } = front;
+  front.reloadHint = undefined;
+  front.hasBeenShown = true;
+  begin("view", front.place(), front.view.onShow?.(!hasBeenShown, reloadHint));
+  return true;
+}
+
+const settleFront = () =>
+  [frontDialog(), topPopover()].some((surface) => surface && settleControls(surface));
+
+function sendDue() {
+  const due = [...app.due];
+  app.due.clear();
+  for (const model of due) model.send();
+  return due.length > 0;
+}
+
+export function startInput() {
+  scans = [];
+  updates = [];
+  app.afterTurn = [
+    handOutFirstValues,
+    showFront,
+    settleFront,
+    sendDue,
+    takeNextUpdate,
+    takeNextScan,
+  ];
+}

@@ -1,0 +1,157 @@
+import { showToast, type ToastOptions } from "../actions/feedback.ts";
+import { commandAtWork, currentStrand, Run, start, type Wait, wait } from "../actions/runs.ts";
+import { perform, type Step, step } from "../actions/step.ts";
+import { app } from "../app.ts";
+import type { DialogValues } from "../models/values.ts";
+import type { DialogView } from "../views/view.ts";
+import { closeFrom, frontDialog, type Place, Surface } from "./surface.ts";
+
+/** One record for each stack, shared by its dialogs. Modules declare the members that they own. */
+// biome-ignore lint/suspicious/noEmptyInterface: filled by the modules that use it
+export interface DialogContext {}
+
+/** A dialog is a function that fills its values, registers its observers and returns its view. */
+export type Dialog<Parameter> = (
+  values: DialogValues<never>,
+  parameter: Parameter,
+  context: DialogContext,
+) => DialogView;
+
+const loads = new WeakMap<object, () => Promise<Dialog<never>>>();
+/** Fetched with its first use, so that no family of dialogs waits for another. */
+export function lazyDialog<Parameter>(load: () => Promise<Dialog<Parameter>>): Dialog<Parameter> {
+  const dialog: Dialog<Parameter> = () => {
+    throw new Error("A late dialog is opened by openDialog");
+  };
+  loads.set(dialog, load as () => Promise<Dialog<never>>);
+  return dialog;
+}
+
+/** The dialog itself, fetched if need be. */
+export const fetched = <Parameter>(dialog: Dialog<Parameter>) =>
+  loads.get(dialog)?.() as Promise<Dialog<Parameter>> | undefined;
+
+/** A run navigates only while the dialog where it stands is there. */
+function* mayNavigate(): Generator<Wait, boolean, unknown> {
+  const { place, run } = currentStrand()!;
+  // No push or poll pulls a dialog away while a command of the user is under way.
+  for (let command = commandAtWork(); run.by === "update" && command; command = commandAtWork()) {
+    const ending = command;
+    yield* wait(new Promise<void>((done) => ending.onEnd(done)));
+  }
+  return !place.dialog?.hasGone;
+}
+
+export type Transition = "forward" | "replace" | "modal" | "root";
+export type OpenDialogOptions<Parameter> = {
+  dialog: Dialog<Parameter>;
+  /** "forward" when left out. */
+  transition?: Transition;
+  /** Changes the record that the dialogs of the stack share. */
+  contextManipulator?: (context: DialogContext) => void;
+  /** Shown once the dialog stands. */
+  userFeedback?: ToastOptions;
+} & (object extends Parameter ? { parameter?: Parameter } : { parameter: Parameter });
+
+export const openDialog = <Parameter = object>({
+  dialog,
+  transition = "forward",
+  parameter,
+  contextManipulator,
+  userFeedback,
+}: OpenDialogOptions<Parameter>): Step =>
+  step(function* () {
+    const { place } = currentStrand()!;
+    const coming = fetched(dialog);
+    const build = coming ? yield* wait(coming) : dialog;
+    if (!(yield* mayNavigate())) return true;
+
+    const isNewStack = transition === "root" || !frontDialog();
+    const context = isNewStack ? {} : app.context;
+    contextManipulator?.(context);
+    const startsSession = isNewStack || transition === "modal";
+    const surface = new Surface(startsSession ? {} : frontDialog()!.session);
+    // Built before anything closes, so that a dialog that can't be built leaves the user where he is.
+    buildApart(surface, () =>
+      build(surface.values as never, (parameter ?? {}) as Parameter, context),
+    );
+    if (!surface.view) return true;
+
+    if (isNewStack) closeFrom(0);
+    else if (transition === "replace") closeFrom(app.stack.peek().length - 1);
+    app.context = context as Record<string, unknown>;
+    app.stack.value = [...app.stack.peek(), surface];
+    if (place.dialog?.hasGone) place.dialog = surface;
+    return userFeedback ? yield* perform(showToast(userFeedback)) : true;
+  });
+
+/** What a dialog loads at first is a run of its own, or the button that opened it stays busy until all has come. */
+function buildApart(surface: Surface, build: () => unknown) {
+  const steps = (function* () {
+    surface.build(build);
+    return true;
+  })();
+  void start(steps, new Run("view"), surface.place());
+}
+
+const below = (stack: readonly Surface[], index: number) => stack[Math.max(0, index)];
+
+/** Closes the dialog where the run stands, with all above it. The only one of its stack stays. */
+export const closeDialog = ({
+  closeModalSession,
+  userFeedback,
+}: {
+  closeModalSession?: boolean;
+  userFeedback?: ToastOptions;
+} = {}): Step =>
+  step(function* () {
+    const { place } = currentStrand()!;
+    if (yield* mayNavigate()) closeAt(place, closeModalSession);
+    return userFeedback ? yield* perform(showToast(userFeedback)) : true;
+  });
+
+function closeAt(place: Place, closesSession = false) {
+  const stack = app.stack.peek();
+  const dialog = place.dialog ?? frontDialog()!;
+  let index = stack.indexOf(dialog);
+  if (closesSession) {
+    const first = stack.findIndex(({ session }) => session === dialog.session);
+    if (first > 0) index = first; // a session that begins at the root is no modal one
+  }
+  if (index <= 0) return;
+  closeFrom(index);
+  place.dialog = below(stack, index - 1);
+}
+
+/**
+ * With an id: to the nearest dialog of that id. Without one: to the nearest marked dialog below the place
+ * where the run began, else to the one directly below. Its `onShow` gets the hint.
+ */
+export const returnToDialog = ({
+  dialogId,
+  reloadHint,
+}: {
+  dialogId?: string;
+  reloadHint?: string;
+} = {}): Step =>
+  step(function* () {
+    const { place } = currentStrand()!;
+    if (!(yield* mayNavigate()) && !dialogId) return true;
+    const stack = app.stack.peek();
+    const target = dialogId
+      ? stack.findLast(({ view }) => view.id === dialogId)
+      : markedBelow(stack, place);
+    if (!target) return true;
+    closeFrom(stack.indexOf(target) + 1);
+    target.reloadHint = reloadHint;
+    app.shown = undefined; // shown again, also when it was in front already
+    place.dialog = target;
+    return true;
+  });
+
+function markedBelow(stack: readonly Surface[], place: Place) {
+  // When the run has closed the dialog where it began, "below" counts from where it stands now.
+  const began = stack.indexOf(place.began!);
+  const candidates = stack.slice(0, began >= 0 ? began : stack.indexOf(place.dialog!) + 1);
+  return candidates.findLast(({ view }) => view.markForGoBackAction) ?? candidates.at(-1);
+}

@@ -1,0 +1,103 @@
+import { currentStrand, type Wait, wait } from "../actions/runs.ts";
+import { type Action, type Branch, does, follow, type Step, step } from "../actions/step.ts";
+import { app } from "../app.ts";
+import type { TextSource } from "../models/bound.ts";
+import type { DialogValues } from "../models/values.ts";
+import { actionBar } from "../views/buttons.ts";
+import { type PopoverView, popoverView } from "../views/view.ts";
+import { endPopover, frontDialog, Surface, topPopover } from "./surface.ts";
+
+/** A popover is a function of fresh values and of what its opener hands it. */
+export type Popover<Parameter> = (
+  values: DialogValues<never>,
+  parameters: Parameter,
+) => PopoverView;
+
+type Handed<Parameter> = object extends Parameter
+  ? { parameters?: Parameter }
+  : { parameters: Parameter };
+
+/** Waits until the popover has closed; tells whether it was confirmed. */
+function* shown<Parameter>(
+  popover: Popover<Parameter>,
+  parameters: Parameter,
+): Generator<Wait, boolean, unknown> {
+  const { place } = currentStrand()!;
+  const under = frontDialog();
+  // Who has left the dialog that wants to ask is not asked.
+  if (!under || place.dialog?.hasGone) return false;
+  const isClosed = new Promise<boolean>((close) => {
+    const surface = new Surface(under.session, under, close);
+    surface.build(() => popover(surface.values as never, parameters));
+    app.popovers.value = [...app.popovers.peek(), surface];
+  });
+  return yield* wait(isClosed, true);
+}
+
+/** `onSuccess` follows `closePopover`; `onError` every other way out. */
+export const openPopover = <Parameter = object>({
+  popover,
+  parameters,
+  onSuccess,
+  onError,
+}: {
+  popover: Popover<Parameter>;
+  onSuccess?: Branch<[]>;
+  onError?: Branch<[]>;
+} & Handed<Parameter>): Step =>
+  step(function* () {
+    const isConfirmed = yield* shown(popover, (parameters ?? {}) as Parameter);
+    return yield* follow(isConfirmed ? onSuccess : onError);
+  });
+
+/** A run that a popover began closes that one only, never the next. */
+const endOne = (isConfirmed: boolean): Step =>
+  does(() => endPopover(currentStrand()!.place.popover ?? topPopover(), isConfirmed));
+export const closePopover = (): Step => endOne(true);
+export const cancelPopover = (): Step => endOne(false);
+
+// ---- Yes or no
+
+export interface Confirmation {
+  title?: TextSource;
+  message?: TextSource;
+  confirmLabel?: TextSource;
+  cancelLabel?: TextSource;
+  /** Marks the way that can't be taken back. */
+  destructive?: boolean;
+}
+const questionView = ({
+  title,
+  message,
+  confirmLabel = "bxl.yes",
+  cancelLabel = "bxl.no",
+  destructive,
+}: Confirmation): PopoverView =>
+  popoverView({
+    id: "confirmation",
+    header: { title, description: message },
+    resizable: false,
+    footer: actionBar({
+      id: "confirmation-actionbar",
+      actions: [
+        { id: "confirmation-no", label: cancelLabel, action: cancelPopover() },
+        {
+          id: "confirmation-yes",
+          label: confirmLabel,
+          primary: true,
+          destructive,
+          action: closePopover(),
+        },
+      ],
+    }),
+  });
+/** Asks, and tells whether the user agreed. */
+export const confirmed = (question: Confirmation) => shown(() => questionView(question), undefined);
+
+/** A question as an action of its own. */
+export const confirmation = ({
+  onSuccess,
+  onError,
+  ...question
+}: Confirmation & { onSuccess?: Action; onError?: Action }): Step =>
+  openPopover({ popover: () => questionView(question), onSuccess, onError });

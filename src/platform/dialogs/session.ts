@@ -1,0 +1,144 @@
+import { currentStrand, wait } from "../actions/runs.ts";
+import { type Action, does, noAction, perform, type Step, step } from "../actions/step.ts";
+import { app } from "../app.ts";
+import { send } from "../backend/door.ts";
+import type { BackendRequest } from "../backend/request.ts";
+import { bound } from "../models/bound.ts";
+import { Cell, type DataModel } from "../models/model.ts";
+import { endSessionObservers } from "../models/observers.ts";
+import type { Readable } from "../models/readable.ts";
+import { emptyValues } from "../models/values.ts";
+import { globalValues } from "./global-values.ts";
+import { fetched, openDialog } from "./navigation.ts";
+import { begin, closeFrom, frontDialog } from "./surface.ts";
+
+// Rights, flags and system type exist once and are emptied at logout: constants name them before anybody
+// has signed in.
+
+export type AccessLevel = "READONLY" | "FULL";
+export interface RoleAccessItem {
+  key: string;
+  accessLevel?: AccessLevel;
+}
+/** What a successful sign-in tells. */
+export interface SignedIn {
+  userName: string;
+  connectionType: string;
+  featureFlags: readonly string[];
+}
+
+const roleAccessItems = new Cell<RoleAccessItem[]>([], true);
+const connectionType = new Cell("", true);
+const userName = new Cell("", true);
+const connection = new Cell({ connected: true }, true);
+const flags = new Map<string, Cell<boolean>>();
+let flagsOn: readonly string[] = [];
+
+/** Those of the chosen role; none before. */
+export const roleAccessItemsModel = (): DataModel<RoleAccessItem[]> => roleAccessItems;
+/** The backend's kind, to be compared without regard to letter case. */
+export const connectionTypeModel = (): DataModel<string> => connectionType;
+export const userNameModel = (): DataModel<string> => userName;
+/** `connected` is false while offline work is chosen, too. */
+export const connectionInfoModel = (): DataModel<{ connected: boolean }> => connection;
+/** Always true or false. */
+export function featureFlagModel(flag: string): DataModel<boolean> {
+  const found = flags.get(flag) ?? new Cell(flagsOn.includes(flag), true);
+  flags.set(flag, found);
+  return found;
+}
+
+const levels: readonly (AccessLevel | undefined)[] = ["READONLY", "FULL"];
+/** With a level, only an item of that level or more counts. */
+export const hasAccessRight = (
+  items: readonly RoleAccessItem[] | undefined,
+  key: string,
+  level?: AccessLevel,
+): boolean =>
+  !!items?.some(
+    (item) =>
+      item.key === key && (!level || levels.indexOf(item.accessLevel) >= levels.indexOf(level)),
+  );
+export const hiddenUnlessRight = (key: string, level?: AccessLevel): Readable<boolean> =>
+  bound([roleAccessItems], (items) => !hasAccessRight(items, key, level));
+export const setRoleAccessItems = (items: RoleAccessItem[]): Step =>
+  does(() => {
+    roleAccessItems.value = items;
+  });
+
+// ---- Beginning and end
+
+const resets = new Set<() => void>();
+/** For state that a module keeps outside dialogs: the next user must not find it. */
+export function resetAtLogout(reset: () => void) {
+  resets.add(reset);
+}
+
+/** Empties everything that belongs to a user. Runs of the old session do nothing more. */
+function forgetSession({ userName: name, connectionType: type, featureFlags }: SignedIn) {
+  app.session++;
+  app.locks.value = 0;
+  app.due.clear();
+  endSessionObservers();
+  for (const reset of resets) reset();
+  emptyValues(globalValues);
+  roleAccessItems.put([], "write");
+  userName.put(name, "write");
+  flagsOn = featureFlags;
+  for (const [flag, model] of flags) model.put(featureFlags.includes(flag), "write");
+  connectionType.put(type, "write");
+}
+const nobody: SignedIn = { userName: "", connectionType: "", featureFlags: [] };
+
+/** Everything that the sign-in has told is there before the dialog in front hears of it. */
+export const beginSession = (signedIn: SignedIn): Step =>
+  step(function* () {
+    forgetSession(signedIn);
+    const strand = currentStrand()!;
+    strand.session = app.session;
+    return yield* perform(tellFront(LOGIN_SUCCESS_EVENT));
+  });
+export const LOGIN_SUCCESS_EVENT = "LOGIN_SUCCESS";
+
+const tellFront = (event: string): Step =>
+  does(() => {
+    const front = frontDialog();
+    if (front) begin("user", front.place(), front.view.onEvent?.[event]?.());
+  });
+
+/** Goes on whatever the backend answers, and ends with the login dialog. */
+export const logoutAction: Step = step(function* () {
+  if (isLeaving) return true;
+  isLeaving = true;
+  const { loginDialog } = app.definition;
+  const dialog = (yield* wait(Promise.all([fetched(loginDialog), send(logoutRequest)])))[0];
+  isLeaving = false;
+  closeFrom(0); // first, or the old dialogs react to their values being emptied
+  forgetSession(nobody);
+  const strand = currentStrand()!;
+  strand.session = app.session;
+  strand.place = {};
+  return yield* perform(openDialog({ dialog: dialog ?? loginDialog, transition: "root" }));
+});
+let isLeaving = false;
+const logoutRequest: BackendRequest<void> = {
+  service: "LoginApi",
+  operation: "logout",
+  record: {},
+};
+
+// ---- Where a session leads
+
+/** "app" is the only path: the work of the user who has signed in. */
+export const navigateToPath = (_path: "app"): Step =>
+  does(() => {
+    begin("view", {}, app.definition.appDialog);
+  });
+
+/** `onError` follows when the role has nothing to start. */
+export const openStartDialog = ({ onError = noAction }: { onError?: Action } = {}): Step =>
+  step(function* () {
+    const { startDialog, offersWork } = app.definition;
+    yield* perform(openDialog({ dialog: startDialog, transition: "root" }));
+    return offersWork?.() === false ? yield* perform(onError) : true;
+  });

@@ -1,0 +1,59 @@
+import type { Action, Nothing } from "../actions/step.ts";
+import type { TextSource } from "../models/bound.ts";
+import type { Source } from "../models/readable.ts";
+import type { DialogValues } from "../models/values.ts";
+import type { CustomerTextSet, LanguageEntry } from "../texts/texts.ts";
+import type { ButtonOptions } from "../views/buttons.ts";
+import type { Content } from "../views/control.ts";
+import type { GlobalValues } from "./global-values.ts";
+import type { Dialog } from "./navigation.ts";
+
+export interface Configuration {
+  labelStyle: "stacked";
+  useSocketMessageService: boolean;
+  useConnectivityService: boolean;
+  allowOfflineLogin: boolean;
+  servers: readonly { name: string; address: string; customer?: string }[];
+  /** Where the backend pushes its updates. */
+  websocketUrl: string;
+  transport?: "websocket";
+  commandPath?: string;
+  activatePushNotifications: boolean;
+  pushSenderId?: string;
+  environments: Record<string, unknown>;
+}
+
+export interface MenuEntry extends Pick<ButtonOptions, "id" | "label" | "hidden" | "action"> {
+  id: string;
+}
+/** A hidden group hides its entries. */
+export interface MenuGroup {
+  items: readonly MenuEntry[];
+  hidden?: Source<unknown>;
+}
+export interface AppMenu {
+  header?: {
+    title?: TextSource;
+    subtitle?: TextSource;
+    tags?: Content;
+    buttons?: Source<readonly (ButtonOptions | Nothing)[]>;
+  };
+  items: Source<readonly MenuGroup[]>;
+  additionalItems?: Source<readonly MenuGroup[]>;
+  footer?: Content;
+}
+
+/** What a build is made of. */
+export interface AppDefinition {
+  configuration: Configuration;
+  translations: () => readonly LanguageEntry[];
+  customerTranslation: () => readonly CustomerTextSet[];
+  loginDialog: Dialog<object>;
+  /** Takes a user who has signed in to his work. */
+  appDialog: Action;
+  /** Where a user without current work begins. */
+  startDialog: Dialog<object>;
+  /** Whether the start dialog has anything to offer to the present role. */
+  offersWork?: () => boolean;
+  appMenu: (globals: DialogValues<GlobalValues>) => AppMenu;
+}

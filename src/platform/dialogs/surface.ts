@@ -1,0 +1,105 @@
+import { signal } from "@preact/signals-core";
+import { Run, start } from "../actions/runs.ts";
+import { type Action, type Nothing, perform } from "../actions/step.ts";
+import { app } from "../app.ts";
+import type { Model } from "../models/model.ts";
+import type { Observer } from "../models/observers.ts";
+import { Scope, within } from "../models/scope.ts";
+import { closeValues, type DialogValues, dialogValues } from "../models/values.ts";
+import type { DialogView } from "../views/view.ts";
+
+/**
+ * Where a strand stands. Closing its own dialog moves it down, opening a new root moves it there; when the
+ * dialog is taken away by somebody else, it navigates no more.
+ */
+export interface Place {
+  began?: Surface;
+  dialog?: Surface;
+  popover?: Surface;
+}
+
+/** An open dialog or popover. */
+export class Surface {
+  readonly scope = new Scope(this);
+  readonly values = dialogValues<object>();
+  view!: DialogView;
+  readonly observers = new Set<Observer>();
+  hasBeenShown = false;
+  hasGone = false;
+  /** For the next `onShow`. */
+  reloadHint?: string;
+  /** Values of controls that were given no model, by their place in the view. */
+  readonly ownData = new Map<string, DialogValues<{ data: unknown }>>();
+  /** A press was refused because something is missing: the controls that are not valid say so. */
+  readonly marksInvalid = signal(false);
+  /** Validity models that its controls have written. */
+  reported: ReadonlySet<Model<unknown>> = new Set();
+
+  constructor(
+    /** Dialogs of one modal session share it. */
+    readonly session: object,
+    /** The dialog below a popover. */
+    readonly under?: Surface,
+    readonly onEnd?: (isConfirmed: boolean) => void,
+  ) {}
+
+  get dialog(): Surface {
+    return this.under ?? this;
+  }
+  get isInFront() {
+    return frontDialog() === this.dialog;
+  }
+  place(): Place {
+    return { began: this.dialog, dialog: this.dialog, popover: this.under && this };
+  }
+
+  /** Throws when the view can't be built, and leaves nothing behind. */
+  build(build: () => unknown) {
+    try {
+      this.view = within(this.scope, build) as DialogView;
+    } catch (error) {
+      this.end();
+      throw error;
+    }
+  }
+  end() {
+    this.hasGone = true;
+    this.scope.end();
+    closeValues(this.values);
+    this.observers.clear();
+    if (this.view?.onClosed) begin("view", this.place(), this.view.onClosed());
+  }
+}
+
+/** Begins a run of its own. */
+export function begin(by: Run["by"], place: Place, action: Action | Nothing) {
+  const run = new Run(by);
+  void start(perform(action), run, place);
+  return run;
+}
+
+export const frontDialog = () => app.stack.peek().at(-1);
+/** A popover belongs to its dialog: one that opens above covers it too. */
+export const topPopover = () =>
+  app.popovers.peek().findLast(({ under }) => under === frontDialog());
+/** What takes taps and scans now. */
+export const topSurface = () => topPopover() ?? frontDialog();
+
+/** Exactly one of the opener's branches follows, once. */
+export function endPopover(popover: Surface | undefined, isConfirmed: boolean) {
+  if (!popover || popover.hasGone) return;
+  app.popovers.value = app.popovers.peek().filter((one) => one !== popover);
+  popover.end();
+  popover.onEnd!(isConfirmed);
+}
+
+/** Closes the dialogs from `index` of the stack upwards, with their popovers. */
+export function closeFrom(index: number) {
+  const stack = app.stack.peek();
+  if (index >= stack.length) return;
+  const gone = stack.slice(index).reverse();
+  for (const popover of app.popovers.peek().toReversed())
+    if (gone.includes(popover.under!)) endPopover(popover, false);
+  app.stack.value = stack.slice(0, index);
+  for (const dialog of gone) dialog.end();
+}

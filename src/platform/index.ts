@@ -1,0 +1,62 @@
+// What use cases are written with.
+export * from "./actions/actions.ts";
+export * from "./actions/feedback.ts";
+export {
+  type Action,
+  type Branch,
+  does,
+  type Nothing,
+  noAction,
+  type Step,
+} from "./actions/step.ts";
+export { reloadDialogValue, setDialogValue } from "./actions/writing.ts";
+export type { Sound, Tone } from "./app.ts";
+export {
+  answeredAsIs,
+  type BackendRequest,
+  type Failure,
+  type Operation,
+  type Outcome,
+} from "./backend/request.ts";
+export { type GlobalValues, globalValues, setGlobalValues } from "./dialogs/global-values.ts";
+export {
+  closeDialog,
+  type Dialog,
+  type DialogContext,
+  lazyDialog,
+  openDialog,
+  returnToDialog,
+} from "./dialogs/navigation.ts";
+export {
+  type Confirmation,
+  cancelPopover,
+  closePopover,
+  confirmation,
+  openPopover,
+  type Popover,
+} from "./dialogs/popovers.ts";
+export * from "./dialogs/session.ts";
+export type * from "./dialogs/start-up.ts";
+export { log } from "./feedback.ts";
+export { bound, type CurrentOf, type TextSource, text } from "./models/bound.ts";
+export { createWriteableCopy } from "./models/copy.ts";
+export { type DataModel, type Given, includedIn, modelOf } from "./models/model.ts";
+export { observe, observeActive, observeForSession } from "./models/observers.ts";
+export type { Readable, Source } from "./models/readable.ts";
+export { requestModel } from "./models/request-model.ts";
+export {
+  localStorageValue,
+  removeLocalStorageValues,
+  setLocalStorageValues,
+} from "./models/stored-values.ts";
+export { timer } from "./models/timer.ts";
+export type { DialogValues } from "./models/values.ts";
+export * from "./views/buttons.ts";
+export * from "./views/choices.ts";
+export * from "./views/containers.ts";
+export type { Content, Control, ControlOptions, InputOptions } from "./views/control.ts";
+export * from "./views/display.ts";
+export * from "./views/inputs.ts";
+export * from "./views/lists.ts";
+export * from "./views/scans.ts";
+export * from "./views/view.ts";

@@ -1,0 +1,234 @@
+import { type Signal, signal } from "@preact/signals-core";
+import { turn } from "../actions/runs.ts";
+import { Readable } from "./readable.ts";
+
+/** A value that dialogs read, write, bind and observe. A write has run its observers when it returns. */
+export interface DataModel<T> extends Readable<T> {
+  value: T;
+  /** A member as a model of its own; writing it puts a changed copy of the record here. */
+  member<Name extends keyof NonNullable<T>>(
+    name: Name,
+  ): DataModel<NonNullable<T>[Name] | (T extends null | undefined ? undefined : never)>;
+}
+
+/** A "write" counts when the value differs, an "answer" always, a "quiet" change never. */
+export type Change = "write" | "answer" | "quiet";
+export interface Listener {
+  hear(change: Change): void;
+  /** False when it only passes the value on to somebody who does not react. */
+  reacts(): boolean;
+}
+
+export abstract class Model<T> extends Readable<T> implements DataModel<T> {
+  abstract override value: T;
+  /** Reads without following, and without starting a load. */
+  abstract peek(): T;
+  abstract listen(listener: Listener): () => void;
+  /** Requests and timers run while somebody holds, shows or observes them. */
+  abstract keep(): () => void;
+  /** Loads again where there is something to load; tells whether an answer has come. */
+  abstract reload(): Promise<boolean>;
+  /** True when an action may read the value now, else what it has to wait for. */
+  abstract ready(): true | Promise<boolean>;
+  /** Lets the answers of `live` flow in until the next write. */
+  abstract feed(live: Cell<T>): void;
+  /** The cell behind names, members and feeds. */
+  abstract readonly origin: Cell<unknown>;
+  /** What it holds when a dialog opens counts as a first change. */
+  abstract readonly isFed: boolean;
+  abstract readonly hasAnswer: boolean;
+  /** Tells apart two answers with the same value. */
+  abstract readonly stamp: number;
+
+  member<Name extends keyof NonNullable<T>>(name: Name) {
+    return new Part<T, unknown>(
+      this,
+      (record) => (record as Record<PropertyKey, unknown> | null | undefined)?.[name],
+      (record, value) => ({ ...record, [name]: value }) as T,
+    ) as never;
+  }
+}
+
+export const isModel = (part: unknown): part is Model<unknown> => part instanceof Model;
+
+let stamps = 0;
+
+/** Holds a value and those who listen to it. */
+export class Cell<T> extends Model<T> {
+  readonly #value: Signal<T>;
+  #listeners: readonly Listener[] = [];
+  #changes = 0;
+  #feed?: { live: Cell<T>; end(): void };
+  /** What was asked to get this value; nothing for what was written. */
+  question?: string;
+  stamp = 0;
+  hasAnswer = true;
+
+  constructor(
+    value: T,
+    /** Given by the layer: rights, flags, answers. */
+    readonly isGiven = false,
+  ) {
+    super();
+    this.#value = signal(value);
+  }
+
+  get value(): T {
+    return this.#value.value;
+  }
+  set value(next: T) {
+    this.endFeed();
+    this.put(next, "write");
+  }
+  peek() {
+    return this.#value.peek();
+  }
+
+  put(next: T, change: Change, question?: string) {
+    if (change === "write" && next === this.#value.peek()) return;
+    turn(() => {
+      if (change === "answer") this.stamp = ++stamps;
+      this.hasAnswer = change !== "quiet";
+      this.question = question;
+      this.#value.value = next;
+      const mine = ++this.#changes;
+      for (const listener of this.#listeners) {
+        if (this.#changes !== mine) return; // a listener wrote: everybody has had the newer value
+        listener.hear(change);
+      }
+    });
+  }
+
+  listen(listener: Listener) {
+    this.#listeners = [...this.#listeners, listener];
+    return () => {
+      this.#listeners = this.#listeners.filter((one) => one !== listener);
+    };
+  }
+  get isObserved(): boolean {
+    return this.#listeners.some((listener) => listener.reacts());
+  }
+  get isFed() {
+    return this.isGiven || !!this.#feed;
+  }
+  get origin(): Cell<unknown> {
+    return (this.#feed?.live ?? this) as Cell<unknown>;
+  }
+  /** What it would ask now. */
+  get nextQuestion(): string | undefined {
+    return this.question;
+  }
+
+  feed(live: Cell<T>) {
+    const release = live.keep(); // before the old one ends: it may be the same
+    const before = this.#feed?.live;
+    if (before !== live) before?.succeededBy(live);
+    this.endFeed();
+    const stop = live.listen({
+      hear: (change) => this.put(live.peek(), change, live.question),
+      reacts: () => this.isObserved,
+    });
+    this.#feed = {
+      live,
+      end: () => {
+        stop();
+        release();
+      },
+    };
+    if (live.hasAnswer) this.put(live.peek(), "answer", live.question);
+    else this.#awaitAnswerOf(live);
+  }
+  /** The old answer to the same question and a plain value stay in view; else the fallback shows, or nothing. */
+  #awaitAnswerOf(live: Cell<T>) {
+    const stays =
+      this.peek() !== undefined &&
+      (this.question === undefined || this.question === live.nextQuestion);
+    if (!stays) this.put(live.peek(), "quiet");
+    this.hasAnswer = false;
+  }
+  endFeed() {
+    this.#feed?.end();
+    this.#feed = undefined;
+  }
+  /** Who waits for this one's answer waits for that of `next`. */
+  succeededBy(_next: Cell<T>) {}
+
+  keep() {
+    return () => {};
+  }
+  reload(): Promise<boolean> {
+    return this.#feed?.live.reload() ?? Promise.resolve(true);
+  }
+  ready(): true | Promise<boolean> {
+    return this.hasAnswer || !this.#feed ? true : this.#feed.live.ready();
+  }
+}
+
+/** A part of a value as a model of its own. */
+export class Part<Whole, T> extends Model<T> {
+  constructor(
+    readonly parent: Model<Whole>,
+    readonly of: (whole: Whole) => T,
+    readonly change: (whole: Whole, part: T) => Whole,
+  ) {
+    super();
+  }
+  get value() {
+    return this.of(this.parent.value);
+  }
+  set value(next: T) {
+    if (next !== this.peek()) this.parent.value = this.change(this.parent.peek(), next);
+  }
+  peek() {
+    return this.of(this.parent.peek());
+  }
+  listen({ hear, reacts }: Listener) {
+    let last = this.peek();
+    return this.parent.listen({
+      hear: (change) => {
+        const now = this.peek();
+        if (now === last) return;
+        last = now;
+        hear(change);
+      },
+      reacts,
+    });
+  }
+  get origin() {
+    return this.parent.origin;
+  }
+  get isFed() {
+    return this.parent.isFed;
+  }
+  get hasAnswer() {
+    return this.parent.hasAnswer;
+  }
+  get stamp() {
+    return this.parent.stamp;
+  }
+  keep() {
+    return this.parent.keep();
+  }
+  reload() {
+    return this.parent.reload();
+  }
+  ready() {
+    return this.parent.ready();
+  }
+  feed(): never {
+    throw new Error("A request fills a whole value, not a member of one");
+  }
+}
+
+/** A plain value or a model, under the same name. */
+export type Given<T> = T | DataModel<T>;
+export const modelOf = <T>(given: Given<T>): DataModel<T> =>
+  isModel(given) ? (given as unknown as DataModel<T>) : new Cell(given as T);
+
+/** Whether `entry` stands in the list, to be read and written. */
+export const includedIn = <Entry>(list: DataModel<Entry[]>, entry: Entry): DataModel<boolean> =>
+  new Part<Entry[], boolean>(
+    list as Model<Entry[]>,
+    (all) => all?.includes(entry) ?? false,
+    (all, stands) => [...(all ?? []).filter((one) => one !== entry), ...(stands ? [entry] : [])],
+  );

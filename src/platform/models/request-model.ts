@@ -1,0 +1,259 @@
+import { untracked } from "@preact/signals-core";
+import { currentStrand, Run, type Steps, start, turn } from "../actions/runs.ts";
+import { app } from "../app.ts";
+import { report, send } from "../backend/door.ts";
+import { type BackendRequest, type Outcome, resolveRecord } from "../backend/request.ts";
+import { Cell, type DataModel, isModel } from "./model.ts";
+import type { Readable } from "./readable.ts";
+import { currentScope, Scope } from "./scope.ts";
+
+type ValuesOf<Models extends readonly Readable<unknown>[]> = {
+  -readonly [Index in keyof Models]: Models[Index] extends Readable<infer Value> ? Value : never;
+};
+export interface RequestModelOptions<Models extends readonly Readable<unknown>[]> {
+  /** Asks again when one of them changes. */
+  dependsOn?: Models;
+  /** Sends nothing while it gives something false. */
+  loadDataCondition?: (...values: ValuesOf<Models>) => unknown;
+}
+
+interface AnyOptions {
+  dependsOn?: readonly Readable<unknown>[];
+  loadDataCondition?: (...values: never) => unknown;
+}
+
+/** The scope of a content builder. It knows the requests that the builder made the last time. */
+export class BuilderScope extends Scope {
+  readonly requests: RequestModel<unknown>[] = [];
+  constructor(
+    home: Scope | undefined,
+    readonly before: BuilderScope | undefined,
+    /** Rebuilt by nothing but the answers of its own requests, which are therefore not sent again. */
+    readonly isForOwnAnswer: boolean,
+  ) {
+    super(home?.surface);
+  }
+}
+
+export const questionOf = (request: BackendRequest<unknown>) =>
+  untracked(() =>
+    JSON.stringify([request.service, request.operation, resolveRecord(request.record)]),
+  );
+
+function deferred<T>() {
+  let resolve!: (value: T) => void;
+  const promise = new Promise<T>((done) => {
+    resolve = done;
+  });
+  return { promise, resolve };
+}
+
+export class RequestModel<T> extends Cell<T> {
+  #keepers = 0;
+  /** Of the newest run; an older answer is dropped. */
+  #ticket = 0;
+  #asked?: string;
+  #stops: (() => void)[] = [];
+  #settling?: { promise: Promise<boolean>; resolve(answered: boolean): void };
+  #holds: { run: Run; release(): void }[] = [];
+  #hasReported = false;
+  #cancelInterval?: () => void;
+  readonly #home = currentScope();
+  hasFailed = false;
+
+  constructor(
+    readonly request: BackendRequest<unknown>,
+    readonly fallback: T,
+    readonly options: AnyOptions,
+  ) {
+    super(fallback, true);
+    this.hasAnswer = false;
+  }
+
+  /** Shown without standing in a slot, it lives as long as the dialog or builder that made it. */
+  override get value(): T {
+    if (!this.#keepers && this.#home) this.#home.own(this.keep());
+    return super.value;
+  }
+  /** Stands until the next answer. */
+  override set value(next: T) {
+    this.put(next, "write", this.question);
+  }
+  override get nextQuestion() {
+    return questionOf(this.request);
+  }
+  showUntilAnswered(before: Cell<T>) {
+    if (before.question !== undefined && before.question === this.nextQuestion)
+      this.put(before.peek(), "quiet", before.question);
+  }
+
+  override keep() {
+    if (!this.#keepers++) this.#begin();
+    return () => {
+      if (!--this.#keepers) this.#end();
+    };
+  }
+  #begin() {
+    this.#stops = (this.options.dependsOn ?? []).filter(isModel).map((model) =>
+      model.listen({
+        hear: () => void this.reload(),
+        reacts: () => this.isObserved,
+      }),
+    );
+    if (!this.hasAnswer) void this.reload();
+  }
+  #end() {
+    this.#ticket++;
+    app.due.delete(this);
+    this.#cancelInterval?.();
+    for (const stop of this.#stops.splice(0)) stop();
+    this.#settle(false);
+  }
+  override succeededBy(next: Cell<T>) {
+    const settling = this.#settling;
+    if (!settling || next === this || !(next instanceof RequestModel)) return;
+    this.#settling = undefined;
+    void next.#answer().then(settling.resolve);
+  }
+
+  #settle(answered: boolean) {
+    this.#letGo();
+    const settling = this.#settling;
+    this.#settling = undefined;
+    settling?.resolve(answered);
+  }
+  #letGo() {
+    for (const { release } of this.#holds.splice(0)) release();
+  }
+
+  get #isHeldBack() {
+    const { dependsOn = [], loadDataCondition } = this.options;
+    if (!loadDataCondition) return false;
+    // A condition on another load waits until that one has answered or failed.
+    if (dependsOn.some(isStillLoading)) return true;
+    const values = untracked(() => dependsOn.map((model) => model.value));
+    return !(loadDataCondition as (...values: unknown[]) => unknown)(...values);
+  }
+  override reload(): Promise<boolean> {
+    if (this.#isHeldBack) {
+      this.#forgetOtherQuestion(this.nextQuestion);
+      return Promise.resolve(true);
+    }
+    return turn(() => {
+      const strand = currentStrand();
+      const run = strand?.run ?? new Run("update");
+      this.#holds.push({ run, release: run.hold(strand?.place ?? {}).release });
+      app.due.add(this);
+      this.#settling ??= deferred();
+      return this.#settling.promise;
+    });
+  }
+  #answer() {
+    return this.#settling?.promise ?? (this.hasAnswer ? Promise.resolve(true) : this.reload());
+  }
+  override ready(): true | Promise<boolean> {
+    if (!this.#keepers) return this.reload(); // written down in the action itself
+    if (this.hasAnswer || this.fallback !== undefined || this.#isHeldBack) return true;
+    return this.hasFailed && !this.#settling ? this.reload() : this.#answer();
+  }
+  /** An old answer must not stand under a new question. */
+  #forgetOtherQuestion(question: string) {
+    if (this.question !== undefined && this.question !== question) this.put(this.fallback, "quiet");
+  }
+
+  /** Called at the end of the turn, once for all that asked for it. */
+  send() {
+    this.#cancelInterval?.();
+    const question = this.nextQuestion;
+    this.#forgetOtherQuestion(question);
+    this.#asked = question;
+    const ticket = ++this.#ticket;
+    const run = this.#holds.at(-1)?.run ?? new Run("update");
+    // A load that only feeds the view keeps no button busy and no scan waiting.
+    if (!this.isObserved) this.#letGo();
+    void send(this.request).then((outcome) =>
+      turn(() => {
+        if (ticket !== this.#ticket) return;
+        void start(this.#take(outcome), run, {});
+        this.#askAgainLater();
+      }),
+    );
+  }
+  #askAgainLater() {
+    const { interval } = this.request;
+    if (interval && this.#keepers)
+      this.#cancelInterval = app.clock.after(interval * 1000, () =>
+        whenAwake(() => {
+          if (this.#keepers) void this.reload();
+        }),
+      );
+  }
+  *#take(outcome: Outcome<unknown>): Steps {
+    const isAnswered = "answer" in outcome;
+    this.hasFailed = !isAnswered;
+    if (isAnswered) this.put(outcome.answer as T, "answer", this.#asked);
+    else {
+      if (!this.#hasReported) report(outcome.failure);
+      if (!this.hasAnswer && this.fallback !== undefined)
+        this.put(this.fallback, "answer", this.#asked);
+    }
+    // A polled model speaks of its first failure only, until it has answered again.
+    this.#hasReported = !isAnswered && !!this.request.interval;
+    this.#settle(isAnswered);
+    return true;
+  }
+}
+
+const isStillLoading = (model: Readable<unknown>) =>
+  isModel(model) &&
+  model.origin instanceof RequestModel &&
+  !model.hasAnswer &&
+  !model.origin.hasFailed;
+
+// ---- Polling rests while the app is in the background.
+
+let isAsleep = false;
+let postponed: (() => void)[] = [];
+const whenAwake = (work: () => void) => {
+  if (isAsleep) postponed.push(work);
+  else work();
+};
+export function setAsleep(asleep: boolean) {
+  isAsleep = asleep;
+  if (asleep) return;
+  const works = postponed;
+  postponed = [];
+  turn(() => {
+    for (const work of works) work();
+  });
+}
+
+/** Its value is the newest answer. Without a `fallbackValue` it may be empty. */
+export function requestModel<Answer, const Models extends readonly Readable<unknown>[]>(
+  request: BackendRequest<Answer>,
+  options: RequestModelOptions<Models> & { fallbackValue: Answer },
+): DataModel<Answer>;
+export function requestModel<Answer, const Models extends readonly Readable<unknown>[]>(
+  request: BackendRequest<Answer>,
+  options?: RequestModelOptions<Models>,
+): DataModel<Answer | undefined>;
+export function requestModel(
+  request: BackendRequest<unknown>,
+  { fallbackValue, ...options }: { fallbackValue?: unknown } & AnyOptions = {},
+): DataModel<never> {
+  const scope = currentScope();
+  const builder = scope instanceof BuilderScope ? scope : undefined;
+  const question = questionOf(request);
+  const twin = builder?.before?.requests.find((one) => one.nextQuestion === question);
+  if (twin && builder?.isForOwnAnswer) {
+    builder.requests.push(twin);
+    return twin as never;
+  }
+  const model = new RequestModel<unknown>(request, fallbackValue, options);
+  if (twin) {
+    model.showUntilAnswered(twin);
+    twin.succeededBy(model);
+  }
+  builder?.requests.push(model);
+  return model as never;
+}

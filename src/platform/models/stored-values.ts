@@ -1,0 +1,70 @@
+import { does, type Step } from "../actions/step.ts";
+import { app } from "../app.ts";
+import { Cell, type DataModel, Part } from "./model.ts";
+
+const models = new Map<string, Cell<unknown>>();
+
+// JSON has no dates; they are kept with a mark, so that a stored value comes back with its type.
+const dateMark = "$date";
+const toText = (value: unknown) =>
+  JSON.stringify(value, function (this: Record<string, unknown>, name, part) {
+    const original = this[name];
+    return original instanceof Date ? { [dateMark]: original.getTime() } : part;
+  });
+const fromText = (text: string): unknown =>
+  JSON.parse(text, (_, part) =>
+    part && typeof part === "object" && dateMark in part ? new Date(part[dateMark]) : part,
+  );
+
+function onDevice(key: string): unknown {
+  const text = app?.around.storage.get(key);
+  if (text === undefined) return undefined;
+  try {
+    return fromText(text);
+  } catch {
+    app.log("warn", `The stored value ${key} can't be read`);
+    return undefined;
+  }
+}
+
+function storedModel(key: string): Cell<unknown> {
+  const known = models.get(key);
+  if (known) return known;
+  const model = new Cell(onDevice(key));
+  models.set(key, model);
+  const store = () => {
+    const value = model.peek();
+    if (value === undefined) app.around.storage.delete(key);
+    else app.around.storage.set(key, toText(value));
+  };
+  model.listen({
+    hear: (change) => {
+      if (change !== "quiet") store();
+    },
+    reacts: () => false,
+  });
+  return model;
+}
+
+/** A value of this device. It outlives sessions and restarts; all models of one key are the same one. */
+export function localStorageValue<T>(key: string): DataModel<T | undefined>;
+export function localStorageValue<T>(key: string, defaultValue: T): DataModel<T>;
+export function localStorageValue(key: string, defaultValue?: unknown): DataModel<never> {
+  const model = storedModel(key);
+  if (defaultValue === undefined) return model as never;
+  const orDefault = (stored: unknown) => (stored === undefined ? defaultValue : stored);
+  return new Part(model, orDefault, (_, value) => value) as never;
+}
+export const setLocalStorageValues = (values: Record<string, unknown>): Step =>
+  does(() => {
+    for (const [key, value] of Object.entries(values)) storedModel(key).value = value;
+  });
+export const removeLocalStorageValues = (...keys: string[]): Step =>
+  does(() => {
+    for (const key of keys) storedModel(key).value = undefined;
+  });
+
+/** For another device, or the same one after a restart. */
+export function readDevice() {
+  for (const [key, model] of models) model.put(onDevice(key), "quiet");
+}

@@ -1,0 +1,244 @@
+// Acts as a user does, without a browser, on the same resolved view that is drawn.
+import { turn } from "../actions/runs.ts";
+import { type Action, does, type Nothing } from "../actions/step.ts";
+import { App, app, type DeviceStorage, install, type Sound, type Surroundings } from "../app.ts";
+import { enter, goBack, press, scan, startInput, update } from "../dialogs/input.ts";
+import { type Dialog, openDialog } from "../dialogs/navigation.ts";
+import {
+  beginSession,
+  connectionInfoModel,
+  type RoleAccessItem,
+  roleAccessItemsModel,
+} from "../dialogs/session.ts";
+import type { AppDefinition } from "../dialogs/start-up.ts";
+import { begin, closeFrom, frontDialog, topPopover, topSurface } from "../dialogs/surface.ts";
+import { type TextSource, textOf } from "../models/bound.ts";
+import type { DataModel } from "../models/model.ts";
+import { readDevice } from "../models/stored-values.ts";
+import { type Catalogue, translate } from "../texts/translate.ts";
+import { look, type ResolvedControl } from "../views/resolve.ts";
+import { dialogView } from "../views/view.ts";
+
+/** What outlives a reload. Hand the same one to a second driver: the page was loaded again. */
+export interface Device {
+  storage: DeviceStorage;
+}
+export const newDevice = (): Device => ({ storage: new Map<string, string>() });
+
+export interface DriveOptions {
+  send: Surroundings["send"];
+  device?: Device;
+  /** What the user who is signed in may do. */
+  rights?: readonly (string | RoleAccessItem)[];
+  flags?: readonly string[];
+  connectionType?: string;
+  /** Texts to look keys up in; without them a test reads the keys. */
+  catalogues?: readonly Catalogue[];
+  /** A build's own; else a start and a login dialog without content. */
+  definition?: Partial<AppDefinition>;
+}
+
+const bareDefinition: AppDefinition = {
+  configuration: {
+    labelStyle: "stacked",
+    useSocketMessageService: false,
+    useConnectivityService: false,
+    allowOfflineLogin: false,
+    servers: [],
+    websocketUrl: "/push",
+    activatePushNotifications: false,
+    environments: {},
+  },
+  translations: () => [],
+  customerTranslation: () => [],
+  loginDialog: () => dialogView({ id: "logindialog", header: { title: "login" } }),
+  appDialog: [],
+  startDialog: () => dialogView({ id: "start-dialog", header: { title: "start" } }),
+  appMenu: () => ({ items: [] }),
+};
+
+/** Each verb ends when everything that can go on without the user, the clock or the backend has gone on. */
+export class Driver {
+  #now = Date.parse("2027-01-01T08:00:00Z");
+  #timers: { at: number; work: () => void }[] = [];
+  #sounds: Sound[] = [];
+  readonly device: Device;
+
+  constructor({
+    send,
+    device = newDevice(),
+    rights = [],
+    flags = [],
+    connectionType = "YMT",
+    catalogues = [],
+    definition = {},
+  }: DriveOptions) {
+    if (app) turn(() => closeFrom(0)); // the driver before would go on listening to what exists once
+    this.device = device;
+    const around: Surroundings = {
+      clock: { now: () => this.#now, after: (delay, work) => this.#after(delay, work) },
+      storage: device.storage,
+      texts: { translate: (text, ...parameters) => translateOr(text, catalogues, parameters) },
+      send,
+      play: (sound) => this.#sounds.push(sound),
+      vibrate: () => {},
+    };
+    install(new App(around, { ...bareDefinition, ...definition }));
+    startInput();
+    readDevice();
+    connectionInfoModel().value = { connected: true };
+    const signedIn = { userName: "driver", connectionType, featureFlags: flags };
+    turn(() => begin("view", {}, beginSession(signedIn)));
+    roleAccessItemsModel().value = rights.map(
+      (right): RoleAccessItem =>
+        typeof right === "string" ? { key: right, accessLevel: "FULL" } : right,
+    );
+  }
+  #after(delay: number, work: () => void) {
+    const timer = { at: this.#now + delay, work };
+    this.#timers.push(timer);
+    return () => {
+      this.#timers = this.#timers.filter((one) => one !== timer);
+    };
+  }
+
+  async run(action: Action | Nothing) {
+    turn(() => begin("user", frontDialog()?.place() ?? {}, action));
+    await this.settle();
+  }
+  /** As the only dialog of a new stack. */
+  open<Parameter = object>(dialog: Dialog<Parameter>, parameter?: Parameter) {
+    return this.run(openDialog({ dialog, transition: "root", parameter } as never));
+  }
+
+  // ---- What the user sees
+
+  get front() {
+    return frontDialog()?.view.id;
+  }
+  /** Ids from the root to the front. */
+  get dialogs() {
+    return app.stack.value.map(({ view }) => view.id);
+  }
+  get popover() {
+    return topPopover()?.view.id;
+  }
+  get title() {
+    return textOf(topSurface()!.view.header.title);
+  }
+  get isLocked() {
+    return app.locks.value > 0;
+  }
+  /** Taken out by reading. */
+  get toasts() {
+    const shown = app.toasts.value.map(({ message }) => message);
+    app.toasts.value = [];
+    return shown;
+  }
+  get sounds() {
+    return this.#sounds.splice(0);
+  }
+  /** Errors that the layer has logged: a test that ends with one has found a fault. */
+  get errors() {
+    return app.logLines.filter((line) => line.includes(" error "));
+  }
+  controls(id: string): ResolvedControl[] {
+    return [...look(topSurface()!)].filter((control) => control.id === id);
+  }
+  /** Ids repeat: `row` counts those with the same one. */
+  control(id: string, row = 0): ResolvedControl {
+    const found = this.controls(id)[row];
+    if (!found) throw new Error(`No control ${id} in ${topSurface()?.view.id}`);
+    return found;
+  }
+  rows(listId: string): ResolvedControl[] {
+    return this.control(listId).rows();
+  }
+  /** The text that an option of the control shows. */
+  show(id: string, option = "value", row = 0): string {
+    return textOf(this.control(id, row).option<TextSource>(option));
+  }
+
+  // ---- What the user does
+
+  async tap(id: string, row = 0) {
+    const control = this.control(id, row);
+    if (this.isLocked) throw new Error("The screen is locked");
+    if (!control.isEnabled) throw new Error(`${id} is off`);
+    press(control);
+    await this.settle();
+  }
+  /** Does not wait, so that the next one comes too early. */
+  tapNow(id: string, row = 0) {
+    press(this.control(id, row));
+  }
+  async type(id: string, value: unknown, row = 0) {
+    enter(this.control(id, row), value);
+    await this.settle();
+  }
+  async choose(id: string, title: string) {
+    const control = this.control(id);
+    const item = control.kind.choices?.(control).find((choice) => choice.title === title);
+    if (!item) throw new Error(`${id} does not offer ${title}`);
+    control.kind.choose!(control, item.item);
+    await this.settle();
+  }
+  async scan(code: string) {
+    scan(code);
+    await this.settle();
+  }
+  scanNow(code: string) {
+    scan(code);
+  }
+  async goBack() {
+    goBack();
+    await this.settle();
+  }
+  /** To the question that is open. */
+  answer(yes: boolean) {
+    return this.tap(yes ? "confirmation-yes" : "confirmation-no");
+  }
+  async push(entity: string, id?: string) {
+    update(entity, id);
+    await this.settle();
+  }
+  async connect(connected: boolean) {
+    connectionInfoModel().value = { connected };
+    await this.settle();
+  }
+  async pass(seconds: number) {
+    const until = this.#now + seconds * 1000;
+    for (;;) {
+      const next = this.#timers.filter(({ at }) => at <= until).sort((a, b) => a.at - b.at)[0];
+      if (!next) break;
+      this.#timers = this.#timers.filter((one) => one !== next);
+      this.#now = next.at;
+      turn(next.work);
+      await this.settle();
+    }
+    this.#now = until;
+  }
+  /** Writes to a value as an action would. */
+  async set<T>(model: DataModel<T>, value: T) {
+    const write = does(() => {
+      model.value = value;
+    });
+    await this.run(write);
+  }
+  async settle() {
+    await new Promise((done) => setImmediate(done));
+  }
+}
+
+/** Keys that no catalogue holds show with their parameters, so that a test can read both. */
+const translateOr: (...args: Parameters<typeof translate>) => string = (
+  text,
+  catalogues,
+  given,
+) => {
+  const shown = translate(text, catalogues, given);
+  const isRaw = given?.length && shown === text;
+  return isRaw ? [text, ...given.map((one) => one ?? "")].join("|") : shown;
+};
+
+export const drive = (options: DriveOptions) => new Driver(options);

@@ -1,0 +1,72 @@
+import type { Steps } from "../actions/runs.ts";
+import type { Nothing } from "../actions/step.ts";
+import type { TextSource } from "../models/bound.ts";
+import type { DataModel } from "../models/model.ts";
+import type { Source } from "../models/readable.ts";
+import type { ResolvedControl } from "./resolve.ts";
+
+/** What every control understands. A value that is left out takes its default: shown, enabled, writable. */
+export interface ControlOptions {
+  /** Not unique: rows, tabs and neighbours may repeat it. */
+  id?: string;
+  label?: TextSource;
+  hidden?: Source<unknown>;
+  isEnabled?: Source<unknown>;
+  readonly?: Source<unknown>;
+}
+
+/** A description. Drawing, driver and validity read it through `look`. */
+export interface Control {
+  readonly kind: ControlKind;
+  readonly options: ControlOptions;
+}
+export type Content = Source<Control | readonly (Control | Nothing)[] | Nothing>;
+
+export interface Choice {
+  item: unknown;
+  title: string;
+  description?: string;
+}
+export type ScanInputType = "SCANNED" | "TYPED";
+
+/** What the layer must know of a kind of control; how it looks is up to the drawing. */
+export interface ControlKind {
+  readonly name: string;
+  /** What stands inside it, by the name of the place: `{ content, footer }`. */
+  inside?(control: ResolvedControl): Record<string, Content>;
+  /** Its rows, each with the entry that it stands for. They are left out of every walk that need not see them. */
+  rows?(control: ResolvedControl): Iterable<readonly [entry: unknown, row: Control]>;
+  /** Whether a value that is there may be sent. An empty one is invalid only when it is required. */
+  accepts?(control: ResolvedControl, value: unknown): boolean;
+  /** For values whose emptiness does not show by itself. */
+  isEmpty?(value: unknown): boolean;
+  /** A field that takes scans: what a submit does, whoever has read or typed the code. */
+  submit?(control: ResolvedControl, code: string, by: ScanInputType): Steps;
+  /** What a user can choose from, with the titles that he reads. */
+  choices?(control: ResolvedControl): readonly Choice[];
+  choose?(control: ResolvedControl, item: unknown): void;
+  /** Runs after each turn while the control is in the view; tells whether it changed anything. */
+  settle?(control: ResolvedControl): boolean;
+}
+
+/**
+ * Makes the builder of a kind of control. A new kind is a line here and a component in the drawing,
+ * nothing in between.
+ */
+export function control<Options extends ControlOptions>(
+  name: string,
+  behaviour: Omit<ControlKind, "name"> = {},
+): (options: Options) => Control {
+  const kind: ControlKind = { name, ...behaviour };
+  return (options) => ({ kind, options });
+}
+
+/** Controls that hold a value. */
+export interface InputOptions<T> extends ControlOptions {
+  /** Without it the control keeps its value by its place in the view. */
+  data?: DataModel<T>;
+  required?: Source<unknown>;
+  validate?: (value: NonNullable<T>) => boolean;
+  /** Written by the control, and unset once it has left the view. */
+  isValid?: DataModel<boolean | undefined>;
+}

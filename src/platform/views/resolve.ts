@@ -1,0 +1,189 @@
+import { type Signal, signal } from "@preact/signals-core";
+import type { Surface } from "../dialogs/surface.ts";
+import { type TextSource, textOf } from "../models/bound.ts";
+import { type DataModel, isModel, type Model } from "../models/model.ts";
+import { read } from "../models/readable.ts";
+import { dialogValues } from "../models/values.ts";
+import { button } from "./buttons.ts";
+import type { Content, Control } from "./control.ts";
+
+/** What runs belong to: a row's entry, else the dialog or popover. So a row that moves up is not busy. */
+const busy = new WeakMap<object, Map<string, Signal<boolean>>>();
+
+/** A control with the present values of its options. Drawing, driver and validity read nothing else. */
+export class ResolvedControl {
+  constructor(
+    readonly control: Control,
+    readonly surface: Surface,
+    /** Its place in the view, by ids: what is typed there survives a rebuild. */
+    readonly path: string,
+    readonly isInHidden = false,
+    /** What the row stands for that it is in. */
+    readonly entry?: unknown,
+  ) {}
+
+  get kind() {
+    return this.control.kind;
+  }
+  get id() {
+    return this.control.options.id;
+  }
+  /** An option as it was given: an action, a function, a model. */
+  option<T>(name: string): T {
+    return (this.control.options as Record<string, unknown>)[name] as T;
+  }
+  /** The present value of an option. */
+  get<T>(name: string): T {
+    return read(this.option(name)) as T;
+  }
+  /** What a user reads of a text option. */
+  text(name: string): string {
+    return textOf(this.option<TextSource>(name));
+  }
+
+  get isHidden(): boolean {
+    return this.isInHidden || !!this.get("hidden");
+  }
+  get isEnabled(): boolean {
+    return this.option("isEnabled") === undefined || !!this.get("isEnabled");
+  }
+  get isReadonly(): boolean {
+    return !!this.get("readonly");
+  }
+  get data(): DataModel<unknown> {
+    const given = this.option("data");
+    if (isModel(given)) return given;
+    const { ownData } = this.surface;
+    const own = ownData.get(this.path) ?? dialogValues<{ data: unknown }>();
+    ownData.set(this.path, own);
+    return own.data;
+  }
+
+  get isEmpty(): boolean {
+    const { value } = this.data;
+    return this.kind.isEmpty?.(value) ?? isNothing(value);
+  }
+  /** What is hidden can't be filled in, and keeps no form from being sent. */
+  get isValid(): boolean {
+    if (this.isHidden) return true;
+    if (this.isEmpty) return !this.get("required");
+    const { value } = this.data;
+    const validate = this.option<((value: unknown) => boolean) | undefined>("validate");
+    return (this.kind.accepts?.(this, value) ?? true) && (validate?.(value) ?? true);
+  }
+
+  /** Its own run is going on; another press does nothing. */
+  get busy(): Signal<boolean> {
+    const isRow = typeof this.entry === "object" && this.entry !== null;
+    const owner = isRow ? (this.entry as object) : this.surface;
+    const all = busy.get(owner) ?? new Map<string, Signal<boolean>>();
+    busy.set(owner, all);
+    const name = isRow ? `row ${this.id}` : this.path;
+    const found = all.get(name) ?? signal(false);
+    all.set(name, found);
+    return found;
+  }
+
+  /** The controls at one place inside this one, hidden ones too. */
+  inside(place: string): ResolvedControl[] {
+    return this.#resolve(place, this.kind.inside?.(this)[place]);
+  }
+  allInside(): ResolvedControl[] {
+    const places = Object.entries(this.kind.inside?.(this) ?? {});
+    return places.flatMap(([place, content]) => this.#resolve(place, content));
+  }
+  #resolve(place: string, content: Content) {
+    const { isHidden, entry } = this;
+    return resolveAll(content, this.surface, `${this.path}/${place}`, {
+      isInHidden: isHidden,
+      entry,
+    });
+  }
+  rows(): ResolvedControl[] {
+    const rows = [...(this.kind.rows?.(this) ?? [])];
+    return rows.map(
+      ([entry, row], index) =>
+        new ResolvedControl(row, this.surface, `${this.path}/${index}`, this.isHidden, entry),
+    );
+  }
+}
+
+const isNothing = (value: unknown) =>
+  value === undefined || value === null || value === "" || (Array.isArray(value) && !value.length);
+
+/** Each gets its path from its id, or its kind, and its turn among neighbours of the same name. */
+function resolveAll(
+  content: Content,
+  surface: Surface,
+  path: string,
+  { isInHidden = false, entry = undefined as unknown } = {},
+): ResolvedControl[] {
+  const found = read(content);
+  const controls = (Array.isArray(found) ? found : [found]) as readonly (Control | undefined)[];
+  const turns = new Map<string, number>();
+  return controls.flatMap((one) => {
+    if (!one) return [];
+    const name = one.options.id ?? one.kind.name;
+    const turn = turns.get(name) ?? 0;
+    turns.set(name, turn + 1);
+    const place = `${path}/${name}${turn ? `.${turn}` : ""}`;
+    return [new ResolvedControl(one, surface, place, isInHidden, entry)];
+  });
+}
+
+/** The parts of a dialog or popover in which controls stand. */
+export type ViewPart = "menu" | "left" | "right" | "content" | "footer";
+
+export function part(surface: Surface, name: ViewPart): ResolvedControl[] {
+  const { header, content, footer } = surface.view;
+  const contents: Record<ViewPart, () => Content> = {
+    menu: () => menuOf(surface)?.actions.map((options) => options && button(options)),
+    left: () => header.left,
+    right: () => header.right,
+    content: () => content,
+    footer: () => footer,
+  };
+  return resolveAll(contents[name](), surface, name);
+}
+export const menuOf = ({ view }: Surface) => {
+  const menu = read(view.header.contextMenu) || undefined;
+  return menu?.actions.some(Boolean) ? menu : undefined;
+};
+
+/** All visible controls, in their order. Rows only when asked for, since there may be many. */
+export function* look(
+  surface: Surface,
+  { rows = true, hiddenToo = false } = {},
+): Generator<ResolvedControl> {
+  for (const name of ["menu", "left", "right", "content", "footer"] as const)
+    yield* walk(part(surface, name));
+
+  function* walk(controls: readonly ResolvedControl[]): Generator<ResolvedControl> {
+    for (const control of controls) {
+      if (control.isHidden && !hiddenToo) continue;
+      yield control;
+      yield* walk(control.allInside());
+      if (rows) yield* walk(control.rows());
+    }
+  }
+}
+
+/** What controls write by themselves after a turn: their validity, and what their kind keeps in step. */
+export function settleControls(surface: Surface): boolean {
+  let hasChanged = false;
+  const reported = new Set<Model<unknown>>();
+  for (const control of [...look(surface, { rows: false, hiddenToo: true })]) {
+    if (control.kind.settle?.(control)) hasChanged = true;
+    const model = control.option("isValid");
+    if (!isModel(model)) continue;
+    reported.add(model);
+    const { isValid } = control;
+    if (model.peek() === isValid) continue;
+    model.value = isValid;
+    hasChanged = true;
+  }
+  // A field that has left the view no longer keeps the form from being sent.
+  for (const model of surface.reported) if (!reported.has(model)) model.value = undefined;
+  surface.reported = reported;
+  return hasChanged;
+}

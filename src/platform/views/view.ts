@@ -1,0 +1,62 @@
+import type { Action, Nothing } from "../actions/step.ts";
+import type { TextSource } from "../models/bound.ts";
+import type { Source } from "../models/readable.ts";
+import type { ButtonOptions } from "./buttons.ts";
+import type { Content } from "./control.ts";
+
+export interface Ribbon {
+  title?: TextSource;
+  description?: TextSource;
+  /** A colour name such as "dark-green". */
+  color?: Source<string | undefined>;
+  /** Codes that are compared letter by letter. */
+  monospaced?: { title?: boolean; description?: boolean };
+}
+export interface ContextMenu {
+  title?: TextSource;
+  description?: TextSource;
+  /** Entries that a user has no right to are absent, not disabled. */
+  actions: readonly (ButtonOptions | Nothing)[];
+}
+export interface Header {
+  /** A key, or any other text. */
+  title?: TextSource;
+  subTitle?: TextSource;
+  description?: TextSource;
+  ribbon?: Source<Ribbon | Nothing>;
+  left?: Content;
+  right?: Content;
+  contextMenu?: Source<ContextMenu | Nothing>;
+}
+
+export interface DialogView {
+  /** Not unique among open dialogs. */
+  id: string;
+  header: Header;
+  content?: Content;
+  footer?: Content;
+  onShow?: (isFirst: boolean, reloadHint?: string) => Action | Nothing;
+  /** The app is back in the foreground. */
+  onResume?: () => Action | Nothing;
+  /** Once, in whatever way the dialog has gone. */
+  onClosed?: () => Action | Nothing;
+  /** `entity` comes in upper case. */
+  onEntityUpdate?: (entity: string, id?: string) => Action | Nothing;
+  onEvent?: Partial<Record<string, () => Action | Nothing>>;
+  refreshAction?: Action;
+  backAction?: Action;
+  /** The back action of a modal dialog, whose header offers "cancel". */
+  onCancel?: Action;
+  markForGoBackAction?: boolean;
+  hideBackButton?: boolean;
+  /** No side menu, and no step back. */
+  disableMenu?: boolean;
+  orientation?: "LANDSCAPE" | "PORTRAIT";
+  backgroundImage?: string;
+}
+export interface PopoverView extends Pick<DialogView, "id" | "header" | "content" | "footer"> {
+  /** False for short questions. */
+  resizable?: boolean;
+}
+export const dialogView = (view: DialogView): DialogView => view;
+export const popoverView = (view: PopoverView): PopoverView => view;

@@ -1,0 +1,24 @@
+import { defineConfig } from "vitest/config";
+
+export default defineConfig({
+  test: {
+    projects: [
+      {
+        test: {
+          name: "scenarios",
+          include: ["src/**/*.test.ts", "yard/**/*.test.ts"],
+        },
+      },
+      {
+        // In a real browser, against the built pages.
+        test: {
+          name: "journeys",
+          include: ["journeys/**/*.test.ts"],
+          testTimeout: 30_000,
+          hookTimeout: 60_000,
+          maxWorkers: 2,
+        },
+      },
+    ],
+  },
+});
