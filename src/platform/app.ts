@@ -41,6 +41,8 @@ export interface Surroundings {
   send(request: BackendRequest<unknown>): Promise<Outcome<unknown>>;
   play(sound: Sound): void;
   vibrate(): void;
+  /** A browser closes its pages itself. */
+  closeApp?(): void;
 }
 
 const logLength = 500;

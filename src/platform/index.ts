@@ -1,5 +1,6 @@
 // What use cases are written with.
 export * from "./actions/actions.ts";
+export * from "./actions/commands.ts";
 export * from "./actions/feedback.ts";
 export {
   type Action,

@@ -2,11 +2,49 @@ import { app } from "../app.ts";
 import { tell } from "../feedback.ts";
 import { type BackendRequest, type Failure, type Outcome, resolveRecord } from "./request.ts";
 
+export interface CachedDataSource {
+  request: BackendRequest<unknown>;
+  /** Milliseconds for which an answer serves equal requests. */
+  refreshAfter: number;
+}
+interface Kept {
+  refreshAfter: number;
+  since: number;
+  outcome?: Promise<Outcome<unknown>>;
+}
+/** By the request as it goes out; ends with the session. */
+const cache = new Map<string, Kept>();
+const nameOf = ({ service, operation, record }: BackendRequest<unknown>) =>
+  JSON.stringify([service, operation, record]);
+
+export function keepAnswers(sources: readonly CachedDataSource[]) {
+  for (const { request, refreshAfter } of sources)
+    cache.set(nameOf({ ...request, record: resolveRecord(request.record) }), {
+      refreshAfter,
+      since: 0,
+    });
+}
+export const forgetAnswers = () => cache.clear();
+
 /** The one way out: whoever asks for something asks here. */
-export async function send<Answer>(request: BackendRequest<Answer>): Promise<Outcome<Answer>> {
+export function send<Answer>(request: BackendRequest<Answer>): Promise<Outcome<Answer>> {
   const plain = { ...request, record: resolveRecord(request.record) };
+  const kept = cache.get(nameOf(plain));
+  if (!kept) return deliver(plain);
+  const now = app.clock.now();
+  if (!kept.outcome || now - kept.since >= kept.refreshAfter) {
+    kept.since = now;
+    kept.outcome = deliver(plain).then((outcome) => {
+      if ("failure" in outcome) kept.outcome = undefined;
+      return outcome;
+    });
+  }
+  return kept.outcome as Promise<Outcome<Answer>>;
+}
+
+async function deliver<Answer>(request: BackendRequest<Answer>): Promise<Outcome<Answer>> {
   try {
-    return (await app.around.send(plain)) as Outcome<Answer>;
+    return (await app.around.send(request)) as Outcome<Answer>;
   } catch (error) {
     app.log("error", `${request.service}.${request.operation}: ${error}`);
     return { failure: {} };

@@ -1,7 +1,9 @@
 import { Run, type Steps, start, turn } from "../actions/runs.ts";
 import { type Action, does, type Nothing, perform } from "../actions/step.ts";
 import { app } from "../app.ts";
+import { setAsleep } from "../models/request-model.ts";
 import { look, type ResolvedControl, settleControls } from "../views/resolve.ts";
+import { confirmation } from "./popovers.ts";
 import {
   begin,
   closeFrom,
@@ -107,13 +109,28 @@ export const goBack = () =>
     if (!front) return false;
     const { hideBackButton, disableMenu, backAction, onCancel } = front.view;
     if (hideBackButton || disableMenu) return true;
-    if (app.stack.peek().length === 1) return false;
     const place = front.place();
+    if (app.stack.peek().length === 1) {
+      const { closeApp } = app.around;
+      if (closeApp) begin("user", place, askToClose(closeApp));
+      return !!closeApp;
+    }
     begin("user", place, backAction ?? onCancel);
     if (frontDialog() !== front) return true; // it has navigated itself
     closeFrom(app.stack.peek().length - 1);
     place.dialog = frontDialog();
     return true;
+  });
+
+const askToClose = (close: () => void) =>
+  confirmation({ message: "bxl.confirmCloseMessage", onSuccess: does(close) });
+
+/** The app is in the foreground again, or no longer. */
+export const setForeground = (isInForeground: boolean) =>
+  turn(() => {
+    setAsleep(!isInForeground);
+    const front = frontDialog();
+    if (isInForeground && front) begin("view", front.place(), front.view.onResume?.());
   });
 
 // ---- After each turn

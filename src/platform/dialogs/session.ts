@@ -1,7 +1,7 @@
 import { currentStrand, wait } from "../actions/runs.ts";
 import { type Action, does, noAction, perform, type Step, step } from "../actions/step.ts";
 import { app } from "../app.ts";
-import { send } from "../backend/door.ts";
+import { type CachedDataSource, forgetAnswers, keepAnswers, send } from "../backend/door.ts";
 import type { BackendRequest } from "../backend/request.ts";
 import { bound } from "../models/bound.ts";
 import { Cell, type DataModel } from "../models/model.ts";
@@ -80,6 +80,7 @@ function forgetSession({ userName: name, connectionType: type, featureFlags }: S
   app.locks.value = 0;
   app.due.clear();
   endSessionObservers();
+  forgetAnswers();
   for (const reset of resets) reset();
   emptyValues(globalValues);
   roleAccessItems.put([], "write");
@@ -106,7 +107,11 @@ const tellFront = (event: string): Step =>
     if (front) begin("user", front.place(), front.view.onEvent?.[event]?.());
   });
 
-/** Goes on whatever the backend answers, and ends with the login dialog. */
+/** Equal requests take the kept answer until it is that old. */
+export const cacheDataSources = (sources: readonly CachedDataSource[]): Step =>
+  does(() => keepAnswers(sources));
+
+/** Ends with the login dialog, whatever the backend answers. */
 export const logoutAction: Step = step(function* () {
   if (isLeaving) return true;
   isLeaving = true;

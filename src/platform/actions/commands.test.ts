@@ -1,0 +1,58 @@
+import { expect, test } from "vitest";
+import {
+  bound,
+  cacheDataSources,
+  commandSeries,
+  conditionalAction,
+  type DialogValues,
+  noAction,
+  uploadFilePlaceholder,
+  uploadRequest,
+} from "#platform";
+import { drive } from "#platform/testing/drive.ts";
+import { Api, note, page } from "#platform/testing/samples.ts";
+import { Refusal, ScriptedBackend } from "#platform/testing/script.ts";
+
+test("a series goes on with the command that failed, and begins anew when all are accepted", async () => {
+  const log: unknown[] = [];
+  let isDown = true;
+  const backend = new ScriptedBackend({
+    command: ({ n }: { n: string }) => (n === "b" && isDown ? new Refusal("down") : {}),
+  });
+  const app = drive({ send: backend.send });
+  await app.open((values: DialogValues<{ codes: string[] }>) => {
+    values.codes.value = ["a", "a", "b", "c"];
+    const requests = bound([values.codes], (codes) => codes.map((n) => Api.command({ n })));
+    return page("one", { go: commandSeries(requests, { onSuccess: note(log, "done") }) })();
+  });
+  const sent = () => backend.log.splice(0).map(({ record }) => (record as { n: string }).n);
+
+  await app.tap("go");
+  expect([sent(), app.toasts, log]).toEqual([["a", "a", "b"], ["down"], []]);
+  isDown = false;
+  await app.tap("go");
+  expect([sent(), log]).toEqual([["b", "c"], ["done"]]);
+  await app.tap("go");
+  expect(sent()).toEqual(["a", "a", "b", "c"]);
+});
+
+test("equal requests take a kept answer until it is too old; a failure is not kept", async () => {
+  const backend = new ScriptedBackend({ get: new Refusal("down") });
+  const app = drive({ send: backend.send });
+  await app.run(cacheDataSources([{ request: Api.get({ key: "A" }), refreshAfter: 60_000 }]));
+  const ask = (key: string) => app.run(conditionalAction([Api.get({ key })], () => noAction));
+  await ask("A");
+  backend.answers["get"] = [];
+  for (const key of ["A", "A", "B", "B"]) await ask(key);
+  await app.pass(60);
+  await ask("A");
+  expect(backend.sent("get")).toEqual(["A", "A", "B", "B", "A"].map((key) => ({ key })));
+});
+
+test("an upload carries its file in the marked place", async () => {
+  const backend = new ScriptedBackend({ command: {} });
+  const app = drive({ send: backend.send });
+  const targetApi = Api.command({ n: uploadFilePlaceholder });
+  await app.run(uploadRequest({ targetApi, fileData: "data:image/png;base64,AA" }));
+  expect(backend.sent("command")).toEqual([{ n: "data:image/png;base64,AA" }]);
+});

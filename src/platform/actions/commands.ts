@@ -1,0 +1,62 @@
+import { report, send } from "../backend/door.ts";
+import type { BackendRequest } from "../backend/request.ts";
+import type { Surface } from "../dialogs/surface.ts";
+import { read, type Source } from "../models/readable.ts";
+import { questionOf } from "../models/request-model.ts";
+import { type RunRequestOptions, runRequest } from "./actions.ts";
+import { currentStrand, wait } from "./runs.ts";
+import { type Branch, follow, type Step, step } from "./step.ts";
+
+/** What the backend has accepted of a series that is not done yet, for as long as its dialog is open. */
+const accepted = new WeakMap<Surface, Map<string, number>>();
+
+/**
+ * Sends commands one after the other. After a failure the next press goes on with the one that failed; what
+ * was accepted is not sent again.
+ */
+export const commandSeries = (
+  requests: Source<readonly BackendRequest<unknown>[]>,
+  { onSuccess }: { onSuccess?: Branch<[]> } = {},
+): Step =>
+  step(function* () {
+    const { dialog } = currentStrand()!.place;
+    const done = (dialog && accepted.get(dialog)) ?? new Map<string, number>();
+    if (dialog) accepted.set(dialog, done);
+    const left = new Map(done);
+    const questions = read(requests).map((request) => [request, questionOf(request)] as const);
+    for (const [request, question] of questions) {
+      const times = left.get(question) ?? 0;
+      left.set(question, times - 1);
+      if (times > 0) continue;
+      const outcome = yield* wait(send(request));
+      if ("failure" in outcome) {
+        report(outcome.failure);
+        return false;
+      }
+      done.set(question, (done.get(question) ?? 0) + 1);
+    }
+    for (const [, question] of questions) done.delete(question);
+    return yield* follow(onSuccess);
+  });
+
+/** Marks the place of the file in the request of an upload. */
+export const uploadFilePlaceholder = "\u0000file\u0000";
+
+const withFile = (part: unknown, file: unknown): unknown => {
+  if (part === uploadFilePlaceholder) return file;
+  if (Array.isArray(part)) return part.map((one) => withFile(one, file));
+  if (!part || Object.getPrototypeOf(part) !== Object.prototype) return part;
+  return Object.fromEntries(
+    Object.entries(part).map(([name, value]) => [name, withFile(value, file)]),
+  );
+};
+/** Sends one file. */
+export const uploadRequest = <Answer>({
+  targetApi,
+  fileData,
+  ...how
+}: { targetApi: BackendRequest<Answer>; fileData: Source<string | undefined> } & Omit<
+  RunRequestOptions<Answer>,
+  "request"
+>): Step =>
+  runRequest({ request: { ...targetApi, record: withFile(targetApi.record, fileData) }, ...how });

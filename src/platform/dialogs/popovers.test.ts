@@ -1,0 +1,129 @@
+import { expect, test } from "vitest";
+import {
+  button,
+  cancelPopover,
+  closeDialog,
+  closePopover,
+  openDialog,
+  openPopover,
+  popoverView,
+  runRequest,
+} from "#platform";
+import { type Driver, drive } from "#platform/testing/drive.ts";
+import { Api, header, note, page } from "#platform/testing/samples.ts";
+import { ScriptedBackend } from "#platform/testing/script.ts";
+
+test.each<[string, (app: Driver) => Promise<void>, string]>([
+  ["close", (app) => app.tap("yes"), "success"],
+  ["cancel", (app) => app.tap("no"), "error"],
+  ["back", (app) => app.goBack(), "error"],
+  [
+    "a root opening",
+    (app) => app.run(openDialog({ dialog: page("new"), transition: "root" })),
+    "error",
+  ],
+])("a popover ends by %s with one branch", async (_, leave, expected) => {
+  const log: unknown[] = [];
+  const app = drive({ send: new ScriptedBackend({}).send });
+  const popover = () =>
+    popoverView({
+      id: "p",
+      header: { title: "" },
+      footer: [
+        button({ id: "yes", action: [closePopover(), closePopover()] }),
+        button({ id: "no", action: [cancelPopover(), closePopover()] }),
+      ],
+    });
+  await app.open(
+    page("one", {
+      go: [
+        openPopover({ popover, onSuccess: note(log, "success"), onError: note(log, "error") }),
+        note(log, "next"),
+      ],
+    }),
+  );
+  await app.tap("go");
+  await leave(app);
+  expect(log).toEqual([expected, "next"]);
+});
+
+test("a run closes its own popover, never the next one", async () => {
+  const backend = new ScriptedBackend({ command: {} });
+  const app = drive({ send: backend.send });
+  const slow = () =>
+    popoverView({
+      id: "slow",
+      header: { title: "" },
+      footer: [
+        button({
+          id: "send",
+          action: runRequest({ request: Api.command({}), onSuccess: () => closePopover() }),
+        }),
+      ],
+    });
+  await app.open(
+    page("one", {
+      go: openPopover({ popover: slow }),
+      other: openPopover({ popover: () => popoverView({ id: "other", header: { title: "" } }) }),
+    }),
+  );
+  await app.tap("go");
+  backend.hold("command");
+  await app.tap("send");
+  await app.goBack();
+  await app.tap("other");
+  backend.release("command");
+  await app.settle();
+  expect(app.popover).toBe("other");
+});
+
+test("who has left is not asked: the question counts as dismissed", async () => {
+  const log: unknown[] = [];
+  const backend = new ScriptedBackend({ command: {} });
+  const app = drive({ send: backend.send });
+  await app.open(page("a"));
+  await app.run(
+    openDialog({
+      dialog: page("b", {
+        go: runRequest({
+          request: Api.command({}),
+          onSuccess: () =>
+            openPopover({
+              popover: () => popoverView({ id: "p", header }),
+              onError: note(log, "released"),
+            }),
+        }),
+      }),
+    }),
+  );
+  backend.hold("command");
+  await app.tap("go");
+  await app.goBack();
+  backend.release("command");
+  await app.settle();
+  expect([app.popover, log]).toEqual([undefined, ["released"]]);
+});
+
+test("a dialog opened from a popover covers it; the popover is there again on return, and ends with its dialog", async () => {
+  const log: unknown[] = [];
+  const app = drive({ send: new ScriptedBackend({}).send });
+  const popover = () =>
+    popoverView({
+      id: "p",
+      header,
+      footer: [
+        button({
+          id: "more",
+          action: openDialog({ dialog: page("details", { go: closeDialog() }) }),
+        }),
+      ],
+    });
+  await app.open(page("a", { go: openPopover({ popover, onError: note(log, "dismissed") }) }));
+  await app.tap("go");
+  await app.tap("more");
+  expect([app.front, app.popover, log]).toEqual(["details", undefined, []]);
+  await app.tap("go");
+  expect(app.popover).toBe("p");
+  await app.run(openDialog({ dialog: page("b"), transition: "root" }));
+  expect(log).toEqual(["dismissed"]);
+});

@@ -1,0 +1,315 @@
+import { expect, test } from "vitest";
+import {
+  bound,
+  closeDialog,
+  conditionalAction,
+  connectionTypeModel,
+  type DataModel,
+  type DialogValues,
+  dialogView,
+  does,
+  featureFlagModel,
+  localStorageValue,
+  observe,
+  openDialog,
+  outputField,
+  reloadDialogValue,
+  requestModel,
+  roleAccessItemsModel,
+  setDialogValue,
+} from "#platform";
+import { drive } from "#platform/testing/drive.ts";
+import { Api, note, page, type Thing } from "#platform/testing/samples.ts";
+import { Refusal, ScriptedBackend } from "#platform/testing/script.ts";
+
+test("what counts as a change", async () => {
+  const seen: unknown[] = [];
+  const record = { key: "A" };
+  const items = [record];
+  let given!: DialogValues<{
+    text?: string;
+    unit?: Thing;
+    items?: Thing[];
+    answer?: Thing[] | null;
+  }>;
+  const backend = new ScriptedBackend({ get: null });
+  const app = drive({ send: backend.send });
+  await app.open((values: typeof given) => {
+    given = values;
+    values.text.value = "a";
+    values.unit.value = record;
+    values.items.value = items;
+    values.answer = requestModel(Api.get({}));
+    for (const name of ["text", "unit", "items", "answer"] as const)
+      observe([values[name]], () => note(seen, name));
+    return page("one")();
+  });
+  expect(seen.splice(0)).toEqual(["answer"]);
+  const write = async (work: () => void) => {
+    await app.run(does(work));
+    return seen.splice(0);
+  };
+  expect(
+    await write(() => {
+      given.text.value = "a";
+    }),
+  ).toEqual([]);
+  expect(
+    await write(() => {
+      given.unit.value = record;
+    }),
+  ).toEqual([]);
+  expect(
+    await write(() => {
+      given.unit.value = { ...record };
+    }),
+  ).toEqual(["unit"]);
+  expect(
+    await write(() => {
+      items.push(record);
+      given.items.value = items;
+    }),
+  ).toEqual([]);
+  await app.run(reloadDialogValue(given.answer));
+  expect(seen).toEqual(["answer"]);
+});
+
+test("known flags, rights, type and an answered parameter arrive once, after the dialog stands", async () => {
+  const seen: unknown[] = [];
+  const backend = new ScriptedBackend({ get: [{ key: "A" }] });
+  const app = drive({ send: backend.send, rights: ["R"], flags: ["F"] });
+  function Inner(
+    values: DialogValues<{ things?: Thing[] | null; plain: string }>,
+    { things }: { things: DataModel<Thing[] | null | undefined> },
+  ) {
+    values.things = things;
+    values.plain.value = "x";
+    observe([values.things], (found) => note(seen, found?.length));
+    observe([values.plain], () => note(seen, "plain"));
+    observe([values.plain], (now) => note(seen, now), { atStart: true });
+    observe([roleAccessItemsModel()], () => note(seen, "rights"));
+    observe([connectionTypeModel()], (type) => note(seen, type));
+    observe([featureFlagModel("F")], (on) => note(seen, on));
+    seen.push("built");
+    return page("inner")();
+  }
+  await app.open((values: DialogValues<{ things?: Thing[] | null }>) => {
+    values.things = requestModel(Api.get({}));
+    return page("outer", {
+      go: openDialog({ dialog: Inner, parameter: { things: values.things } }),
+    })();
+  });
+  await app.tap("go");
+  expect(seen).toEqual(["built", 1, "x", "rights", "YMT", true]);
+});
+
+test("a name follows two later models, and a late answer of the first is dropped", async () => {
+  const backend = new ScriptedBackend({ get: ({ key }: Thing) => [{ key }] });
+  const app = drive({ send: backend.send });
+  const load = (values: DialogValues<{ things?: Thing[] | null }>, key: string) =>
+    setDialogValue(values.things, Api.get({ key }));
+  let given!: DialogValues<{ things?: Thing[] | null }>;
+  await app.open((values: typeof given) => {
+    given = values;
+    return dialogView({
+      id: "one",
+      header: { title: "" },
+      content: [
+        outputField({ id: "shown", value: bound([values.things], (found) => found?.[0]?.key) }),
+      ],
+    });
+  });
+  backend.hold("get");
+  await app.run(load(given, "A"));
+  await app.run(load(given, "B"));
+  backend.release("get");
+  await app.settle();
+  expect(app.show("shown")).toBe("B");
+  await app.run(setDialogValue(given.things, undefined));
+  await app.run(reloadDialogValue(given.things));
+  expect([app.show("shown"), backend.sent("get")]).toEqual(["", [{ key: "A" }, { key: "B" }]]);
+});
+
+test("the old answer stays for the same question, also after a failure, and goes for another", async () => {
+  const backend = new ScriptedBackend({ get: ({ key }: Thing) => [{ key }] });
+  const app = drive({ send: backend.send });
+  let given!: DialogValues<{ key: string; things?: Thing[] | null }>;
+  const seen: unknown[] = [];
+  await app.open((values: typeof given) => {
+    given = values;
+    values.key.value = "A";
+    values.things = requestModel(Api.get({ key: values.key }), { dependsOn: [values.key] });
+    observe([values.things], (found) => note(seen, found?.[0]?.key));
+    return page("one")();
+  });
+  const shown = () => given.things.value?.[0]?.key;
+  backend.hold("get");
+  const reload = app.run(reloadDialogValue(given.things));
+  await reload;
+  expect(shown()).toBe("A");
+  backend.answers.get = new Refusal("down");
+  backend.release("get");
+  await app.settle();
+  expect([shown(), app.toasts]).toEqual(["A", ["down"]]);
+  backend.answers.get = ({ key }: Thing) => [{ key }];
+  backend.hold("get");
+  await app.run(setDialogValue(given.key, "B"));
+  expect(shown()).toBe(undefined);
+  backend.release("get");
+  await app.settle();
+  expect([shown(), seen]).toEqual(["B", ["A", "B"]]);
+});
+
+test("unanswered, answered with nothing and failed are three things", async () => {
+  const backend = new ScriptedBackend({ get: null });
+  const app = drive({ send: backend.send });
+  const seen: unknown[] = [];
+  const route = conditionalAction([Api.get({})], (found) =>
+    note(seen, found === null ? "logout" : "stay"),
+  );
+  await app.open(page("one", { go: route }));
+  backend.hold("get");
+  await app.tap("go");
+  expect(seen).toEqual([]);
+  backend.release("get");
+  await app.settle();
+  expect(seen.splice(0)).toEqual(["logout"]);
+  backend.answers.get = new Refusal("down");
+  await app.tap("go");
+  expect([seen, app.toasts]).toEqual([[], ["down"]]);
+});
+
+test("a fallback serves views and actions, observers wait for the answer or the failure", async () => {
+  const backend = new ScriptedBackend({ get: new Refusal(), command: {} });
+  const app = drive({ send: backend.send });
+  const seen: unknown[] = [];
+  backend.hold("get");
+  await app.open((values: DialogValues<{ things: Thing[] | null }>) => {
+    values.things = requestModel(Api.get({}), { fallbackValue: [{ key: "F" }] });
+    observe([values.things], () => note(seen, "observer"));
+    return page("one", {
+      go: conditionalAction([values.things], (found) => note(seen, found?.[0]?.key)),
+    })();
+  });
+  await app.tap("go");
+  expect(seen.splice(0)).toEqual(["F"]);
+  backend.release("get");
+  await app.settle();
+  expect(seen).toEqual(["observer"]);
+});
+
+test("an action does not wait for a load that is held back", async () => {
+  const backend = new ScriptedBackend({ get: [] });
+  const app = drive({ send: backend.send });
+  const seen: unknown[] = [];
+  await app.open((values: DialogValues<{ key?: string; things?: Thing[] | null }>) => {
+    values.things = requestModel(Api.get({ key: values.key }), {
+      dependsOn: [values.key],
+      loadDataCondition: (key) => !!key,
+    });
+    return page("one", {
+      go: [
+        conditionalAction([values.things], () => note(seen, "ran")),
+        reloadDialogValue(values.things),
+        note(seen, "next"),
+      ],
+      key: setDialogValue(values.key, "K"),
+    })();
+  });
+  await app.tap("go");
+  expect([seen, backend.operations]).toEqual([["ran", "next"], []]);
+  await app.tap("key");
+  expect(backend.sent("get")).toEqual([{ key: "K" }]);
+});
+
+test("answers flow into what the name stands for: the device, the caller's value", async () => {
+  const backend = new ScriptedBackend({ get: [{ key: "A" }] });
+  const app = drive({ send: backend.send });
+  let outer!: DialogValues<{ things?: Thing[] | null }>;
+  const Inner = (
+    values: DialogValues<{ stored?: Thing[] | null; given?: Thing[] | null }>,
+    { things }: { things: DataModel<Thing[] | null | undefined> },
+  ) => {
+    values.stored = localStorageValue("stored");
+    values.given = things;
+    return page("inner", {
+      go: [setDialogValue(values.stored, Api.get({})), setDialogValue(values.given, Api.get({}))],
+    })();
+  };
+  await app.open((values: typeof outer) => {
+    outer = values;
+    return page("outer", {
+      go: openDialog({ dialog: Inner, parameter: { things: values.things } }),
+    })();
+  });
+  await app.tap("go");
+  await app.tap("go");
+  expect([JSON.parse(app.device.storage.get("stored")!), outer.things.value]).toEqual([
+    [{ key: "A" }],
+    [{ key: "A" }],
+  ]);
+  await app.goBack();
+  await app.run(reloadDialogValue(outer.things));
+  expect(backend.sent("get")).toHaveLength(3); // it is the caller's request now
+});
+
+test("a value written over an answer stands until the next one", async () => {
+  const backend = new ScriptedBackend({ get: [{ key: "A" }] });
+  const app = drive({ send: backend.send });
+  let given!: DialogValues<{ things?: Thing[] | null }>;
+  await app.open((values: typeof given) => {
+    given = values;
+    values.things = requestModel(Api.get({}));
+    return page("one")();
+  });
+  await app.run(setDialogValue(given.things, []));
+  expect(given.things.value).toEqual([]);
+  await app.run(reloadDialogValue(given.things));
+  expect(given.things.value).toEqual([{ key: "A" }]);
+});
+
+test("the old answer may stay in view, but an action waits for the new one", async () => {
+  const log: unknown[] = [];
+  let key = "old";
+  const backend = new ScriptedBackend({ get: () => [{ key }] });
+  const app = drive({ send: backend.send });
+  await app.open((values: DialogValues<{ things?: Thing[] | null }>) =>
+    page("one", {
+      go: [
+        setDialogValue(values.things, Api.get({})),
+        conditionalAction([values.things], (found) => note(log, found?.[0]?.key)),
+      ],
+    })(),
+  );
+  await app.tap("go");
+  key = "new";
+  await app.tap("go");
+  expect(log).toEqual(["old", "new"]);
+});
+
+test("after its dialog has gone a run may write, but starts no load and leaves no observer", async () => {
+  const log: unknown[] = [];
+  const backend = new ScriptedBackend({ get: [], command: {} });
+  const app = drive({ send: backend.send });
+  await app.open(page("a"));
+  await app.run(
+    openDialog({
+      dialog: (values: DialogValues<{ things?: Thing[] | null; text?: string }>) =>
+        page("b", {
+          go: [
+            closeDialog(),
+            setDialogValue(values.things, Api.get({}, 10)),
+            setDialogValue(values.text, "x"),
+            does(() => {
+              observe([values.text], () => note(log, "heard"));
+              log.push(values.text.value);
+            }),
+            setDialogValue(values.text, "y"),
+          ],
+        })(),
+    }),
+  );
+  await app.tap("go");
+  await app.pass(60);
+  expect([log, backend.operations]).toEqual([["x"], []]);
+});

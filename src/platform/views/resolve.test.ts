@@ -1,0 +1,137 @@
+import { expect, test } from "vitest";
+import {
+  actionBar,
+  bound,
+  button,
+  column,
+  type DialogValues,
+  dialogView,
+  does,
+  observe,
+  outputField,
+  radioList,
+  requestModel,
+  setDialogValue,
+  textInput,
+} from "#platform";
+import { drive } from "#platform/testing/drive.ts";
+import { Api, header, note, type Thing } from "#platform/testing/samples.ts";
+import { ScriptedBackend } from "#platform/testing/script.ts";
+
+test("a rebuild replaces what the builder made and keeps what the user typed", async () => {
+  const log: unknown[] = [];
+  const backend = new ScriptedBackend({ get: ({ key }: Thing) => [{ key }] });
+  const app = drive({ send: backend.send });
+  let given!: DialogValues<{ job: Thing; things?: Thing[] | null; typed?: string }>;
+  await app.open((values: typeof given) => {
+    given = values;
+    values.job.value = { key: "J" };
+    return dialogView({
+      id: "one",
+      header,
+      content: bound([values.job], (job) => {
+        values.things = requestModel(Api.get({ key: job.key }));
+        observe([values.things], (found) => note(log, found?.[0]?.key));
+        return [
+          textInput({ id: "own", data: values.typed }),
+          textInput({ id: "none" }),
+          outputField({ id: "count", value: bound([values.things], (found) => found?.length) }),
+        ];
+      }),
+    });
+  });
+  await app.type("none", "kept");
+  expect(log.splice(0)).toEqual(["J"]);
+  backend.hold("get");
+  await app.run(setDialogValue(given.job, { key: "J" }));
+  expect([app.control("none").data.value, app.show("count"), log]).toEqual(["kept", "1", []]); // the old answer stays in view
+  backend.release("get");
+  await app.settle();
+  expect([log.splice(0), backend.sent("get")]).toEqual([["J"], [{ key: "J" }, { key: "J" }]]);
+  await app.run(setDialogValue(given.job, { key: "K" }));
+  expect(log).toEqual(["K"]);
+});
+
+test("a rebuild that the builder's own answer sets off does not send again, nor does what it writes", async () => {
+  const backend = new ScriptedBackend({ get: () => [{ key: "A" }] });
+  const app = drive({ send: backend.send });
+  let builds = 0;
+  await app.open((values: DialogValues<{ job: Thing; things?: Thing[] | null }>) => {
+    values.job.value = { key: "J" };
+    return dialogView({
+      id: "one",
+      header,
+      content: bound([values.job, values.things], (_, things) => {
+        builds++;
+        values.job.value = { key: `J${builds}` };
+        values.things = requestModel(Api.get({}));
+        return [outputField({ id: "count", value: things?.length })];
+      }),
+    });
+  });
+  expect([builds, app.show("count"), backend.sent("get")]).toEqual([2, "1", [{}]]);
+});
+
+test("controls report their validity: hidden, preset, emptied", async () => {
+  const app = drive({ send: new ScriptedBackend({}).send });
+  let given!: DialogValues<{ role?: Thing; valid?: boolean; hidden?: boolean }>;
+  await app.open((values: typeof given) => {
+    given = values;
+    return dialogView({
+      id: "one",
+      header,
+      content: [
+        column({
+          content: [
+            radioList({
+              id: "role",
+              items: [{ key: "A" }],
+              title: ({ key }) => key,
+              data: values.role,
+              required: true,
+              isValid: values.valid,
+              hidden: values.hidden,
+            }),
+          ],
+        }),
+      ],
+      footer: actionBar({ actions: [{ id: "go", isEnabled: values.valid }] }),
+    });
+  });
+  const states: unknown[] = [given.valid.value];
+  for (const [name, value] of [
+    ["role", { key: "B" }],
+    ["role", undefined],
+    ["hidden", true],
+  ] as const) {
+    await app.run(
+      does(() => {
+        given[name].value = value as never;
+      }),
+    );
+    states.push(given.valid.value);
+  }
+  expect(states).toEqual([false, true, false, true]);
+  expect(app.control("go").isEnabled).toBe(true);
+});
+
+test("a control that leaves the view no longer keeps the form from being sent", async () => {
+  const app = drive({ send: new ScriptedBackend({}).send });
+  let given!: DialogValues<{ kind: string; text?: string; valid?: boolean }>;
+  await app.open((values: typeof given) => {
+    given = values;
+    values.kind.value = "long";
+    return dialogView({
+      id: "form",
+      header,
+      content: bound([values.kind], (kind) => [
+        kind === "long" &&
+          textInput({ id: "text", data: values.text, required: true, isValid: values.valid }),
+        button({ id: "send", isEnabled: bound([values.valid], (valid) => valid !== false) }),
+      ]),
+    });
+  });
+  expect(app.control("send").isEnabled).toBe(false);
+  await app.run(setDialogValue(given.kind, "short"));
+  expect(app.control("send").isEnabled).toBe(true);
+});
