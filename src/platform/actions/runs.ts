@@ -107,29 +107,33 @@ export function start(steps: Steps, run: Run, place: Place): Promise<boolean> {
       hold.ask(isAsking);
       if (mine.session === app.session) app.locks.value += isAsking ? -mine.locks : mine.locks;
     };
-    const advance = (answer?: unknown): void =>
+    const advance = (proceed: () => IteratorResult<Wait, boolean>): void =>
       turn(() => {
         if (mine.session !== app.session) return end(false);
         const outer = current;
         current = mine;
         try {
           const scope = (place.popover ?? place.dialog)?.scope;
-          const next = within(scope, () => steps.next(answer));
+          const next = within(scope, proceed);
           if (next.done) return end(next.value);
           const { promise, forUser } = next.value;
           if (forUser) unlockFor(true);
-          void promise.then((value) => {
+          const goOn = (proceed: () => IteratorResult<Wait, boolean>) => {
             if (forUser) unlockFor(false);
-            advance(value);
-          });
+            advance(proceed);
+          };
+          promise.then(
+            (value) => goOn(() => steps.next(value)),
+            (error) => goOn(() => steps.throw(error)),
+          );
         } catch (error) {
           app.log("error", describeError(error));
-          end(true);
+          end(false);
         } finally {
           current = outer;
         }
       });
-    advance();
+    advance(() => steps.next());
   });
 }
 

@@ -289,3 +289,18 @@ test("the button that opened a dialog is free again while that dialog still load
   await app.tap("go");
   expect(app.dialogs).toEqual(["a", "slow"]);
 });
+
+test("a dialog that can't be fetched leaves the user where he is, and the button works again", async () => {
+  const app = drive({ send: new ScriptedBackend().send });
+  let isReachable = false;
+  const dialog = lazyDialog(async () => {
+    if (!isReachable) throw new Error("no connection");
+    return page("late");
+  });
+  await app.open(page("a", { go: openDialog({ dialog }) }));
+  await app.tap("go");
+  expect([app.front, app.toasts]).toEqual(["a", ["bxl.connection.lost"]]);
+  isReachable = true;
+  await app.tap("go");
+  expect(app.front).toBe("late");
+});

@@ -2,6 +2,7 @@ import { showToast, type ToastOptions } from "../actions/feedback.ts";
 import { commandAtWork, currentStrand, Run, start, type Wait, wait } from "../actions/runs.ts";
 import { perform, type Step, step } from "../actions/step.ts";
 import { app } from "../app.ts";
+import { report } from "../backend/door.ts";
 import type { DialogValues } from "../models/values.ts";
 import type { DialogView } from "../views/view.ts";
 import { closeFrom, frontDialog, type Place, Surface } from "./surface.ts";
@@ -30,6 +31,20 @@ export function lazyDialog<Parameter>(load: () => Promise<Dialog<Parameter>>): D
 /** The dialog itself, fetched if need be. */
 export const fetched = <Parameter>(dialog: Dialog<Parameter>) =>
   loads.get(dialog)?.() as Promise<Dialog<Parameter>> | undefined;
+
+/** Without a connection the dialog may be out of reach. The user stays where he is and can try again. */
+function* fetchedOrReported<Parameter>(
+  dialog: Dialog<Parameter>,
+): Generator<Wait, Dialog<Parameter> | undefined, unknown> {
+  const coming = fetched(dialog);
+  if (!coming) return dialog;
+  try {
+    return yield* wait(coming);
+  } catch (error) {
+    app.log("warn", `A dialog could not be fetched: ${error}`);
+    report({ message: "bxl.connection.lost" });
+  }
+}
 
 /** A run navigates only while the dialog where it stands is there. */
 function* mayNavigate(): Generator<Wait, boolean, unknown> {
@@ -62,9 +77,8 @@ export const openDialog = <Parameter = object>({
 }: OpenDialogOptions<Parameter>): Step =>
   step(function* () {
     const { place } = currentStrand()!;
-    const coming = fetched(dialog);
-    const build = coming ? yield* wait(coming) : dialog;
-    if (!(yield* mayNavigate())) return true;
+    const build = yield* fetchedOrReported(dialog);
+    if (!build || !(yield* mayNavigate())) return true;
 
     const isNewStack = transition === "root" || !frontDialog();
     const context = isNewStack ? {} : app.context;
