@@ -1,0 +1,109 @@
+import { expect, test } from "vitest";
+import {
+  DeliveryActionType,
+  DeliveryState,
+  GateTaskType,
+  LockingType,
+} from "../platform/backend/services/delivery-api.ts";
+import {
+  BundleUseCase,
+  VinValidationType,
+} from "../platform/backend/services/handling-unit-api.ts";
+import { PartPickingItemStatus } from "../platform/backend/services/part-picking-list-api.ts";
+import { DocumentationType, Priority } from "../platform/backend/services/records/basics.ts";
+import { CheckListState } from "../platform/backend/services/records/check-lists.ts";
+import {
+  HandlingUnitStatus,
+  HandlingUnitType,
+  TrailerStatus,
+} from "../platform/backend/services/records/handling-units.ts";
+import { JobStatus } from "../platform/backend/services/records/jobs.ts";
+import {
+  ConfirmationCodeGroup,
+  OrderActionLabel,
+  PickingItemStatus,
+  WorkOrderStatus,
+} from "../platform/backend/services/records/orders.ts";
+import { TripLoadVerificationStatus } from "../platform/backend/services/records/visits.ts";
+import { DeliveryMode, InformationObjectType } from "../platform/backend/services/resource-api.ts";
+import { LoadItemStatus } from "../platform/backend/services/transport-order-api.ts";
+import { Texts } from "../platform/texts/texts.ts";
+import type { Catalogue } from "../platform/texts/translate.ts";
+import type { CatalogueFile } from "./languages.ts";
+import phone from "./phone/en.json";
+import { getPhoneCustomerTranslations, getPhoneLanguages } from "./phone.ts";
+import shared from "./shared/en.json";
+import tablet from "./tablet/en.json";
+import { getTabletCustomerTranslations, getTabletLanguages } from "./tablet.ts";
+
+const files = import.meta.glob<CatalogueFile>("./*/*.json", { eager: true });
+const english: Record<string, Catalogue> = { phone, shared, tablet };
+const marks = (text: string) => [...new Set(text.match(/#\d/g))].sort().join();
+
+test.each(Object.keys(files))("%s translates English keys and keeps their parameters", (path) => {
+  const folder = path.split("/")[1]!;
+  const originals: Catalogue = { ...tablet, ...phone, ...shared, ...english[folder] };
+  const strange = Object.entries(files[path]!.default).filter(([key, text]) => {
+    const original = originals[key];
+    return original === undefined || marks(original) !== marks(text);
+  });
+  expect(strange).toEqual([]);
+});
+
+const onPhone = { ...shared, ...phone };
+const onTablet = { ...shared, ...tablet };
+test.each<[key: string, enumeration: Record<string, string>, texts: Catalogue]>([
+  ["zib.zbCheckListState.*", CheckListState, onPhone],
+  ["zib.deliveryMode.enum.*", DeliveryMode, onPhone],
+  ["zib.deliveryState.*", DeliveryState, onPhone],
+  ["zib.deliveryState.*.pos", DeliveryState, onPhone],
+  ["zib.gate-task.type.*", GateTaskType, onPhone],
+  ["zib.handlingUnitType.*", HandlingUnitType, onPhone],
+  ["zib.loaditemStatus.*", LoadItemStatus, onPhone],
+  ["zib.detail-order.*.success.toast.message", OrderActionLabel, onPhone],
+  ["zib.part-picking-status.*.name", PartPickingItemStatus, onPhone],
+  ["zib.pickingItemStatus.*", PickingItemStatus, onPhone],
+  ["TripLoadVerificationStatus.*", TripLoadVerificationStatus, onPhone],
+  ["zib.vinValidationType.*", VinValidationType, onPhone],
+  ["zib.ActionType.*", DeliveryActionType, onTablet],
+  ["zib.ActionStart.*.Success", DeliveryActionType, onTablet],
+  ["DeliveryState.*", DeliveryState, onTablet],
+  ["zib.job-detail-dialog.jobStatus.*.title", JobStatus, onTablet],
+  ["zib.finishSuccessMessage.*", OrderActionLabel, onTablet],
+  ["Priority.*", Priority, onTablet],
+  ["zib.prepare-bundle.*.dialog.title", BundleUseCase, shared],
+  ["zib.scangroup.*", ConfirmationCodeGroup, shared],
+  ["zib.documentType.*", DocumentationType, shared],
+  ["HandlingUnitStatus.*", HandlingUnitStatus, shared],
+  ["zib.informationobject.enum.*", InformationObjectType, shared],
+  ["zib.jobStatus.*", JobStatus, shared],
+  ["zib.deliverylockingtype.*", LockingType, shared],
+  ["zib.actionLabel.*", OrderActionLabel, shared],
+  ["zib.priority.*", Priority, shared],
+  ["zib.trailerstatus.enum.*", TrailerStatus, shared],
+  ["zib.orderstatus.*", WorkOrderStatus, shared],
+])("%s holds a text for whatever the backend sends", (key, enumeration, texts) => {
+  const keys = Object.values(enumeration).map((value) => key.replace("*", value));
+  expect(keys.filter((one) => !texts[one])).toEqual([]);
+});
+
+test.each([
+  // build, device, customer, key, what the user reads
+  ["phone", "en", undefined, "zib.dialog.ymtHome.title", "Tarvio"],
+  ["tablet", "en", undefined, "zib.dialog.ymtHome.title", "Quorel App"],
+  ["phone", "en", "PIQ", "zib.login", "Login for PIQ"],
+  ["phone", "de", "TWB", "zib.remark", "Aussteller"],
+  ["phone", "nl", "RIVEX", "zib.technicalCheck", "Controleer batterij"],
+  ["phone", "nl", "PIQ", "zib.vinUnloaded", "Vehicle unloaded"],
+  ["tablet", "es", "LQV", "zib.login.yourWorkingEnvironment", "Tu puesto en LQV"],
+])("the %s in %s for customer %s", async (build, device, customer, key, shown) => {
+  const isPhone = build === "phone";
+  const texts = new Texts({
+    translations: isPhone ? getPhoneLanguages : getTabletLanguages,
+    customerTranslation: isPhone ? getPhoneCustomerTranslations : getTabletCustomerTranslations,
+    deviceLanguages: [device],
+  });
+  await texts.start();
+  await texts.chooseCustomer(customer);
+  expect(texts.translate(key)).toBe(shown);
+});

@@ -1,0 +1,53 @@
+import { posix } from "node:path";
+import { expect, test } from "vitest";
+import phone from "./phone/en.json";
+import shared from "./shared/en.json";
+import tablet from "./tablet/en.json";
+
+const sources = import.meta.glob<string>(
+  ["../**/*.{ts,tsx}", "!../**/*.test.*", "!../texts/**", "!../platform/testing/**"],
+  { query: "?raw", import: "default", eager: true },
+);
+
+/** The files in these folders, and all that they import from others. */
+function filesOf(folders: readonly string[]) {
+  const inFolders = (path: string) => folders.some((folder) => path.startsWith(`../${folder}/`));
+  const files = new Set(Object.keys(sources).filter(inFolders));
+  // The set grows while it is walked.
+  for (const file of files) {
+    const imports = sources[file]!.matchAll(/(?:from |import\()"(\.[^"]+)"/g);
+    for (const [, path] of imports) {
+      const imported = posix.join(posix.dirname(file), path!);
+      if (imported in sources) files.add(imported);
+    }
+  }
+  return [...files];
+}
+
+/** Some controls have ids that look like keys. */
+const quoted = /(?<!\bid: )(["'`])(?:::)?([\w-]+\.(?:(?!\1|::).)*)/g;
+
+/**
+ * What of a file reads like a text key and is none. Of a key that is put together at run time
+ * ("zib.state." + state, or a template), at least one key must look so.
+ */
+function unknownKeys(file: string, keys: readonly string[]) {
+  const families = new Set(keys.map((key) => key.split(".")[0]));
+  const isKnown = (text: string) => {
+    const parts = text.split(/\$\{[^}]*\}/).map((part) => part.replace(/\W/g, "\\$&"));
+    const key = new RegExp(`^${parts.join(".+")}${/[.-]$/.test(text) ? ".+" : ""}$`);
+    return keys.some((known) => key.test(known));
+  };
+  return [...sources[file]!.matchAll(quoted)]
+    .map(([, , text]) => text!)
+    .filter((text) => families.has(text.split(".")[0]!) && !isKnown(text))
+    .map((text) => `${file}: ${text}`);
+}
+
+test.each([
+  ["phone", { ...shared, ...phone }, ["platform", "library", "shell", "usecases"]],
+  ["tablet", { ...shared, ...tablet }, ["platform", "library", "tablet"]],
+])("every text that the %s asks for exists in English", (_, texts, folders) => {
+  const keys = Object.keys(texts);
+  expect(filesOf(folders).flatMap((file) => unknownKeys(file, keys))).toEqual([]);
+});
