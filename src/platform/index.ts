@@ -52,12 +52,21 @@ export {
 } from "./models/stored-values.ts";
 export { timer } from "./models/timer.ts";
 export type { DialogValues } from "./models/values.ts";
+export * from "./texts/locale.ts";
 export * from "./views/buttons.ts";
+export * from "./views/captures.ts";
 export * from "./views/choices.ts";
 export * from "./views/containers.ts";
-export type { Content, Control, ControlOptions, InputOptions } from "./views/control.ts";
+export type {
+  Content,
+  Control,
+  ControlOptions,
+  InputOptions,
+  ScanInputType,
+} from "./views/control.ts";
 export * from "./views/display.ts";
 export * from "./views/inputs.ts";
 export * from "./views/lists.ts";
+export * from "./views/pictures.ts";
 export * from "./views/scans.ts";
 export * from "./views/view.ts";
