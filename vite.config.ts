@@ -1,6 +1,8 @@
 import { defineConfig } from "vite";
+import { yardPlugin } from "./yard/vite-plugin.ts";
 
 export default defineConfig({
+  plugins: [yardPlugin()],
   build: {
     target: "es2022",
     rolldownOptions: {

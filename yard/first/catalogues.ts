@@ -1,0 +1,91 @@
+import type {
+  PhotoInstruction,
+  ReasonType,
+  UseCaseProperties,
+} from "../../src/platform/backend/services/master-data-api.ts";
+import type {
+  CodeAndName,
+  Organization,
+} from "../../src/platform/backend/services/records/basics.ts";
+import type {
+  DamageCatalogueEntry,
+  DamageCodeMapping,
+} from "../../src/platform/backend/services/records/damages.ts";
+import type {
+  HoldType,
+  VehicleMake,
+  VehicleModel,
+  VehicleState,
+} from "../../src/platform/backend/services/records/handling-units.ts";
+import type { TransportType } from "../../src/platform/backend/services/records/orders.ts";
+import type { Location } from "../../src/platform/backend/services/records/positions.ts";
+
+const named = (names: Record<string, string>) =>
+  Object.entries(names).map(([code, name]) => ({ code, name }));
+const keyed = (names: Record<string, string>) =>
+  Object.entries(names).map(([key, name]) => ({ key, name }));
+
+export const catalogues = () => ({
+  locations: keyed({ NORTH: "North terminal", SOUTH: "South terminal" }).map(
+    ({ key, name }): Location => ({ key, code: key, name }),
+  ),
+  makes: [
+    { key: "M1", code: "TAR", name: "Taro" },
+    { key: "M2", code: "VEL", name: "Velin" },
+  ] satisfies VehicleMake[],
+  models: [
+    { key: "MO1", code: "T1", name: "Taro One", height: 1480 },
+    { key: "MO2", code: "TV", name: "Taro Van", height: 2150 },
+    { key: "MO3", code: "V4", name: "Velin 4", height: 1620 },
+  ] satisfies VehicleModel[],
+  fuelTypes: named({ PETROL: "Petrol", DIESEL: "Diesel", ELECTRIC: "Electric" }),
+  trailerTypes: named({ BOX: "Box", FLAT: "Flatbed" }),
+  transportTypes: [
+    { code: "MOVE", name: "Move", orderType: "MOVE" },
+    { code: "INSPECT", name: "Inspection", orderType: "INSPECTION" },
+  ] satisfies TransportType[],
+  vehicleStates: [
+    { key: "CLEAN", displayCode: "CLEAN", name: "Clean" },
+    { key: "DIRTY", displayCode: "DIRTY", name: "Dirty" },
+  ] satisfies VehicleState[],
+  holdTypes: [
+    { code: "QUALITY", name: "Quality", confirmationCodeRequired: true },
+    { code: "CUSTOMS", name: "Customs" },
+  ] satisfies HoldType[],
+  services: named({ WASH: "Wash", CHARGE: "Charge" }),
+  refusalReasons: keyed({ DAMAGED: "Damaged", LATE: "Too late" }) satisfies ReasonType[],
+  damageReasons: ["Torn", "Wet", "Crushed"],
+  carriers: [
+    { key: "C1", code: "NORDLINE", name: "Nordline" },
+    { key: "C2", code: "RAILCO", name: "Railco" },
+  ] satisfies Organization[],
+  containerBins: [
+    { key: "BIN-1", displayCode: "BIN-1" },
+    { key: "BIN-2", displayCode: "BIN-2" },
+  ],
+  photoInstructions: [
+    { key: "CLOSE", name: "The damage from near", mandatory: true },
+    { key: "WHOLE", name: "The whole vehicle" },
+  ] satisfies PhotoInstruction[],
+  eventTypes: named({ KEY: "Key missing", BATTERY: "Battery charged" }),
+  useCaseProperties: [
+    { useCase: "POSITIONSCAN", gpsEventLifeTime: 30 },
+    { useCase: "POSITIONSCANWITHDAMAGE", gpsEventLifeTime: 30 },
+  ] satisfies UseCaseProperties[],
+
+  damageTypes: keyed({ "01": "Scratch", "02": "Dent", "03": "Crack" }) as DamageCatalogueEntry[],
+  damageAreas: keyed({ "10": "Front bumper", "20": "Left door", "30": "Roof" }),
+  damageSeverities: keyed({ "1": "Below 3 cm", "2": "3 to 10 cm", "3": "Above 10 cm" }),
+  damageClassifications: keyed({ TRANSPORT: "Transport", FACTORY: "Factory" }),
+  damageCauseTypes: keyed({ HANDLING: "Handling", WEATHER: "Weather" }),
+  damageOrganizations: keyed({ YARD: "This yard", CARRIER: "The carrier" }),
+  /** A typed code reads area, type, severity: "20013". */
+  damageCodeMappings: [
+    { length: 2, catalogue: "area" },
+    { length: 2, catalogue: "type" },
+    { length: 1, catalogue: "severity" },
+  ] satisfies DamageCodeMapping[],
+  messages: ["I am late", "The lane is blocked", "Please call me"],
+  additionalServices: [] as CodeAndName[],
+});
+export type Catalogues = ReturnType<typeof catalogues>;

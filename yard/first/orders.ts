@@ -1,0 +1,73 @@
+import type { YardOrder } from "../terminal.ts";
+import { vin } from "./units.ts";
+
+/** A new order to move a unit; name what is different. */
+export const order = (fields: Partial<YardOrder> & { key: string }): YardOrder => ({
+  nr: fields.key,
+  status: fields.resource ? "assigned" : "new",
+  workOrderType: "MOVE",
+  subOrderType: "LOAD",
+  orderType: { name: "Move" },
+  quantity: 1,
+  priority: "MEDIUM",
+  ...fields,
+});
+
+export const orders = (): YardOrder[] => [
+  order({
+    key: "501",
+    nr: "1001",
+    unit: vin(1),
+    start: "A1",
+    end: "B1",
+    resource: "TRK-1",
+  }),
+  order({
+    key: "502",
+    nr: "1002",
+    unit: vin(2),
+    start: "A1",
+    end: "B1",
+    confirmationCodes: {
+      codes: [
+        { code: vin(2), group: "MATERIAL", type: "FIX" },
+        { code: "B1", group: "ENDPOSITION", type: "FIX" },
+      ],
+    },
+  }),
+  order({
+    key: "503",
+    nr: "1003",
+    unit: vin(3),
+    start: "A1",
+    end: "B2",
+    signatureFieldOption: "REQUIRED",
+  }),
+  order({
+    key: "504",
+    nr: "1004",
+    unit: vin(4),
+    start: "A1",
+    end: "A1",
+    workOrderType: "INSPECTION",
+    subOrderType: "SUPPLY",
+    orderType: { name: "Inspection" },
+    priority: "LOW",
+    cancelReasons: [
+      { code: "BLOCKED", displayText: "Cannot be reached", requiresRemark: false },
+      { code: "OTHER", displayText: "Another reason", requiresRemark: true },
+    ],
+    possibleProblems: [{ code: "NOKEY", name: "Key is missing" }],
+  }),
+  order({
+    key: "505",
+    nr: "1005",
+    start: "S1",
+    end: "V1",
+    workOrderType: "PICKING",
+    subOrderType: "SUPPLY",
+    orderType: { name: "Part picking" },
+    priority: "LOW",
+  }),
+  order({ key: "506", nr: "1006", unit: "TRL-1", start: "Y1", end: "D2", quantity: 4 }),
+];

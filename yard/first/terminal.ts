@@ -1,0 +1,25 @@
+import type { Terminal } from "../terminal.ts";
+import { breakReasons, contacts, messageReceivers, waitingReasons } from "./breaks.ts";
+import { catalogues } from "./catalogues.ts";
+import { orders } from "./orders.ts";
+import { featureFlags, people, resources, roles } from "./people.ts";
+import { positions } from "./positions.ts";
+import { units } from "./units.ts";
+
+/** The terminal as it is at every start. */
+export const firstTerminal = (): Terminal => ({
+  featureFlags: featureFlags(),
+  roles: roles(),
+  people: people(),
+  resources: resources(),
+  positions: positions(),
+  units: units(),
+  orders: orders(),
+  breakReasons: breakReasons(),
+  waitingReasons: waitingReasons(),
+  contacts: contacts(),
+  messageReceivers: messageReceivers(),
+  messages: [],
+  catalogues: catalogues(),
+  lastKey: 9000,
+});

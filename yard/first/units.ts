@@ -1,0 +1,91 @@
+import type { Place, StoredDamage, StoredHold, Unit } from "../terminal.ts";
+
+/** A unit with the fields that matter, and the rest as most have it. */
+export const unit = (fields: Partial<Unit> & { key: string }): Unit => ({
+  type: "VEHICLE",
+  handlingUnitStatus: fields.place ? "ON_TERMINAL" : "ANNOUNCED",
+  holds: [],
+  damages: [],
+  ...fields,
+});
+
+/** 1 gives the key "WTARV000000000001". */
+export const vin = (number: number) => `WTARV${String(number).padStart(12, "0")}`;
+
+const colours = ["white", "black", "blue", "red"];
+export const vehicle = (number: number, place?: Place, more: Partial<Unit> = {}) => {
+  const isVan = number % 4 === 0;
+  return unit({
+    key: vin(number),
+    make: number % 3 ? "Taro" : "Velin",
+    model: number % 3 ? (isVan ? "Taro Van" : "Taro One") : "Velin 4",
+    modelData:
+      number % 3 === 0
+        ? { key: "MO3", code: "V4", name: "Velin 4", height: 1620 }
+        : isVan
+          ? { key: "MO2", code: "TV", name: "Taro Van", height: 2150 }
+          : { key: "MO1", code: "T1", name: "Taro One", height: 1480 },
+    color: colours[number % colours.length]!,
+    fuelType:
+      number % 5 ? { code: "PETROL", name: "Petrol" } : { code: "ELECTRIC", name: "Electric" },
+    rft: true,
+    rfp: true,
+    place,
+    ...more,
+  });
+};
+
+const damage = (key: string, released: boolean): StoredDamage => ({
+  key,
+  type: { key: "01", name: "Scratch" },
+  area: { key: "20", name: "Left door" },
+  severity: { key: "2", name: "3 to 10 cm" },
+  remark: released ? "Polished" : "Seen at the gate",
+  released,
+  photos: [],
+});
+
+const qualityHold: StoredHold = {
+  key: "H1",
+  type: { code: "QUALITY", name: "Quality", confirmationCodeRequired: true },
+  remark: "Brakes to be checked",
+  released: false,
+  isReleaseHoldAllowed: true,
+  handlingUnitLeftAllowed: false,
+  preventsLoading: true,
+  confirmationCode: "4711",
+};
+
+export const units = (): Unit[] => [
+  vehicle(1, { position: "A1", slot: 1 }, { damages: [damage("D1", false), damage("D2", true)] }),
+  vehicle(2, { position: "A1", slot: 2 }),
+  vehicle(3, { position: "A1", slot: 3 }, { holds: [qualityHold] }),
+  vehicle(4, { position: "A1", slot: 4 }),
+  vehicle(5, { position: "A2", slot: 1 }),
+  vehicle(6, { position: "A2", slot: 2 }),
+  vehicle(7, { trip: "VS1" }, { handlingUnitStatus: "ANNOUNCED" }),
+  vehicle(8, { trip: "VS1" }, { handlingUnitStatus: "ANNOUNCED" }),
+  vehicle(9, { trip: "W1" }, { handlingUnitStatus: "ANNOUNCED" }),
+  vehicle(10, { position: "V1" }),
+  vehicle(11, { position: "V0" }),
+  vehicle(12, { position: "L1" }),
+  unit({
+    key: "TRL-1",
+    type: "TRAILER",
+    trailerType: "BOX",
+    trailerStatus: "FREE",
+    place: { position: "Y1" },
+  }),
+  unit({
+    key: "TRL-2",
+    type: "TRAILER",
+    trailerType: "FLAT",
+    trailerStatus: "TO_LOAD",
+    place: { position: "D1" },
+  }),
+  unit({ key: "RC-1", type: "RAILCAR", place: { position: "R1" } }),
+  unit({ key: "CON-1", type: "CONTAINER", containerSize: "40", place: { parent: "RC-1" } }),
+  unit({ key: "CON-2", type: "CONTAINER", containerSize: "20", place: { position: "S1" } }),
+  unit({ key: "PKG-1", type: "GENERAL_CARGO", place: { parent: "CON-2" } }),
+  unit({ key: "PKG-2", type: "GENERAL_CARGO", place: { position: "S1" } }),
+];

@@ -1,0 +1,17 @@
+import type { Desk } from "../desk.ts";
+import { breaks } from "./breaks.ts";
+import { messages } from "./messages.ts";
+import { people } from "./people.ts";
+
+type Handler = (asked: unknown, desk: Desk) => unknown;
+
+/** By "ResourceApi.startBreak". A use case that needs more adds its module here. */
+export const handlers = new Map<string, Handler>();
+
+for (const subject of [people, breaks, messages])
+  for (const [service, operations] of Object.entries(subject))
+    for (const [operation, handler] of Object.entries(operations)) {
+      const name = `${service}.${operation}`;
+      if (handlers.has(name)) throw new Error(`${name} is played twice`);
+      handlers.set(name, handler as Handler);
+    }

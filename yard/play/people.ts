@@ -1,0 +1,140 @@
+import type { LoginApi } from "../../src/platform/backend/services/login-api.ts";
+import type { Resource } from "../../src/platform/backend/services/records/resources.ts";
+import type { ReloadInfoApi } from "../../src/platform/backend/services/reload-info-api.ts";
+import type { ResourceApi } from "../../src/platform/backend/services/resource-api.ts";
+import type { ResourceCountApi } from "../../src/platform/backend/services/resource-count-api.ts";
+import type { UserRoleApi } from "../../src/platform/backend/services/user-role-api.ts";
+import { type Desk, findByCode, type Handlers, refuse } from "../desk.ts";
+import { ordersOf, positionRecord, resourceRecord } from "../records.ts";
+import type { Terminal, WorkResource, YardPosition } from "../terminal.ts";
+
+/** Where people work: no shelves, docks or blocks as a whole. */
+const isWorkplace = ({ use, type, virtual }: YardPosition) =>
+  use !== "storage" && type !== "Block" && !virtual;
+const workplaces = (_: unknown, { terminal }: Desk) =>
+  terminal.positions.filter(isWorkplace).map(positionRecord);
+
+function resourceCalled({ resources }: Terminal, code: string): WorkResource {
+  return (
+    resources.find(({ resourceCode }) => resourceCode === code) ??
+    refuse(`Resource ${code} is unknown`)
+  );
+}
+
+/** What the sign-in needs to know of a resource. */
+const choice = (resource: WorkResource): Resource => ({
+  resourceCode: resource.resourceCode,
+  defaultProfile: resource.defaultProfile,
+  hideProfileSelection: resource.hideProfileSelection,
+  forceProfileSelection: resource.forceProfileSelection,
+  driver: resource.driver,
+  currentEngineHours: resource.currentEngineHours,
+  deviationEngineHours: resource.deviationEngineHours,
+});
+
+/** Its user works on without it; open orders stay with the resource. */
+export function releaseResource({ session }: Desk, resource: WorkResource) {
+  resource.user = undefined;
+  resource.logsOutLater = undefined;
+  session.resource = undefined;
+}
+
+export const people = {
+  LoginApi: {
+    loginResource({ key, request }, desk) {
+      const { terminal, session, resource: before } = desk;
+      const resource = resourceCalled(terminal, key);
+      if (resource.user && resource.user !== session.person.userName)
+        refuse(`${key} is in use by ${resource.user}`);
+      if (!resource.roles.includes(request.userRole))
+        refuse(`${request.userRole} does not work with ${key}`);
+      if (before && before !== resource) releaseResource(desk, before);
+      resource.user = session.person.userName;
+      resource.profile = request.profile ?? resource.profile;
+      if (request.position)
+        resource.position = findByCode(terminal.positions, request.position, "Position").code;
+      if (request.engineHours) resource.currentEngineHours = request.engineHours;
+      session.role = request.userRole;
+      session.resource = key;
+    },
+  } satisfies Handlers<typeof LoginApi>,
+
+  UserRoleApi: {
+    getUserRoles: (_, { terminal, session }) =>
+      session.person.roles.map((code) => findByCode(terminal.roles, code, "Role")),
+    setUserRole({ userRole }, { session }) {
+      if (!session.person.roles.includes(userRole)) refuse(`You do not have the role ${userRole}`);
+      session.role = userRole;
+    },
+  } satisfies Handlers<typeof UserRoleApi>,
+
+  ReloadInfoApi: {
+    getReloadInfo: () => [
+      { item: "AVAILABLEORDERS", time: 60 },
+      { item: "PASSIGNEDORDERS", time: 60 },
+      { item: "DELIVERYOVERVIEW", time: 300 },
+    ],
+  } satisfies Handlers<typeof ReloadInfoApi>,
+
+  ResourceCountApi: {
+    getNumberOfResourcesPerLocation: (_, { terminal }) => ({
+      locations: terminal.catalogues.locations.slice(0, 1).map(({ code }) => ({
+        code,
+        resourceType: "TRUCK",
+        count: terminal.resources.filter(({ user }) => user).length,
+      })),
+    }),
+  } satisfies Handlers<typeof ResourceCountApi>,
+
+  ResourceApi: {
+    connectionCheck() {},
+    getLoginResources({ userrole }, { terminal, session }) {
+      const resources = terminal.resources.filter(({ roles }) => roles.includes(userrole));
+      const assignedResource = resources.find(({ user }) => user === session.person.userName);
+      return assignedResource
+        ? { assignedResource: choice(assignedResource) }
+        : { freeResources: resources.filter(({ user }) => !user).map(choice) };
+    },
+    getLoginLocations: (_, { terminal }) => terminal.catalogues.locations,
+    getLocationByUser: (_, { terminal, session }) =>
+      terminal.catalogues.locations.find(({ code }) => code === session.person.location) ?? null,
+    getResourceProfiles: ({ resource }, { terminal }) =>
+      resourceCalled(terminal, resource).profiles.map((resourceCode) => ({ resourceCode })),
+    getResourcePositions: workplaces,
+    getLoginPositions: workplaces,
+    setContext({ contextRequest: { position } }, desk) {
+      const { terminal, resource } = desk;
+      const { code } = findByCode(terminal.positions, position, "Position");
+      if (!resource) return {};
+      resource.position = code;
+      return { resourceInformation: resourceRecord(terminal, resource) };
+    },
+    getResourceInformation: (_, { terminal, resource }) =>
+      resource ? resourceRecord(terminal, resource) : null,
+    contextLogOut(_, desk) {
+      const { terminal, resource } = desk;
+      if (!resource) return { logoutResult: "NOW" };
+      if (ordersOf(terminal, resource).length) {
+        resource.logsOutLater = true;
+        return { logoutResult: "LATER" };
+      }
+      releaseResource(desk, resource);
+      return { logoutResult: "NOW" };
+    },
+    getUserInformation(_, desk) {
+      const { terminal, session } = desk;
+      const done = terminal.orders.filter(({ status }) => status === "completed").length;
+      return {
+        kpis: [
+          { label: "Orders done", value: done },
+          {
+            label: "Orders open",
+            value: desk.resource ? ordersOf(terminal, desk.resource).length : 0,
+          },
+          { label: "Role", value: session.role ?? "-" },
+        ],
+      };
+    },
+    sendClientLog() {},
+  } satisfies Handlers<typeof ResourceApi>,
+};

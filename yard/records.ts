@@ -1,0 +1,100 @@
+// What the app reads of the things that are stored. Everything that follows from others is computed here.
+import type { HandlingUnit } from "../src/platform/backend/services/records/handling-units.ts";
+import type { Order } from "../src/platform/backend/services/records/orders.ts";
+import type { Position } from "../src/platform/backend/services/records/positions.ts";
+import type {
+  ResourceInformation,
+  ResourceStatus,
+} from "../src/platform/backend/services/records/resources.ts";
+import type { Terminal, Unit, WorkResource, YardOrder, YardPosition } from "./terminal.ts";
+
+export function positionRecord({ gps, slots, use, ...position }: YardPosition): Position {
+  return position;
+}
+export function positionAt(terminal: Terminal, code: string | undefined): Position | undefined {
+  const position = terminal.positions.find((one) => one.code === code);
+  return position && positionRecord(position);
+}
+
+export const isBlocking = (unit: Unit) =>
+  unit.holds.some(({ released, preventsLoading }) => !released && preventsLoading);
+
+/** Where a unit is, whatever carries it. */
+export function whereabouts(terminal: Terminal, unit: Unit): { position?: string; slot?: number } {
+  const { place } = unit;
+  if (!place || "trip" in place) return {};
+  if ("position" in place) return place;
+  if ("resource" in place)
+    return {
+      position: terminal.resources.find((one) => one.resourceCode === place.resource)?.position,
+    };
+  const parent = terminal.units.find(({ key }) => key === place.parent);
+  return parent ? { position: whereabouts(terminal, parent).position } : {};
+}
+
+/** `isInside`: of a unit within another record, without its own parent and contents. */
+export function unitRecord(terminal: Terminal, unit: Unit, isInside = false): HandlingUnit {
+  const { place, planned, holds, damages, attachments, ...stored } = unit;
+  const { position, slot } = whereabouts(terminal, unit);
+  const record: HandlingUnit = {
+    ...stored,
+    displayCode: stored.displayCode ?? stored.key,
+    position: positionAt(terminal, position),
+    slot,
+    gpsCoordinates:
+      stored.gpsCoordinates ?? terminal.positions.find(({ code }) => code === position)?.gps,
+    hasBlockingHold: isBlocking(unit),
+    holds: holds.map(({ confirmationCode, preventsLoading, ...hold }) => hold),
+    damages: damages.map(({ photos, signature, ...damage }) => damage),
+  };
+  if (planned)
+    record.nextPosition = { ...positionAt(terminal, planned.position)!, slot: planned.slot };
+  if (isInside) return record;
+  const parent =
+    place && "parent" in place && terminal.units.find(({ key }) => key === place.parent);
+  if (parent) record.parentHandlingUnit = unitRecord(terminal, parent, true);
+  const linked = terminal.units.filter(
+    (one) => one.place && "parent" in one.place && one.place.parent === unit.key,
+  );
+  if (linked.length)
+    record.linkedHandlingUnits = linked.map((one) => unitRecord(terminal, one, true));
+  return record;
+}
+
+export function orderRecord(terminal: Terminal, order: YardOrder): Order {
+  const { unit: key, start, end, finalEnd, resource, ...stored } = order;
+  const unit = terminal.units.find((one) => one.key === key);
+  const startPosition = positionAt(terminal, start);
+  const endPosition = positionAt(terminal, end);
+  return {
+    ...stored,
+    handlingUnit: unit && unitRecord(terminal, unit),
+    startPosition,
+    startName: startPosition?.name,
+    endPosition,
+    endName: endPosition?.name,
+    finalEndPosition: positionAt(terminal, finalEnd),
+  };
+}
+
+const isOpen = ({ status }: YardOrder) => status === "assigned" || status === "started";
+export const ordersOf = (terminal: Terminal, { resourceCode }: WorkResource) =>
+  terminal.orders.filter((order) => order.resource === resourceCode && isOpen(order));
+
+export function statusOf(terminal: Terminal, resource: WorkResource): ResourceStatus {
+  if (resource.break) return "PAUSED";
+  if (resource.wait) return "WAITING";
+  if (resource.selection) return "SELECTION";
+  return ordersOf(terminal, resource).length ? "BUSY" : "FREE";
+}
+
+export const resourceRecord = (
+  terminal: Terminal,
+  resource: WorkResource,
+): ResourceInformation => ({
+  resourceStatus: statusOf(terminal, resource),
+  assignedOrders: ordersOf(terminal, resource).map((order) => orderRecord(terminal, order)),
+  selectionInformation: resource.selection,
+  lastPosition: positionAt(terminal, resource.position),
+  lastHandlingUnitKey: resource.lastHandlingUnitKey,
+});

@@ -1,0 +1,126 @@
+import { app, type Clock } from "../src/platform/app.ts";
+import { Channel, type ChannelOptions, type Fetch } from "../src/platform/backend/channel.ts";
+import type {
+  AccessRight,
+  FeatureFlag,
+  SystemType,
+} from "../src/platform/backend/services/records/session.ts";
+import { findByCode, type Session } from "./desk.ts";
+import { statusOf } from "./records.ts";
+import { systemClock, Yard, type YardOptions } from "./yard.ts";
+
+export interface ScenarioOptions extends YardOptions {
+  /** Who is signed in from the start. */
+  user?: string;
+  role?: string;
+  /** What the user works with; `null` for nothing. */
+  resource?: string | null;
+  systemType?: SystemType;
+  /** The only rights that the role has. */
+  rights?: AccessRight[];
+  /** The only flags that are on. */
+  flags?: FeatureFlag[];
+}
+
+/** Goes as the app's does, which a driver moves by hand. */
+const theirClock: Clock = {
+  now: () => (app?.clock ?? systemClock).now(),
+  after: (milliseconds, work) => (app?.clock ?? systemClock).after(milliseconds, work),
+};
+
+/**
+ * A yard of its own for one scenario, with somebody signed in:
+ *
+ *     const backend = yard({ resource: "TRK-2", rights: ["ZIB.BREAK"] });
+ *     const app = drive({ send: backend.send });
+ *     backend.next(ResourceApi.finishOrder).fails({ message: "Lane closed" });
+ *     …
+ *     expect(backend.sent(ResourceApi.startBreak)).toEqual([{ startBreakRequest: … }]);
+ *     expect(backend.status()).toBe("PAUSED");
+ *
+ * `change` is what others do: it pushes an update to whom it concerns.
+ */
+export const yard = (options?: ScenarioOptions) => new ScenarioYard(options);
+
+export class ScenarioYard extends Yard {
+  readonly session: Session;
+  /** False: nobody gets through. */
+  isReachable = true;
+  /** Speaks with the yard as the app does, but in memory. */
+  readonly channel: Channel;
+
+  constructor({
+    user = "chief",
+    role,
+    resource,
+    systemType,
+    rights,
+    flags,
+    ...options
+  }: ScenarioOptions = {}) {
+    super({ password: "password", clock: theirClock, ...options });
+    this.session = this.signIn(user);
+    const { person } = this.session;
+    if (systemType) person.systemType = systemType;
+    if (flags) this.terminal.featureFlags[person.systemType] = flags;
+    const played = findByCode(this.terminal.roles, role ?? person.roles[0]!, "Role");
+    if (rights) played.roleAccessItems = rights.map((key) => ({ key }));
+    this.session.role = played.code;
+    const code = resource === undefined && played.needsResource ? "TRK-1" : resource;
+    if (code) this.workWith(code);
+    this.channel = this.connect();
+  }
+
+  /** The request's way to the yard, and the outcome's way back. */
+  get send() {
+    return this.channel.send;
+  }
+
+  /** Another device of the same user, or the same one after the page was loaded again. */
+  connect(events: Pick<ChannelOptions, "onConnection" | "onSessionEnd"> = {}) {
+    return new Channel({
+      ...events,
+      host: () => "",
+      fetch: this.#fetch,
+      clock: this.clock,
+    });
+  }
+
+  /** Before anybody signs in here, requests come from the one who is signed in already. */
+  #fetch: Fetch = async (_, { headers, body, signal }) => {
+    if (!this.isReachable) throw new Error("The yard is out of reach");
+    const session = headers["Authorization"]?.replace("Bearer ", "") ?? this.session.id;
+    const stopped = new Promise<never>((_, stop) => {
+      signal.addEventListener("abort", () => stop(signal.reason));
+    });
+    const { status, ...reply } = await Promise.race([
+      this.answer(JSON.parse(body), session),
+      stopped,
+    ]);
+    if ("lost" in reply) throw new Error("The connection broke");
+    return { status, text: async () => JSON.stringify(reply) };
+  };
+
+  onUpdate(updated: (entity: string, id?: string) => void) {
+    return this.attach(this.session, { updated });
+  }
+
+  /** The user's resource, as it is stored. */
+  get resource() {
+    return this.terminal.resources.find(
+      ({ resourceCode }) => resourceCode === this.session.resource,
+    );
+  }
+  status() {
+    return this.resource && statusOf(this.terminal, this.resource);
+  }
+  workWith(code: string) {
+    const { session } = this;
+    this.change(({ resources }) => {
+      const resource = resources.find(({ resourceCode }) => resourceCode === code);
+      if (!resource) throw new Error(`No resource ${code}`);
+      resource.user = session.person.userName;
+      session.resource = code;
+    });
+  }
+}

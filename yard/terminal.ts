@@ -1,0 +1,139 @@
+// The terminal as it stands: what is stored. Status, counts and the like are computed when asked.
+import type {
+  CodeAndName,
+  DateTime,
+  GpsCoordinates,
+  Photo,
+} from "../src/platform/backend/services/records/basics.ts";
+import type { Damage } from "../src/platform/backend/services/records/damages.ts";
+import type {
+  HandlingUnit,
+  Hold,
+  HoldType,
+} from "../src/platform/backend/services/records/handling-units.ts";
+import type { FreeLoadingOption, Order } from "../src/platform/backend/services/records/orders.ts";
+import type { Position } from "../src/platform/backend/services/records/positions.ts";
+import type {
+  BreakReason,
+  Contact,
+  Resource,
+  SelectionType,
+  WaitingReason,
+} from "../src/platform/backend/services/records/resources.ts";
+import type {
+  FeatureFlag,
+  SystemType,
+  UserRole,
+} from "../src/platform/backend/services/records/session.ts";
+import type { Catalogues } from "./first/catalogues.ts";
+
+export interface Person {
+  userName: string;
+  systemType: SystemType;
+  roles: string[];
+  /** On a YZF system, where this person works. */
+  location?: string;
+}
+
+export interface WorkResource extends Resource {
+  /** Codes of the roles that may work with it. */
+  roles: string[];
+  profiles: string[];
+  profile?: string;
+  /** Who is logged in with it. */
+  user?: string;
+  position: string;
+  lastHandlingUnitKey?: string;
+  break?: RunningBreak;
+  /** Begins when the last order is done. */
+  nextBreak?: Omit<RunningBreak, "started">;
+  wait?: { reason: string; position: string; remark: string; started: DateTime; order?: string };
+  /** The resource picks its orders itself, and in this way. */
+  freeLoading?: FreeLoadingOption[];
+  /** An open choice of orders. */
+  selection?: { type?: SelectionType };
+  /** Leaves its user when the last order is done. */
+  logsOutLater?: boolean;
+}
+export interface RunningBreak {
+  reason: string;
+  duration?: number;
+  remark?: string;
+  started: DateTime;
+}
+
+export interface YardPosition extends Position {
+  /** How many slots a lane has. */
+  slots?: number;
+  gps: GpsCoordinates;
+  /** Trailers and storage have places of their own, which no vehicle list offers. */
+  use?: "trailer" | "storage" | "dock" | "processing";
+}
+
+/** A unit has one of these: whatever puts it somewhere takes it away from the rest. */
+export type Place =
+  | { position: string; slot?: number }
+  | { resource: string }
+  | { parent: string }
+  | { trip: string; level?: string };
+
+export interface Unit
+  extends Omit<
+    HandlingUnit,
+    | "position"
+    | "slot"
+    | "nextPosition"
+    | "holds"
+    | "damages"
+    | "hasBlockingHold"
+    | "parentHandlingUnit"
+    | "linkedHandlingUnits"
+    | "onVisit"
+  > {
+  /** Missing while it is announced, and when it has left. */
+  place?: Place;
+  /** Kept free for it until it is there, or until the place is given back. */
+  planned?: { position: string; slot?: number };
+  holds: StoredHold[];
+  damages: StoredDamage[];
+  attachments?: Photo[];
+}
+export interface StoredHold extends Hold {
+  type: HoldType;
+  /** Must be given to release it. */
+  confirmationCode?: string;
+  preventsLoading?: boolean;
+}
+export type StoredDamage = Damage & { photos: Photo[] };
+
+export interface YardOrder
+  extends Omit<
+    Order,
+    "handlingUnit" | "startPosition" | "endPosition" | "finalEndPosition" | "startName" | "endName"
+  > {
+  /** Keys and codes of what the order is about. */
+  unit?: string;
+  start?: string;
+  end?: string;
+  finalEnd?: string;
+  /** The one resource that it is assigned to. */
+  resource?: string;
+}
+
+export interface Terminal {
+  featureFlags: Record<SystemType, FeatureFlag[]>;
+  roles: UserRole[];
+  people: Person[];
+  resources: WorkResource[];
+  positions: YardPosition[];
+  units: Unit[];
+  orders: YardOrder[];
+  breakReasons: BreakReason[];
+  waitingReasons: WaitingReason[];
+  contacts: Contact[];
+  messageReceivers: CodeAndName[];
+  messages: { from: string; to: string; text: string }[];
+  catalogues: Catalogues;
+  /** Counts up, so that no key is given twice. */
+  lastKey: number;
+}

@@ -1,0 +1,262 @@
+import type { Clock } from "../src/platform/app.ts";
+import type { Failure, Operation } from "../src/platform/backend/request.ts";
+import type { UserSession } from "../src/platform/backend/services/records/session.ts";
+import type { Message } from "../src/platform/backend/wire.ts";
+import { findByCode, Refusal, type Session } from "./desk.ts";
+import { firstTerminal } from "./first/terminal.ts";
+import { handlers } from "./play/index.ts";
+import { ordersOf, statusOf } from "./records.ts";
+import { rightsFor } from "./rights.ts";
+import type { Terminal, WorkResource } from "./terminal.ts";
+import { Twist } from "./twist.ts";
+
+export interface YardOptions {
+  /** What is different in this yard. */
+  change?(terminal: Terminal): void;
+  clock?: Clock;
+  /** Of every user; without one nobody can sign in. */
+  password?: string;
+}
+
+/** A reply, and the status that it has when it answers a POST. `lost`: the connection breaks. */
+export type Answered = { status: number } & (
+  | { answer: unknown }
+  | { failure: Failure }
+  | { lost: true }
+);
+export interface LogEntry {
+  user?: string;
+  service: string;
+  operation: string;
+  /** Without passwords and PINs. */
+  request: unknown;
+  commandId?: string;
+}
+/** What a signed-in device is told without asking. */
+export interface Device {
+  updated?(entity: string, id?: string): void;
+  /** Its session is over. */
+  signedOut?(): void;
+}
+
+const logLength = 2_000;
+const keptReplies = 5_000;
+
+export const systemClock: Clock = {
+  now: () => Date.now(),
+  after(milliseconds, work) {
+    const timer = setTimeout(work, milliseconds);
+    return () => clearTimeout(timer);
+  },
+};
+
+/** The stand-in backend: a terminal in memory, and everybody who works there. */
+export class Yard {
+  readonly terminal: Terminal = firstTerminal();
+  readonly log: LogEntry[] = [];
+  readonly clock: Clock;
+  readonly password?: string;
+  readonly #sessions = new Map<string, Session>();
+  readonly #devices = new Map<string, Set<Device>>();
+  readonly #twists = new Map<string, { next: Twist[]; every?: Twist }>();
+  readonly #replies = new Map<string, Answered>();
+  /** How each resource stood when its user was last told. */
+  readonly #told = new Map<string, string>();
+
+  constructor({ change, clock = systemClock, password }: YardOptions = {}) {
+    this.clock = clock;
+    this.password = password;
+    change?.(this.terminal);
+    this.#tell();
+  }
+
+  // ---- What somebody else does
+
+  /** The office, or another driver, changes something; whoever it concerns is told. */
+  change(work: (terminal: Terminal) => void) {
+    work(this.terminal);
+    this.#tell();
+  }
+  push(entity: string, id?: string) {
+    for (const devices of this.#devices.values())
+      for (const device of devices) device.updated?.(entity, id);
+  }
+
+  // ---- How operations behave
+
+  /** The next time that this is asked. Several wait for their turn. */
+  next<Asked, Answer>(operation: Operation<Asked, Answer>) {
+    const twist = new Twist<Answer>();
+    this.#twistsOf(nameOf(operation)).next.push(twist as Twist);
+    return twist;
+  }
+  /** From now on, until `heal`. */
+  every<Asked, Answer>(operation: Operation<Asked, Answer>) {
+    const twist = new Twist<Answer>();
+    this.#twistsOf(nameOf(operation)).every = twist as Twist;
+    return twist;
+  }
+  heal(operation: Operation<never, unknown>) {
+    this.#twists.delete(nameOf(operation));
+  }
+  #twistsOf(name: string) {
+    const twists = this.#twists.get(name) ?? { next: [] };
+    this.#twists.set(name, twists);
+    return twists;
+  }
+
+  /** The requests for an operation, in their order. */
+  sent<Asked>(operation: Operation<Asked, unknown>) {
+    const name = nameOf(operation);
+    return this.log
+      .filter((entry) => nameOf(entry) === name)
+      .map(({ request }) => request as Asked);
+  }
+
+  // ---- Sessions
+
+  signIn(userName: string): Session {
+    const person = this.terminal.people.find((one) => one.userName === userName);
+    if (!person) throw new Refusal("User name or password is wrong", undefined, 403);
+    const session: Session = { id: crypto.randomUUID(), person };
+    this.#sessions.set(session.id, session);
+    return session;
+  }
+  sessionOf(id: string | undefined) {
+    return this.#sessions.get(id ?? "");
+  }
+  /** Gives a function that takes the device away again. */
+  attach({ id }: Session, device: Device) {
+    const devices = this.#devices.get(id) ?? new Set();
+    this.#devices.set(id, devices.add(device));
+    return () => {
+      devices.delete(device);
+    };
+  }
+  /** Also what the office does to somebody who has gone home. */
+  signOut({ id, resource }: Session) {
+    const left = this.#resource(resource);
+    if (left) left.user = undefined;
+    const devices = this.#devices.get(id);
+    this.#devices.delete(id);
+    this.#sessions.delete(id);
+    for (const device of devices ?? []) device.signedOut?.();
+  }
+
+  #login({ request }: { request: { userName: string; password: string } }): UserSession {
+    if (!this.password || request.password !== this.password)
+      throw new Refusal("User name or password is wrong", undefined, 403);
+    const { id, person } = this.signIn(request.userName);
+    return {
+      sessionId: id,
+      userName: person.userName,
+      systemType: person.systemType,
+      featureFlags: this.terminal.featureFlags[person.systemType],
+    };
+  }
+
+  // ---- Answering
+
+  async answer(message: Message, sessionId?: string): Promise<Answered> {
+    const known = message.commandId && this.#replies.get(message.commandId);
+    if (known) return known;
+    const session = this.sessionOf(sessionId);
+    this.#note(message, session);
+    const twists = this.#twists.get(nameOf(message));
+    const twist = twists?.next.shift() ?? twists?.every;
+    const reply = this.#reply(message, session, twist);
+    if (message.commandId) this.#keep(message.commandId, reply);
+    if (twist) await twist.over(this.clock);
+    return twist?.isLost ? { status: 0, lost: true } : reply;
+  }
+
+  #reply(message: Message, session: Session | undefined, twist: Twist | undefined): Answered {
+    try {
+      if (twist?.failure) return { status: 400, failure: twist.failure };
+      if (twist?.given) return { status: 200, ...twist.given };
+      // What is answered must not change with the terminal while it is on its way.
+      const answer = structuredClone(this.#carryOut(message, session) ?? null);
+      this.#tell(session);
+      return { status: 200, answer };
+    } catch (error) {
+      if (error instanceof Refusal)
+        return { status: error.status, failure: { message: error.message, code: error.code } };
+      console.error(`${nameOf(message)} broke:`, error);
+      return { status: 500, failure: { message: `${nameOf(message)} broke: ${error}` } };
+    }
+  }
+
+  #carryOut(message: Message, session: Session | undefined): unknown {
+    const name = nameOf(message);
+    if (name === "LoginApi.login") return this.#login(message.request as never);
+    if (!session) throw new Refusal("Sign in first", 401, 401);
+    if (name === "LoginApi.logout") return this.signOut(session);
+    const handler = handlers.get(name);
+    if (!handler) throw new Refusal(`This yard does not play ${name}`, undefined, 501);
+    this.#checkRights(name, session);
+    return handler(message.request, {
+      terminal: this.terminal,
+      session,
+      resource: this.#resource(session.resource, session.person.userName),
+      now: new Date(this.clock.now()).toISOString(),
+    });
+  }
+
+  /** By the role that was chosen; before that, by all that the user has. */
+  #checkRights(name: string, { person, role }: Session) {
+    const rights = rightsFor[name];
+    if (!rights) return;
+    const holds = (role ? [role] : person.roles)
+      .flatMap((code) => findByCode(this.terminal.roles, code, "Role").roleAccessItems)
+      .some(({ key }) => rights.includes(key));
+    if (!holds) throw new Refusal(`${name} needs ${rights.join(" or ")}`, undefined, 403);
+  }
+
+  #resource(code: string | undefined, user?: string) {
+    return this.terminal.resources.find(
+      (one) => one.resourceCode === code && (!user || one.user === user),
+    );
+  }
+
+  #note({ service, operation, request, commandId }: Message, session: Session | undefined) {
+    const user = session?.person.userName;
+    this.log.push({ user, service, operation, request: withoutSecrets(request), commandId });
+    if (this.log.length > logLength) this.log.shift();
+  }
+  #keep(commandId: string, reply: Answered) {
+    this.#replies.set(commandId, reply);
+    const [oldest] = this.#replies.keys();
+    if (this.#replies.size > keptReplies) this.#replies.delete(oldest!);
+  }
+
+  /** Tells the users whose resource is no longer as they know it, but not the one who changed it. */
+  #tell(actor?: Session) {
+    for (const resource of this.terminal.resources) {
+      const { resourceCode } = resource;
+      const state = this.#summary(resource);
+      if (this.#told.get(resourceCode) === state) continue;
+      this.#told.set(resourceCode, state);
+      for (const [id, devices] of this.#devices)
+        if (this.#sessions.get(id)?.resource === resourceCode && id !== actor?.id)
+          for (const device of devices) device.updated?.("RESOURCEINFORMATION", resourceCode);
+    }
+  }
+  #summary(resource: WorkResource) {
+    const orders = ordersOf(this.terminal, resource).map(({ key, subOrderType }) => [
+      key,
+      subOrderType,
+    ]);
+    return JSON.stringify([resource.user, statusOf(this.terminal, resource), orders]);
+  }
+}
+
+const nameOf = ({ service, operation }: { service: string; operation: string }) =>
+  `${service}.${operation}`;
+
+/** A copy without what must not be read in a log. */
+const withoutSecrets = (request: unknown) =>
+  JSON.parse(
+    JSON.stringify(request ?? null, (name, value) =>
+      name === "password" || name === "pin" ? undefined : value,
+    ),
+  );
