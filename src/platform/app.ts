@@ -4,6 +4,7 @@ import type { BackendRequest, Outcome } from "./backend/request.ts";
 import type { AppDefinition } from "./dialogs/start-up.ts";
 import type { Surface } from "./dialogs/surface.ts";
 import type { Observer } from "./models/observers.ts";
+import type { CommandStore } from "./offline/kept-commands.ts";
 import type { Showable } from "./texts/translate.ts";
 
 export interface Clock {
@@ -19,6 +20,8 @@ export interface DeviceStorage {
 }
 export interface TextLookup {
   translate(text: Showable, ...parameters: readonly Showable[]): string;
+  /** For `Intl`. English when left out. */
+  readonly locale?: string;
 }
 export type Sound = "SUCCESS" | "ERROR" | "ALERT" | "ALARM";
 export type Tone = "SUCCESS" | "INFO" | "WARNING" | "ERROR";
@@ -41,6 +44,8 @@ export interface Surroundings {
   send(request: BackendRequest<unknown>): Promise<Outcome<unknown>>;
   play(sound: Sound): void;
   vibrate(): void;
+  /** Where commands wait that could not be sent. */
+  openCommandStore(): Promise<CommandStore>;
   /** A browser closes its pages itself. */
   closeApp?(): void;
 }

@@ -46,6 +46,12 @@ export { observe, observeActive, observeForSession } from "./models/observers.ts
 export type { Readable, Source } from "./models/readable.ts";
 export { requestModel } from "./models/request-model.ts";
 export {
+  offlineAction,
+  type OfflineSessionOptions,
+  offlineSource,
+  startOfflineSession,
+} from "./offline/offline-session.ts";
+export {
   localStorageValue,
   removeLocalStorageValues,
   setLocalStorageValues,

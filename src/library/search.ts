@@ -1,0 +1,45 @@
+import { currentLocale } from "#platform";
+
+type Text = string | number | null | undefined;
+
+let collator: Intl.Collator | undefined;
+let collatorLocale = "";
+/** The order of the user's language, "A2" before "A10". Missing texts come first. */
+export function compareStrings(a: string | null | undefined, b: string | null | undefined): number {
+  const locale = currentLocale();
+  if (!collator || locale !== collatorLocale) {
+    collator = new Intl.Collator(locale, { numeric: true });
+    collatorLocale = locale;
+  }
+  return collator.compare(a ?? "", b ?? "");
+}
+
+/** Keys in the order of their numbers; those that are none follow as texts. */
+export function compareNumericKeys(a: string | undefined, b: string | undefined): number {
+  const [left, right] = [a, b].map((key) => (isBlankText(key) ? Number.NaN : Number(key)));
+  const areNumbers = [left, right].map((number) => !Number.isNaN(number));
+  if (areNumbers[0] && areNumbers[1]) return left! - right!;
+  return Number(areNumbers[1]) - Number(areNumbers[0]) || compareStrings(a, b);
+}
+
+/** Whether one of the texts contains what the user has typed, in capitals or not. An empty search finds all. */
+export function matchesSearch(search: string | null | undefined, ...texts: readonly Text[]) {
+  const wanted = (search ?? "").toLowerCase();
+  return (
+    !wanted ||
+    texts.some((text) =>
+      String(text ?? "")
+        .toLowerCase()
+        .includes(wanted),
+    )
+  );
+}
+
+export const isBlankText = (text: string | null | undefined): boolean => !text?.trim();
+/** 0 and false are values, too. */
+export const hasValue = (x: unknown): boolean =>
+  typeof x === "string" ? !isBlankText(x) : x !== undefined && x !== null;
+
+/** The backend is the kind that knows locations in place of resources. */
+export const isYzfSystem = (type: string | null | undefined): boolean =>
+  type?.toUpperCase() === "YZF";

@@ -1,0 +1,25 @@
+import { app } from "../app.ts";
+
+/** The language and country in which dates, numbers and lists are written now; bound values follow it. */
+export const currentLocale = (): string => app?.around.texts.locale ?? "en-GB";
+
+/** A text with its zone, milliseconds, or a date. */
+export type Time = string | number | Date;
+
+const writers = new Map<string, Intl.DateTimeFormat>();
+function write(time: Time | null | undefined, how: Intl.DateTimeFormatOptions): string {
+  if (time === undefined || time === null || time === "") return "";
+  const date = new Date(time);
+  if (Number.isNaN(date.getTime())) return "";
+  const name = `${currentLocale()} ${Object.keys(how)}`;
+  const writer = writers.get(name) ?? new Intl.DateTimeFormat(currentLocale(), how);
+  writers.set(name, writer);
+  return writer.format(date);
+}
+
+/** Date and time as the user writes them. Empty for nothing, and for a text that is no time. */
+export const formatDateTime = (time: Time | null | undefined): string =>
+  write(time, { dateStyle: "short", timeStyle: "short" });
+/** The same without the date. */
+export const formatTime = (time: Time | null | undefined): string =>
+  write(time, { timeStyle: "short" });
