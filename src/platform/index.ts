@@ -46,18 +46,18 @@ export { observe, observeActive, observeForSession } from "./models/observers.ts
 export type { Readable, Source } from "./models/readable.ts";
 export { requestModel } from "./models/request-model.ts";
 export {
-  offlineAction,
-  type OfflineSessionOptions,
-  offlineSource,
-  startOfflineSession,
-} from "./offline/offline-session.ts";
-export {
   localStorageValue,
   removeLocalStorageValues,
   setLocalStorageValues,
 } from "./models/stored-values.ts";
 export { timer } from "./models/timer.ts";
 export type { DialogValues } from "./models/values.ts";
+export {
+  type OfflineSessionOptions,
+  offlineAction,
+  offlineSource,
+  startOfflineSession,
+} from "./offline/offline-session.ts";
 export * from "./texts/locale.ts";
 export * from "./views/buttons.ts";
 export * from "./views/captures.ts";
@@ -71,6 +71,7 @@ export type {
   ScanInputType,
 } from "./views/control.ts";
 export * from "./views/display.ts";
+export * from "./views/icons.ts";
 export * from "./views/inputs.ts";
 export * from "./views/lists.ts";
 export * from "./views/pictures.ts";

@@ -42,9 +42,16 @@ export function send<Answer>(request: BackendRequest<Answer>): Promise<Outcome<A
   return kept.outcome as Promise<Outcome<Answer>>;
 }
 
+type Answerer = (request: BackendRequest<unknown>) => Promise<Outcome<unknown>>;
+let answerer: Answerer | undefined;
+/** Puts somebody between the dialogs and the backend: offline work answers here. */
+export function useAnswerer(answer: Answerer | undefined) {
+  answerer = answer;
+}
+
 async function deliver<Answer>(request: BackendRequest<Answer>): Promise<Outcome<Answer>> {
   try {
-    return (await app.around.send(request)) as Outcome<Answer>;
+    return (await (answerer ?? app.around.send)(request)) as Outcome<Answer>;
   } catch (error) {
     app.log("error", `${request.service}.${request.operation}: ${error}`);
     return { failure: {} };

@@ -74,6 +74,17 @@ export function resetAtLogout(reset: () => void) {
   resets.add(reset);
 }
 
+/** What else begins and ends with a session. */
+interface SessionWork {
+  begin(): void;
+  /** The logout waits for it. */
+  finish(): Promise<unknown>;
+}
+let sessionWork: SessionWork | undefined;
+export function useSessionWork(work: SessionWork) {
+  sessionWork = work;
+}
+
 /** Empties everything that belongs to a user. Runs of the old session do nothing more. */
 function forgetSession({ userName: name, connectionType: type, featureFlags }: SignedIn) {
   app.session++;
@@ -97,6 +108,7 @@ export const beginSession = (signedIn: SignedIn): Step =>
     forgetSession(signedIn);
     const strand = currentStrand()!;
     strand.session = app.session;
+    sessionWork?.begin();
     return yield* perform(tellFront(LOGIN_SUCCESS_EVENT));
   });
 export const LOGIN_SUCCESS_EVENT = "LOGIN_SUCCESS";
@@ -116,14 +128,18 @@ export const logoutAction: Step = step(function* () {
   if (isLeaving) return true;
   isLeaving = true;
   const { loginDialog } = app.definition;
-  const dialog = (yield* wait(Promise.all([fetched(loginDialog), send(logoutRequest)])))[0];
-  isLeaving = false;
+  const leave = async () => {
+    await sessionWork?.finish();
+    await send(logoutRequest);
+    return (await fetched(loginDialog)) ?? loginDialog;
+  };
+  const dialog = yield* wait(leave().finally(() => (isLeaving = false)));
   closeFrom(0); // first, or the old dialogs react to their values being emptied
   forgetSession(nobody);
   const strand = currentStrand()!;
   strand.session = app.session;
   strand.place = {};
-  return yield* perform(openDialog({ dialog: dialog ?? loginDialog, transition: "root" }));
+  return yield* perform(openDialog({ dialog, transition: "root" }));
 });
 let isLeaving = false;
 const logoutRequest: BackendRequest<void> = {

@@ -15,6 +15,8 @@ import { begin, closeFrom, frontDialog, topPopover, topSurface } from "../dialog
 import { type TextSource, textOf } from "../models/bound.ts";
 import type { DataModel } from "../models/model.ts";
 import { readDevice } from "../models/stored-values.ts";
+import { MemoryStore } from "../offline/memory-store.ts";
+import { useOfflineWork } from "../offline/offline-session.ts";
 import { type Catalogue, translate } from "../texts/translate.ts";
 import { look, type ResolvedControl } from "../views/resolve.ts";
 import { dialogView } from "../views/view.ts";
@@ -22,8 +24,12 @@ import { dialogView } from "../views/view.ts";
 /** What outlives a reload. Hand the same one to a second driver: the page was loaded again. */
 export interface Device {
   storage: DeviceStorage;
+  kept: MemoryStore;
 }
-export const newDevice = (): Device => ({ storage: new Map<string, string>() });
+export const newDevice = (): Device => ({
+  storage: new Map<string, string>(),
+  kept: new MemoryStore(),
+});
 
 export interface DriveOptions {
   send: Surroundings["send"];
@@ -82,9 +88,11 @@ export class Driver {
       send,
       play: (sound) => this.#sounds.push(sound),
       vibrate: () => {},
+      openCommandStore: async () => device.kept,
     };
     install(new App(around, { ...bareDefinition, ...definition }));
     startInput();
+    useOfflineWork();
     readDevice();
     connectionInfoModel().value = { connected: true };
     const signedIn = { userName: "driver", connectionType, featureFlags: flags };

@@ -1,14 +1,15 @@
 // Small things that the layer's own tests are made of.
+
+import { operation, service } from "../backend/request.ts";
 import {
   type Action,
   button,
   type DialogView,
-  does,
   dialogView,
+  does,
   type Nothing,
   type Step,
 } from "../index.ts";
-import { operation, service } from "../backend/request.ts";
 
 export interface Thing {
   key: string;

@@ -1,0 +1,239 @@
+import "fake-indexeddb/auto";
+import { expect, test } from "vitest";
+import {
+  type Action,
+  bound,
+  button,
+  type DialogValues,
+  dialogView,
+  logoutAction,
+  offlineAction,
+  offlineSource,
+  openDialog,
+  outputField,
+  requestModel,
+  runRequest,
+  scanInput,
+  setDialogValue,
+  showToast,
+  startOfflineSession,
+} from "#platform";
+import { type BackendRequest, type Outcome, operation, service } from "../backend/request.ts";
+import { type Driver, drive, newDevice } from "../testing/drive.ts";
+import { Api, header, type Thing } from "../testing/samples.ts";
+import { Refusal, ScriptedBackend } from "../testing/script.ts";
+import { openDeviceStore } from "./device-store.ts";
+import { MemoryStore } from "./memory-store.ts";
+
+/** A scan field that sends each code, and shows things of the chosen key. */
+function ScanDialog(values: DialogValues<{ n?: string; key: string; things?: Thing[] | null }>) {
+  values.key.value = "1";
+  values.things = requestModel(Api.get({ key: values.key }, 60), { dependsOn: [values.key] });
+  const send = runRequest({
+    request: Api.command({ n: values.n }),
+    onSuccess: ({ ok }) => showToast({ message: text(ok, values.n.value) }),
+  });
+  return dialogView({
+    id: "scan",
+    header,
+    content: [
+      scanInput({ id: "n", data: values.n, action: send }),
+      outputField({ id: "things", value: bound([values.things], (found) => found?.[0]?.key) }),
+      button({ id: "two", action: setDialogValue(values.key, "2") }),
+    ],
+  });
+}
+const text = (isSimulated: boolean | undefined, n?: string) =>
+  `${n} ${isSimulated ? "simulated" : "sent"}`;
+
+const session = (onSuccess: Action = openDialog({ dialog: ScanDialog, transition: "root" })) =>
+  startOfflineSession({
+    datasources: [
+      Api.get({ key: "lanes" }),
+      offlineSource(Api.get, {
+        skipPreload: true,
+        transformation: ({ key }) => [{ key: `made ${key}` }],
+      }),
+    ],
+    actions: [
+      offlineAction(Api.command, { simulate: () => ({ ok: true }), unit: ({ n }) => `${n}` }),
+    ],
+    onSuccess,
+  });
+
+/** Carries a command out once, however often it comes. Its answer may get lost on the way. */
+function strictBackend(refused: readonly string[] = []) {
+  const done: string[] = [];
+  const answers = new Map<string, Outcome<unknown>>();
+  const state = { isCut: false };
+  const send = async ({ operation, record, commandId }: BackendRequest<unknown>) => {
+    if (operation !== "command") return { answer: [] };
+    const { n } = record as { n: string };
+    if (!answers.has(commandId!)) {
+      done.push(n);
+      const isRefused = refused.includes(n);
+      answers.set(commandId!, isRefused ? { failure: { message: "Lane closed" } } : { answer: {} });
+    }
+    return state.isCut ? { failure: { unreachable: true } } : answers.get(commandId!)!;
+  };
+  return { done, send, state };
+}
+
+test("scans go on without a connection, outlive a reload and go out once, in order; a refused one is named", async () => {
+  const device = newDevice();
+  const { done, send, state } = strictBackend(["bad"]);
+  let app = drive({ send, device });
+  await app.run(session());
+  await app.scan("1");
+  state.isCut = true; // the device does not know it yet
+  for (const code of ["2", "bad", "3"]) await app.scan(code);
+  expect(app.toasts).toEqual(["1 sent", "2 simulated", "bad simulated", "3 simulated"]);
+  expect(device.kept.commands.size).toBe(3);
+
+  state.isCut = false;
+  app = drive({ send, device }); // the page was loaded again, and somebody has signed in
+  await app.settle();
+  expect(done).toEqual(["1", "2", "bad", "3"]);
+  expect(app.toasts).toEqual(["bxl.keptCommandRefused|bad|Lane closed"]);
+  expect(device.kept.commands.size).toBe(0);
+});
+
+test("a refusal is not told when a later command for the same unit was accepted", async () => {
+  let isFirst = true;
+  const backend = new ScriptedBackend({
+    get: [],
+    command: () => {
+      const answer = isFirst ? { displayIcon: "ERROR", displayMessage: "no" } : {};
+      isFirst = false;
+      return answer;
+    },
+  });
+  const app = drive({ send: backend.send });
+  await app.run(session());
+  await app.connect(false);
+  await app.scan("1");
+  await app.scan("1");
+  void app.toasts;
+  await app.connect(true);
+  expect([backend.sent("command"), app.toasts]).toEqual([[{ n: "1" }, { n: "1" }], []]);
+});
+
+test("values come from the device by the same rules, and from the backend once it is back", async () => {
+  const backend = new ScriptedBackend({ get: ({ key }: Thing) => [{ key }], command: {} });
+  const app = drive({ send: backend.send });
+  await app.run(session());
+  await app.connect(false);
+  await app.tap("two");
+  expect([app.show("things"), app.toasts]).toEqual(["made 2", []]);
+  await app.connect(true);
+  await app.pass(60);
+  expect(app.show("things")).toBe("2");
+});
+
+test("a set-up that fails is reported, and nothing is declared", async () => {
+  const backend = new ScriptedBackend({ get: new Refusal("down"), command: new Refusal() });
+  const app = drive({ send: backend.send });
+  await app.run(session());
+  expect([app.front, app.toasts]).toEqual([undefined, ["down"]]);
+  await app.connect(false);
+  await app.run(runRequest({ request: Api.command({ n: 1 }) }));
+  expect(app.toasts).toEqual(["zib.serverError"]);
+});
+
+test("the logout waits for what the device has kept", async () => {
+  const backend = new ScriptedBackend({ get: [], command: {}, logout: null });
+  const app = drive({ send: backend.send });
+  await app.run(session());
+  await app.connect(false);
+  await app.scan("1");
+  backend.hold("command");
+  await app.connect(true);
+  await app.run(logoutAction);
+  expect([app.front, backend.sent("logout")]).toEqual(["scan", []]);
+  backend.release("command");
+  await app.settle();
+  expect([app.front, backend.sent("logout")]).toEqual(["logindialog", [{}]]);
+});
+
+// ---- Keys that the device makes
+
+interface Damage {
+  damageKey?: string;
+  remark: string;
+}
+const DamageApi = service("DamageApi", {
+  list: operation<{ key: string }, Damage[]>(),
+  save: operation<{ key: string; damage: Damage }, { damageKey?: string }>(),
+});
+const damages = startOfflineSession({
+  datasources: [
+    offlineSource(DamageApi.list, {
+      skipPreload: true,
+      transformation: () => [],
+      actionTransformer: [
+        DamageApi.save,
+        (saved: { key: string; damage: Damage }, asked, answer) =>
+          saved.key === asked.key
+            ? [...answer.filter((one) => one.damageKey !== saved.damage.damageKey), saved.damage]
+            : answer,
+      ],
+    }),
+  ],
+  actions: [
+    offlineAction(DamageApi.save, {
+      createdKey: { at: "damage.damageKey", answeredAs: "damageKey" },
+      simulate: ({ damage }) => {
+        damage.damageKey ??= `made ${damage.remark}`;
+        return {};
+      },
+    }),
+  ],
+});
+const save = (app: Driver, damage: Damage) =>
+  app.run(runRequest({ request: DamageApi.save({ key: "V1", damage }) }));
+
+test("a damage made offline and changed again becomes one damage of the backend", async () => {
+  const device = newDevice();
+  const backend = new ScriptedBackend({ save: { damageKey: "D7" } });
+  let app = drive({ send: backend.send, device });
+  await app.run(damages);
+  await app.connect(false);
+  let listed: Damage[] | undefined;
+  const read = runRequest({
+    request: DamageApi.list({ key: "V1" }),
+    onSuccess: (found) => {
+      listed = found;
+    },
+  });
+  await app.run(read);
+  await save(app, { remark: "door" });
+  await app.run(read);
+  expect(listed).toEqual([{ damageKey: "made door", remark: "door" }]);
+  await save(app, { ...listed![0]!, remark: "left door" });
+  await app.run(read);
+  expect(listed).toHaveLength(1);
+
+  app = drive({ send: backend.send, device });
+  await app.settle();
+  expect(backend.sent("save")).toEqual([
+    { key: "V1", damage: { remark: "door" } },
+    { key: "V1", damage: { remark: "left door", damageKey: "D7" } },
+  ]);
+});
+
+test.each([
+  ["memory", async () => new MemoryStore()],
+  ["the browser's database", openDeviceStore],
+])("%s gives back what was kept, photos included", async (_, open) => {
+  const store = await open();
+  const request = { ...Api.command({ n: "data:image/png;base64,AA" }), commandId: "c" };
+  await store.add({ number: 2, request, unit: "V2" });
+  await store.add({ number: 1, request, unit: "V1" });
+  await store.setKey("made", undefined);
+  await store.setKey("made", "real");
+  await store.remove(1);
+  expect(await store.load()).toEqual({
+    commands: [{ number: 2, request, unit: "V2" }],
+    keys: [["made", "real"]],
+  });
+});
