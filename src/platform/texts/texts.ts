@@ -51,9 +51,9 @@ export class Texts {
     this.#deviceLanguages = configuration.deviceLanguages ?? [];
   }
 
-  translate(text: Showable, ...parameters: readonly Showable[]): string {
-    return translate(text, this.#catalogues.value, parameters);
-  }
+  /** Handed on by itself, so it keeps its `this`. */
+  readonly translate = (text: Showable, ...parameters: readonly Showable[]): string =>
+    translate(text, this.#catalogues.value, parameters);
 
   /** The key of the language that is shown. */
   get language(): string {
