@@ -1,4 +1,4 @@
-import { currentStrand, wait } from "../actions/runs.ts";
+import { currentStrand, turn, wait } from "../actions/runs.ts";
 import { type Action, does, noAction, perform, type Step, step } from "../actions/step.ts";
 import { app } from "../app.ts";
 import { type CachedDataSource, forgetAnswers, keepAnswers, send } from "../backend/door.ts";
@@ -123,30 +123,42 @@ const tellFront = (event: string): Step =>
 export const cacheDataSources = (sources: readonly CachedDataSource[]): Step =>
   does(() => keepAnswers(sources));
 
-/** Ends with the login dialog, whatever the backend answers. */
-export const logoutAction: Step = step(function* () {
-  if (isLeaving) return true;
-  isLeaving = true;
-  const { loginDialog } = app.definition;
-  const leave = async () => {
-    await sessionWork?.finish();
-    await send(logoutRequest);
-    return (await fetched(loginDialog)) ?? loginDialog;
-  };
-  const dialog = yield* wait(leave().finally(() => (isLeaving = false)));
-  closeFrom(0); // first, or the old dialogs react to their values being emptied
-  forgetSession(nobody);
-  const strand = currentStrand()!;
-  strand.session = app.session;
-  strand.place = {};
-  return yield* perform(openDialog({ dialog, transition: "root" }));
-});
 let isLeaving = false;
+/** Ends everything of the session. Then the login dialog is there, and whatever `before` could not do is left. */
+const leave = (before?: () => Promise<unknown>): Step =>
+  step(function* () {
+    if (isLeaving) return true;
+    isLeaving = true;
+    const { loginDialog } = app.definition;
+    const ready = async () => {
+      await before?.();
+      return (await fetched(loginDialog)) ?? loginDialog;
+    };
+    const dialog = yield* wait(
+      ready().finally(() => {
+        isLeaving = false;
+      }),
+    );
+    closeFrom(0); // first, or the old dialogs react to their values being emptied
+    forgetSession(nobody);
+    const strand = currentStrand()!;
+    strand.session = app.session;
+    strand.place = {};
+    return yield* perform(openDialog({ dialog, transition: "root" }));
+  });
+
 const logoutRequest: BackendRequest<void> = {
   service: "LoginApi",
   operation: "logout",
   record: {},
 };
+/** Sends what the device has kept, tells the backend, and ends the session whatever it answers. */
+export const logoutAction: Step = leave(async () => {
+  await sessionWork?.finish();
+  await send(logoutRequest);
+});
+/** The backend knows this session no more. */
+export const sessionEnded = () => turn(() => begin("view", {}, leave()));
 
 // ---- Where a session leads
 
