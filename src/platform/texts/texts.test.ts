@@ -1,6 +1,7 @@
 import { effect } from "@preact/signals-core";
 import { expect, test } from "vitest";
-import { type Catalogue, type LanguageEntry, Texts } from "./texts.ts";
+import { type LanguageEntry, Texts } from "./texts.ts";
+import type { Catalogue } from "./translate.ts";
 
 const late = (catalogue: Catalogue) => async () => ({ default: catalogue });
 const entry = (key: string, ...translations: LanguageEntry["translations"]): LanguageEntry => ({

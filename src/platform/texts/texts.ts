@@ -30,8 +30,6 @@ export interface TextsConfiguration {
   deviceLanguages?: readonly string[];
 }
 
-export type { Catalogue, Showable };
-
 const english = "EN";
 
 /** The texts in the current language. Whatever asks here while it is drawn follows a change at once. */
