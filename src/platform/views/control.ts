@@ -38,6 +38,8 @@ export interface ControlKind {
   rows?(control: ResolvedControl): Iterable<readonly [entry: unknown, row: Control]>;
   /** Whether a value that is there may be sent. An empty one is invalid only when it is required. */
   accepts?(control: ResolvedControl, value: unknown): boolean;
+  /** What is wrong with a value that is not accepted. */
+  complaint?(control: ResolvedControl, value: unknown): TextSource;
   /** For values whose emptiness does not show by itself. */
   isEmpty?(value: unknown): boolean;
   /** A field that takes scans: what a submit does, whoever has read or typed the code. */

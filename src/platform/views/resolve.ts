@@ -72,6 +72,13 @@ export class ResolvedControl {
     return (this.kind.accepts?.(this, value) ?? true) && (validate?.(value) ?? true);
   }
 
+  /** What is wrong, once the user should know it: of what he has entered at once, of what is missing after a refused press. */
+  get complaint(): string {
+    if (this.isValid) return "";
+    if (this.isEmpty) return this.surface.marksInvalid.value ? textOf("required") : "";
+    return textOf(this.kind.complaint?.(this, this.data.value) ?? "bxl.invalid");
+  }
+
   /** Its own run is going on; another press does nothing. */
   get busy(): Signal<boolean> {
     const isRow = typeof this.entry === "object" && this.entry !== null;

@@ -1,0 +1,51 @@
+import { dialogView } from "#platform";
+import { App, install } from "../platform/app.ts";
+import { startInput } from "../platform/dialogs/input.ts";
+import { MemoryStore } from "../platform/offline/memory-store.ts";
+import { translate } from "../platform/texts/translate.ts";
+import en from "../texts/phone/en.json";
+import shared from "../texts/shared/en.json";
+
+const catalogues = [en, shared];
+
+/** The dialog layer without a backend: requests are answered late and with nothing. */
+export function installSampleApp() {
+  install(
+    new App(
+      {
+        clock: {
+          now: () => Date.now(),
+          after: (delay, work) => {
+            const timer = setTimeout(work, delay);
+            return () => clearTimeout(timer);
+          },
+        },
+        storage: new Map<string, string>(),
+        texts: { translate: (text, ...parameters) => translate(text, catalogues, parameters) },
+        send: () => new Promise((resolve) => setTimeout(() => resolve({ answer: null }), 1500)),
+        play: () => {},
+        vibrate: () => {},
+        openCommandStore: async () => new MemoryStore(),
+      },
+      {
+        configuration: {
+          labelStyle: "stacked",
+          useSocketMessageService: false,
+          useConnectivityService: false,
+          allowOfflineLogin: false,
+          servers: [],
+          websocketUrl: "/push",
+          activatePushNotifications: false,
+          environments: {},
+        },
+        translations: () => [],
+        customerTranslation: () => [],
+        loginDialog: () => dialogView({ id: "login", header: { title: "Login" } }),
+        appDialog: [],
+        startDialog: () => dialogView({ id: "start", header: { title: "Start" } }),
+        appMenu: () => ({ items: [] }),
+      },
+    ),
+  );
+  startInput();
+}

@@ -1,0 +1,10 @@
+import { type Content, type Control, column, heading } from "#platform";
+
+/** One page of the gallery: a dialog whose content shows controls in their states. */
+export interface Page {
+  title: string;
+  content: () => readonly Control[];
+}
+/** A control in one of its states, under a line that says which. */
+export const state = (caption: string, ...controls: Control[]): Control =>
+  column({ content: [heading({ text: caption, style: "note" }), ...controls] as Content });

@@ -1,0 +1,49 @@
+import { useEffect } from "preact/hooks";
+import { app, type Toast, type Tone } from "../app.ts";
+import { dismissToast } from "../feedback.ts";
+import { Sign } from "./icon.tsx";
+import { words } from "./words.tsx";
+
+const colors: Record<Tone, string> = {
+  SUCCESS: "c-success",
+  INFO: "c-primary",
+  WARNING: "c-warning",
+  ERROR: "c-error",
+};
+/** Long enough to be read while walking. */
+const durations: Record<Tone, number> = { SUCCESS: 3000, INFO: 5000, WARNING: 6000, ERROR: 8000 };
+
+function OneToast({ toast }: { toast: Toast }) {
+  const { message, type, sticky, duration = durations[type] } = toast;
+  useEffect(
+    () => (sticky ? undefined : app.clock.after(duration, () => dismissToast(toast))),
+    [toast, sticky, duration],
+  );
+  return (
+    <div role={type === "ERROR" ? "alert" : "status"}>
+      <button
+        type="button"
+        class={`info toast ${colors[type]}`}
+        onClick={() => dismissToast(toast)}
+      >
+        {type === "INFO" && <Sign glyph="info" />}
+        <span>
+          <b>{words(message)}</b>
+        </span>
+      </button>
+    </div>
+  );
+}
+
+/** Below the head: they cover neither the scan nor the bar. */
+export function Toasts() {
+  const toasts = app.toasts.value;
+  if (!toasts.length) return null;
+  return (
+    <div class="toasts">
+      {toasts.map((toast) => (
+        <OneToast key={`${toast.since} ${toast.message}`} toast={toast} />
+      ))}
+    </div>
+  );
+}
