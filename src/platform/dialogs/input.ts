@@ -2,6 +2,7 @@ import { Run, type Steps, start, turn } from "../actions/runs.ts";
 import { type Action, does, type Nothing, perform } from "../actions/step.ts";
 import { app } from "../app.ts";
 import { setAsleep } from "../models/request-model.ts";
+import type { ScanInputType } from "../views/control.ts";
 import { look, type ResolvedControl, settleControls } from "../views/resolve.ts";
 import { confirmation } from "./popovers.ts";
 import {
@@ -18,8 +19,9 @@ import {
 
 /** Runs an action of a control. Nothing happens while the control is off or its last run is still going on. */
 export function press(control: ResolvedControl, option = "action") {
-  const action = control.option<Action | Nothing>(option);
-  if (!action || app.locks.peek() > 0 || !control.isEnabled || control.busy.peek()) return;
+  if (app.locks.peek() > 0 || !control.isEnabled || control.busy.peek()) return;
+  const action = control.option<Action | Nothing>(option) || control.kind.tap?.(control);
+  if (!action) return;
   if (control.get("useDialogValidation") && !isComplete(control.surface)) {
     control.surface.marksInvalid.value = true;
     return;
@@ -40,20 +42,30 @@ const isComplete = (surface: Surface) =>
 
 /** What the user has typed, chosen or ticked. Its observers belong to a run of his. */
 export function enter(control: ResolvedControl, value: unknown, model = control.data) {
-  if (app.locks.peek() > 0) return;
   const write = does(() => {
     model.value = value;
   });
-  turn(() => begin("user", control.surface.place(), write));
+  enterBy(control, write);
+}
+/** The same for what takes more than one write. It keeps no button busy: the user may change his mind. */
+export function enterBy(control: ResolvedControl, steps: Action) {
+  if (app.locks.peek() > 0 || !control.isEnabled || control.isReadonly) return;
+  turn(() => begin("user", control.surface.place(), steps));
+}
+/** The whole text of a field after a keystroke. */
+export function typeInto(control: ResolvedControl, text: string) {
+  if (control.kind.takeText) control.kind.takeText(control, text);
+  else enter(control, text);
 }
 
 // ---- Scans
 
-let scans: { code: string; surface: Surface }[] = [];
-export const scan = (code: string) =>
+let scans: { code: string; by: ScanInputType; surface: Surface }[] = [];
+/** A code, whoever has read it; or a text that the user has typed into the scan field and sent with Enter. */
+export const scan = (code: string, by: ScanInputType = "SCANNED") =>
   turn(() => {
     const surface = topSurface();
-    if (surface) scans.push({ code, surface });
+    if (surface) scans.push({ code, by, surface });
   });
 
 function takeNextScan() {
@@ -66,15 +78,20 @@ function takeNextScan() {
   scans.shift();
   // When the scan before has ended in a question or another dialog, this code was not meant for it.
   const field = next.surface === topSurface() ? scanField(next.surface) : undefined;
-  if (field) runFor(field, field.kind.submit!(field, next.code, "SCANNED"));
+  if (field) runFor(field, field.kind.submit!(field, next.code, next.by));
   else app.around.play("ERROR");
   return true;
 }
+/** Takes the next scan: the one with the focus, else the first that wants to keep it, else the first. */
 export function scanField(surface: Surface) {
   const fields = [...look(surface, { rows: false })].filter(
     (control) => control.kind.submit && control.isEnabled && !control.isReadonly,
   );
-  return fields.find((control) => control.get("keepFocus")) ?? fields[0];
+  return (
+    fields.find(({ path }) => path === surface.focus.value) ??
+    fields.find((control) => control.get("keepFocus")) ??
+    fields[0]
+  );
 }
 
 // ---- Updates from the backend

@@ -28,8 +28,10 @@ export class Surface {
   hasGone = false;
   /** For the next `onShow`. */
   reloadHint?: string;
-  /** Values of controls that were given no model, by their place in the view. */
-  readonly ownData = new Map<string, DialogValues<{ data: unknown }>>();
+  /** What controls keep for themselves, by their place in the view: their value when they were given no model. */
+  readonly ownData = new Map<string, DialogValues<Record<string, unknown>>>();
+  /** The `path` of the control that has the focus: the drawing writes it and follows it. */
+  readonly focus = signal<string | undefined>(undefined);
   /** A press was refused because something is missing: the controls that are not valid say so. */
   readonly marksInvalid = signal(false);
   /** Validity models that its controls have written. */
