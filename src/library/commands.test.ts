@@ -1,0 +1,77 @@
+import { expect, test } from "vitest";
+import { closeDialog, openDialog, showToast } from "#platform";
+import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts";
+import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import { drive } from "#platform/testing/drive.ts";
+import { page } from "#platform/testing/samples.ts";
+import { ScriptedBackend } from "#platform/testing/script.ts";
+import { type RefusalRule, refusalOf, repeatWithForce, runCommand } from "./commands.ts";
+
+test.each<[answer: Parameters<typeof refusalOf>[0], rule: RefusalRule, refusal?: string]>([
+  [{ result: [{ code: 0 }, { code: 1, message: "Lane closed" }] }, "results", "Lane closed"],
+  [
+    {
+      result: [
+        { code: 1, message: "a" },
+        { code: 2, message: "b" },
+      ],
+    },
+    "results",
+    "a\nb",
+  ],
+  [{ result: [{ code: 3 }] }, "results", "zib.serverError"],
+  [{ result: { orderkey: "5" } }, "results", undefined],
+  [{ responsetype: "WARNING", message: "Full" }, "notSuccess", "Full"],
+  [{ responsetype: "SUCCESS", message: "Done" }, "notSuccess", undefined],
+  [{ code: 299, message: "Found" }, { codeAbove: 299 }, undefined],
+  [{ code: 300, message: "Unknown" }, { codeAbove: 299 }, "Unknown"],
+  [{ code: 501, message: "Odd" }, { code: 500 }, undefined],
+  [{ code: 500, message: "Down" }, { code: 500 }, "Down"],
+  [null, "notSuccess", undefined],
+])("%j by %j is refused: %s", (answer, rule, refusal) => {
+  expect(refusalOf(answer, rule)).toBe(refusal);
+});
+
+test("only an accepted command is followed by its steps, in their order", async () => {
+  const backend = new ScriptedBackend({
+    cancelOrder: { result: [{ code: 7, message: "Driving" }] },
+  });
+  const app = drive({ send: backend.send });
+  await app.open(page("list"));
+  const cancel = runCommand({
+    request: ResourceApi.cancelOrder({ key: "1", cancelOrderRequest: [] }),
+    refused: "results",
+    steps: [closeDialog(), showToast({ message: "done" })],
+  });
+  await app.run(openDialog({ dialog: page("detail", { cancel }) }));
+  await app.tap("cancel");
+  expect([app.front, app.toasts]).toEqual(["detail", ["Driving"]]);
+  backend.answers["cancelOrder"] = { result: [{ code: 0 }] };
+  await app.tap("cancel");
+  expect([app.front, app.toasts]).toEqual(["list", ["done"]]);
+});
+
+test("a warning is asked about, and only a yes sends the same request by force", async () => {
+  const backend = new ScriptedBackend({
+    receiveTrailer: { responsetype: "WARNING", message: "?" },
+  });
+  const app = drive({ send: backend.send });
+  const request = { position: "Y1", trailerType: "BOX", forceSetOnTerminal: false };
+  const receive = repeatWithForce({
+    request: HandlingUnitApi.receiveTrailer({ key: "TRL-1", request }),
+    force: "forceSetOnTerminal",
+    steps: showToast({ message: "received" }),
+  });
+  await app.open(page("receive", { receive }));
+  const sent = () => backend.sent("receiveTrailer");
+  await app.tap("receive");
+  await app.answer(false);
+  expect([sent(), app.toasts]).toEqual([[{ key: "TRL-1", request }], []]);
+  await app.tap("receive");
+  await app.answer(true);
+  expect(sent().at(-1)).toEqual({
+    key: "TRL-1",
+    request: { ...request, forceSetOnTerminal: true },
+  });
+  expect(app.toasts).toEqual(["received"]);
+});

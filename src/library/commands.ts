@@ -1,0 +1,121 @@
+import {
+  type Action,
+  type BackendRequest,
+  type Branch,
+  type Confirmation,
+  callbackAction,
+  confirmation,
+  type Failure,
+  type Nothing,
+  runRequest,
+  type Step,
+  showToast,
+} from "#platform";
+import { resolveRecord } from "#platform/backend/request.ts";
+import type { GenericResult } from "#platform/backend/services/records/basics.ts";
+
+/**
+ * How an answer says no: by the entries of its `result`, by any `responsetype` but SUCCESS, or by its `code`.
+ * Which one holds depends on the command.
+ */
+export type RefusalRule = "results" | "notSuccess" | { codeAbove: number } | { code: number };
+
+interface Judged {
+  code?: number;
+  message?: string;
+  responsetype?: string;
+  result?: unknown;
+}
+
+/** The message of a refusal, never empty; nothing when the command was carried out. */
+export function refusalOf(
+  answer: Judged | null | undefined,
+  rule: RefusalRule,
+): string | undefined {
+  if (!answer) return undefined;
+  const messages = refusedParts(answer, rule).map(({ message }) => message);
+  return messages.length ? messages.filter(Boolean).join("\n") || "zib.serverError" : undefined;
+}
+function refusedParts(answer: Judged, rule: RefusalRule): Judged[] {
+  if (rule === "results") {
+    const results = Array.isArray(answer.result) ? (answer.result as Judged[]) : [];
+    return results.filter(({ code = 0 }) => code > 0);
+  }
+  const { code = 0, responsetype } = answer;
+  const isRefused =
+    rule === "notSuccess"
+      ? responsetype !== "SUCCESS"
+      : "codeAbove" in rule
+        ? code > rule.codeAbove
+        : code === rule.code;
+  return isRefused ? [answer] : [];
+}
+
+export interface CommandOptions<Answer> {
+  request: BackendRequest<Answer>;
+  /** Asked before anything is sent. */
+  confirmation?: Confirmation;
+  /** Without it every answer counts as done. */
+  refused?: RefusalRule;
+  /** What follows an accepted command, in this order. */
+  steps?: Branch<[Answer]>;
+  /** In place of the toast with the refusal's message. */
+  onRefused?: Branch<[message: string, answer: Answer]>;
+  onError?: Branch<[Failure]>;
+  /** Locks the screen until the steps have ended. */
+  blocking?: boolean;
+}
+
+const taken = <Results extends unknown[]>(
+  branch: Branch<Results> | undefined,
+  ...results: Results
+): Action | Nothing => (typeof branch === "function" ? branch(...results) : branch);
+
+/** Sends a command and goes on only when the backend has carried it out. */
+export const runCommand = <Answer>({
+  refused,
+  steps,
+  onRefused = (message) => showToast({ message, type: "ERROR" }),
+  ...how
+}: CommandOptions<Answer>): Step =>
+  runRequest({
+    ...how,
+    onSuccess: (answer) => {
+      const refusal = refused && refusalOf(answer as Judged | null, refused);
+      return refusal ? taken(onRefused, refusal, answer) : taken(steps, answer);
+    },
+  });
+
+/**
+ * A command that the backend may answer with a warning. The user reads it; when he agrees, the very same
+ * request goes out again with the field `force`. Otherwise nothing more is sent.
+ */
+export const repeatWithForce = ({
+  request,
+  force,
+  popover,
+  steps,
+}: {
+  /** Its record holds the fields of the command under `request`. */
+  request: BackendRequest<GenericResult>;
+  force: string;
+  /** The question; the warning's text is its message. */
+  popover?: Omit<Confirmation, "message">;
+  steps?: Branch<[GenericResult]>;
+}): Step =>
+  callbackAction(() => {
+    // Read once: what the user agrees to is what he was asked about.
+    const record = resolveRecord(request.record) as { request?: object };
+    const forced = { ...record, request: { ...record.request, [force]: true } };
+    return runRequest({
+      request: { ...request, record },
+      onSuccess: (answer) =>
+        answer?.responsetype === "WARNING"
+          ? confirmation({
+              ...popover,
+              message: answer.message,
+              onSuccess: runRequest({ request: { ...request, record: forced }, onSuccess: steps }),
+            })
+          : taken(steps, answer),
+    });
+  });

@@ -1,0 +1,41 @@
+import { bound, type Control, requestModel, type Source, select } from "#platform";
+import { MasterDataApi } from "#platform/backend/services/master-data-api.ts";
+import type { Position } from "#platform/backend/services/records/positions.ts";
+import type { SelectOptions } from "#platform/views/choices.ts";
+import { formatDisplayName, type Named } from "./formatters.ts";
+import { compareStrings } from "./search.ts";
+
+export interface CatalogueSelectOptions<Item>
+  extends Omit<SelectOptions<Item>, "items" | "title" | "search" | "sort"> {
+  items: Source<readonly Item[] | null | undefined>;
+  /** The name by which users know an entry, when left out. */
+  title?: (item: Item) => string;
+}
+
+/** A choice from a list of the backend: sorted by title, searchable, and closed while there is nothing to choose. */
+export const catalogueSelect = <Item extends Named>({
+  items,
+  title = formatDisplayName,
+  readonly,
+  ...options
+}: CatalogueSelectOptions<Item>): Control =>
+  select<Item>({
+    ...options,
+    items,
+    title,
+    readonly: bound([items, readonly], (all, isReadonly) => !!isReadonly || !all?.length),
+    search: true,
+    sort: (one, other) => compareStrings(title(one), title(other)),
+  });
+
+/** All places of the yard but the virtual ones. */
+export const allPositions = () =>
+  requestModel(MasterDataApi.getAllPositions({ includeVirtual: false }));
+
+/** A position by its name, with its code below. Without `items` all positions are offered. */
+export const positionSelect = ({
+  items = allPositions(),
+  ...options
+}: Partial<Pick<CatalogueSelectOptions<Position>, "items">> &
+  Omit<CatalogueSelectOptions<Position>, "items">): Control =>
+  catalogueSelect({ description: "code", ...options, items });
