@@ -62,7 +62,19 @@ export function unitRecord(terminal: Terminal, unit: Unit, isInside = false): Ha
 }
 
 export function orderRecord(terminal: Terminal, order: YardOrder): Order {
-  const { unit: key, start, end, finalEnd, resource, ...stored } = order;
+  const {
+    unit: key,
+    start,
+    end,
+    finalEnd,
+    resource,
+    documents = [],
+    neededDocuments = [],
+    loadItems,
+    positionQuestion,
+    problem,
+    ...stored
+  } = order;
   const unit = terminal.units.find((one) => one.key === key);
   const startPosition = positionAt(terminal, start);
   const endPosition = positionAt(terminal, end);
@@ -74,6 +86,15 @@ export function orderRecord(terminal: Terminal, order: YardOrder): Order {
     endPosition,
     endName: endPosition?.name,
     finalEndPosition: positionAt(terminal, finalEnd),
+    documentationDetails: {
+      documents,
+      documentationsFields: neededDocuments.map((documentationType) => ({
+        documentationType,
+        mandatory: true,
+        dataAvailable: documents.some((one) => one.documentationType === documentationType),
+      })),
+    },
+    hasLoaditemInformation: Boolean(loadItems),
   };
 }
 

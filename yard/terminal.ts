@@ -2,6 +2,7 @@
 import type {
   CodeAndName,
   DateTime,
+  DocumentationType,
   GpsCoordinates,
   Photo,
 } from "../src/platform/backend/services/records/basics.ts";
@@ -11,7 +12,12 @@ import type {
   Hold,
   HoldType,
 } from "../src/platform/backend/services/records/handling-units.ts";
-import type { FreeLoadingOption, Order } from "../src/platform/backend/services/records/orders.ts";
+import type {
+  FreeLoadingOption,
+  Order,
+  OrderDocument,
+  StandingOrderGroup,
+} from "../src/platform/backend/services/records/orders.ts";
 import type { Position } from "../src/platform/backend/services/records/positions.ts";
 import type {
   BreakReason,
@@ -25,6 +31,7 @@ import type {
   SystemType,
   UserRole,
 } from "../src/platform/backend/services/records/session.ts";
+import type { LoadItem } from "../src/platform/backend/services/transport-order-api.ts";
 import type { Catalogues } from "./first/catalogues.ts";
 
 export interface Person {
@@ -49,7 +56,7 @@ export interface WorkResource extends Resource {
   nextBreak?: Omit<RunningBreak, "started">;
   wait?: { reason: string; position: string; remark: string; started: DateTime; order?: string };
   /** The resource picks its orders itself, and in this way. */
-  freeLoading?: FreeLoadingOption[];
+  freeLoading?: { options: FreeLoadingOption[]; type?: SelectionType };
   /** An open choice of orders. */
   selection?: { type?: SelectionType };
   /** Leaves its user when the last order is done. */
@@ -109,7 +116,14 @@ export type StoredDamage = Damage & { photos: Photo[] };
 export interface YardOrder
   extends Omit<
     Order,
-    "handlingUnit" | "startPosition" | "endPosition" | "finalEndPosition" | "startName" | "endName"
+    | "handlingUnit"
+    | "startPosition"
+    | "endPosition"
+    | "finalEndPosition"
+    | "startName"
+    | "endName"
+    | "documentationDetails"
+    | "hasLoaditemInformation"
   > {
   /** Keys and codes of what the order is about. */
   unit?: string;
@@ -118,6 +132,14 @@ export interface YardOrder
   finalEnd?: string;
   /** The one resource that it is assigned to. */
   resource?: string;
+  documents?: OrderDocument[];
+  /** Kinds of documents without which the order is not complete. */
+  neededDocuments?: DocumentationType[];
+  /** What must lie at each place of the load carrier. */
+  loadItems?: (LoadItem & { expected?: string })[];
+  /** Asked when the unit is put down; the finish must come again with a confirmation. */
+  positionQuestion?: string;
+  problem?: { code: string; remark?: string };
 }
 
 export interface Terminal {
@@ -130,6 +152,7 @@ export interface Terminal {
   orders: YardOrder[];
   breakReasons: BreakReason[];
   waitingReasons: WaitingReason[];
+  standingOrderGroups: (Omit<StandingOrderGroup, "standingOrders"> & { orders: YardOrder[] })[];
   contacts: Contact[];
   messageReceivers: CodeAndName[];
   messages: { from: string; to: string; text: string }[];

@@ -1,4 +1,4 @@
-import type { YardOrder } from "../terminal.ts";
+import type { Terminal, YardOrder } from "../terminal.ts";
 import { vin } from "./units.ts";
 
 /** A new order to move a unit; name what is different. */
@@ -69,5 +69,22 @@ export const orders = (): YardOrder[] => [
     orderType: { name: "Part picking" },
     priority: "LOW",
   }),
-  order({ key: "506", nr: "1006", unit: "TRL-1", start: "Y1", end: "D2", quantity: 4 }),
+  order({
+    key: "506",
+    nr: "1006",
+    unit: "TRL-1",
+    start: "Y1",
+    end: "D2",
+    quantity: 4,
+    positionQuestion: "Does the trailer stand at the dock?",
+  }),
+];
+
+export const standingOrderGroups = (): Terminal["standingOrderGroups"] => [
+  {
+    key: "SG-1",
+    name: "Empty the buffer",
+    selfAssignable: true,
+    orders: [order({ key: "SG-1-1", unit: vin(11), start: "V0", end: "B2" })],
+  },
 ];

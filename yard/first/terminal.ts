@@ -1,7 +1,7 @@
 import type { Terminal } from "../terminal.ts";
 import { breakReasons, contacts, messageReceivers, waitingReasons } from "./breaks.ts";
 import { catalogues } from "./catalogues.ts";
-import { orders } from "./orders.ts";
+import { orders, standingOrderGroups } from "./orders.ts";
 import { featureFlags, people, resources, roles } from "./people.ts";
 import { positions } from "./positions.ts";
 import { units } from "./units.ts";
@@ -17,6 +17,7 @@ export const firstTerminal = (): Terminal => ({
   orders: orders(),
   breakReasons: breakReasons(),
   waitingReasons: waitingReasons(),
+  standingOrderGroups: standingOrderGroups(),
   contacts: contacts(),
   messageReceivers: messageReceivers(),
   messages: [],

@@ -1,14 +1,6 @@
 import type { ResourceApi } from "../../src/platform/backend/services/resource-api.ts";
-import { type Desk, findByCode, type Handlers, refuse, workedResource } from "../desk.ts";
+import { findByCode, type Handlers, refuse, workedResource } from "../desk.ts";
 import { ordersOf, resourceRecord } from "../records.ts";
-import type { WorkResource } from "../terminal.ts";
-
-/** A break that was asked for during work begins when the last order is done. */
-export function startNextBreak({ terminal, now }: Desk, resource: WorkResource) {
-  if (!resource.nextBreak || ordersOf(terminal, resource).length) return;
-  resource.break = { ...resource.nextBreak, started: now };
-  resource.nextBreak = undefined;
-}
 
 export const breaks = {
   ResourceApi: {

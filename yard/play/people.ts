@@ -5,6 +5,7 @@ import type { ResourceApi } from "../../src/platform/backend/services/resource-a
 import type { ResourceCountApi } from "../../src/platform/backend/services/resource-count-api.ts";
 import type { UserRoleApi } from "../../src/platform/backend/services/user-role-api.ts";
 import { type Desk, findByCode, type Handlers, refuse } from "../desk.ts";
+import { leave } from "../moves.ts";
 import { ordersOf, positionRecord, resourceRecord } from "../records.ts";
 import type { Terminal, WorkResource, YardPosition } from "../terminal.ts";
 
@@ -32,13 +33,6 @@ const choice = (resource: WorkResource): Resource => ({
   deviationEngineHours: resource.deviationEngineHours,
 });
 
-/** Its user works on without it; open orders stay with the resource. */
-export function releaseResource({ session }: Desk, resource: WorkResource) {
-  resource.user = undefined;
-  resource.logsOutLater = undefined;
-  session.resource = undefined;
-}
-
 export const people = {
   LoginApi: {
     loginResource({ key, request }, desk) {
@@ -48,7 +42,7 @@ export const people = {
         refuse(`${key} is in use by ${resource.user}`);
       if (!resource.roles.includes(request.userRole))
         refuse(`${request.userRole} does not work with ${key}`);
-      if (before && before !== resource) releaseResource(desk, before);
+      if (before && before !== resource) leave(desk, before);
       resource.user = session.person.userName;
       resource.profile = request.profile ?? resource.profile;
       if (request.position)
@@ -118,7 +112,7 @@ export const people = {
         resource.logsOutLater = true;
         return { logoutResult: "LATER" };
       }
-      releaseResource(desk, resource);
+      leave(desk, resource);
       return { logoutResult: "NOW" };
     },
     getUserInformation(_, desk) {

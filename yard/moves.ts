@@ -1,0 +1,68 @@
+// What holds whenever something is moved: a unit in one place, one unit in a slot, an order with one resource.
+import { type Desk, findByCode, findByKey, refuse } from "./desk.ts";
+import { ordersOf } from "./records.ts";
+import type { Place, Terminal, Unit, WorkResource, YardOrder } from "./terminal.ts";
+
+/** Who stands there, or has the slot kept. */
+export const unitInSlot = ({ units }: Terminal, position: string, slot: number) =>
+  units.find(
+    ({ place, planned }) =>
+      (place && "position" in place && place.position === position && place.slot === slot) ||
+      (planned?.position === position && planned.slot === slot),
+  );
+
+export function freeSlot(terminal: Terminal, code: string) {
+  const { slots = 0 } = findByCode(terminal.positions, code, "Position");
+  for (let slot = 1; slot <= slots; slot++) if (!unitInSlot(terminal, code, slot)) return slot;
+}
+
+/** Takes the unit away from wherever it was. */
+export function put(terminal: Terminal, unit: Unit, place: Place | undefined) {
+  if (place && "position" in place) {
+    const position = findByCode(terminal.positions, place.position, "Position");
+    if (position.handlingUnit) return put(terminal, unit, { parent: position.handlingUnit });
+    if (place.slot !== undefined) {
+      if (position.slots && (place.slot < 1 || place.slot > position.slots))
+        refuse(`${position.code} has no slot ${place.slot}`);
+      const other = unitInSlot(terminal, position.code, place.slot);
+      if (other && other !== unit) refuse(`${other.key} stands in ${position.code} ${place.slot}`);
+    }
+    unit.handlingUnitStatus = "ON_TERMINAL";
+    unit.planned = undefined;
+  }
+  unit.place = place;
+}
+
+export function assign(order: YardOrder, { resourceCode }: WorkResource) {
+  order.resource = resourceCode;
+  order.status = "assigned";
+}
+
+export const unitOf = ({ units }: Terminal, { unit }: YardOrder) =>
+  unit === undefined ? undefined : findByKey(units, unit, "Unit");
+
+/** The unit is on its way with the resource, and is put down next. */
+export function load({ terminal }: Desk, order: YardOrder, resource: WorkResource) {
+  const unit = unitOf(terminal, order);
+  if (unit) put(terminal, unit, { resource: resource.resourceCode });
+  order.resource = resource.resourceCode;
+  order.status = "started";
+  order.subOrderType = "UNLOAD";
+  resource.lastHandlingUnitKey = order.unit;
+  if (order.start) resource.position = order.start;
+}
+
+/** What was put off until the last order was done: a break, or going home. */
+export function afterLastOrder(desk: Desk, resource: WorkResource) {
+  if (ordersOf(desk.terminal, resource).length) return;
+  if (resource.nextBreak) resource.break = { ...resource.nextBreak, started: desk.now };
+  resource.nextBreak = undefined;
+  if (resource.logsOutLater) leave(desk, resource);
+}
+
+/** The user works on without it; open orders stay with the resource. */
+export function leave({ session }: Desk, resource: WorkResource) {
+  resource.user = undefined;
+  resource.logsOutLater = undefined;
+  session.resource = undefined;
+}
