@@ -1,0 +1,1 @@
+export { log as Logger } from "#platform";

@@ -1,0 +1,14 @@
+import { type Dialog, lazyDialog } from "#platform";
+
+const missing = new Set<unknown>();
+
+/** Stands for a dialog that is still to come: the start dialog opens in its place. */
+export function missingDialog<Parameter = object>(): Dialog<Parameter> {
+  const dialog = lazyDialog<Parameter>(
+    async () => (await import("./start-dialog.ts")).StartDialog as Dialog<Parameter>,
+  );
+  missing.add(dialog);
+  return dialog;
+}
+/** Menus leave its entry out. */
+export const isMissing = (dialog: unknown) => missing.has(dialog);

@@ -1,0 +1,107 @@
+// The phone's dialogs that menu and routing open, each fetched with its first use. To add one, put in its line
+//     export const EndBreakDialog = lazyDialog(async () => (await import("./end-break-dialog.ts")).EndBreakDialog);
+// Its menu entry appears by itself. While a dialog is missing, the start dialog opens in its place.
+import { missingDialog } from "./missing-dialog.ts";
+
+// Breaks, waiting and small tools
+export const StartBreakDialog = missingDialog();
+export const EndBreakDialog = missingDialog();
+export const StartWaitingDialog = missingDialog();
+export const EndWaitDialog = missingDialog();
+export const YmtHomeDialog = missingDialog();
+export const UserStatusDialog = missingDialog();
+export const SelectProfileDialog = missingDialog();
+export const ChangePositionDialog = missingDialog();
+export const PositionCheckDialog = missingDialog();
+export const CallContactDialog = missingDialog();
+export const SendMessageDialog = missingDialog();
+export const ActionButtonsDialog = missingDialog();
+export const NumberOfResourcesPerLocationDialog = missingDialog();
+export const OfflineSettingDialog = missingDialog();
+
+// Orders
+export const OrderDetailDialog = missingDialog();
+export const AssignedOrdersDialog = missingDialog();
+export const FreeLoadOrdersDialog = missingDialog();
+export const AssignOrderScanHuDialog = missingDialog();
+export const StorageDialog = missingDialog();
+export const CreateWorkOrderDialog = missingDialog();
+export const ChooseCreateOrderTypeDialog = missingDialog();
+export const ServiceOrderVinInformationDialog = missingDialog();
+export const LoadCargoScanMasterDialog = missingDialog();
+export const SelectOrderListsDialog = missingDialog();
+export const PrioritizeOrderDialog = missingDialog();
+export const ContentOrderSelectDialog = missingDialog();
+export const StandingOrderGroupSelectDialog = missingDialog();
+export const CurrentPickingTourDialog = missingDialog();
+export const NextPickingTourListDialog = missingDialog();
+export const PickingItemInfoDialog = missingDialog();
+export const CollectiveOrderStartDialog = missingDialog();
+export const StartLoadingHandlingUnitDialog = missingDialog();
+export const StartUnloadingHandlingUnitDialog = missingDialog();
+export const TruckLoadingOverviewDialog = missingDialog();
+
+// Vehicles on the yard
+export const PositionScanDialog = missingDialog();
+export const CreatePositionScanDialog = missingDialog();
+export const MultipleBlockSelectionDialog = missingDialog();
+export const StockCheckScanVinDialog = missingDialog();
+export const DamageScanVinDialog = missingDialog();
+export const EasyDamageScanVinDialog = missingDialog();
+export const ReleaseHoldDialog = missingDialog();
+export const HandlingUnitLeftScanDialog = missingDialog();
+export const ApplyEventMenuDialog = missingDialog();
+export const LinkVinToDriverDialog = missingDialog();
+export const VinInformationDialog = missingDialog();
+export const FindHandlingUnitScanDialog = missingDialog();
+export const HuInformationSearchDialog = missingDialog();
+export const TrailerMenuDialog = missingDialog();
+export const ReceiveCargoDialog = missingDialog();
+export const SelectReceivingPositionDialog = missingDialog();
+export const AdvancedReceiveCargoDialog = missingDialog();
+export const VpcOrdersForHandlingUnitDialog = missingDialog();
+
+// Visits, rail and trucks
+export const TallyConfigurationDialog = missingDialog();
+export const TallySelectVisitDialog = missingDialog();
+export const SelectTrainVisitDialog = missingDialog();
+export const CaptureTrainDialog = missingDialog();
+export const SelectWagonDialog = missingDialog();
+export const EditTrainSelectVisitDialog = missingDialog();
+export const ActiveRailPlanDialog = missingDialog();
+export const TrainInspectionLoginDialog = missingDialog();
+export const LoadVerificationTripOverviewDialog = missingDialog();
+export const SelectTripDialog = missingDialog();
+export const LoadPreparationYzfVehicleScanDialog = missingDialog();
+export const TourCreationSelectLoadLaneDialog = missingDialog();
+export const CaptureTruckDialog = missingDialog();
+export const ReceiveAndDepartTruckDialog = missingDialog();
+export const SelectVisitAddRemoveVinDialog = missingDialog();
+export const CompleteTruckSelectVisitDialog = missingDialog();
+export const UnloadVinDialog = missingDialog();
+
+// Deliveries, parcels and parts
+export const CurrentDeliveriesDialog = missingDialog();
+export const EntryExitDeliveriesDialog = missingDialog();
+export const CurrentGateTasksDialog = missingDialog();
+export const SelectWorkingAreasDialog = missingDialog();
+export const SelectLoadingSiteGroupDialog = missingDialog();
+export const ShuttleMenuDialog = missingDialog();
+export const PerformShuttleRouteDialog = missingDialog();
+export const SelectShuttleRouteDialog = missingDialog();
+export const PrepareBundleDialog = missingDialog();
+export const SelectAddOrRemovePackageDialog = missingDialog();
+export const ReceiveContainerPrepareDialog = missingDialog();
+export const CaptureDeliveryNoteDialog = missingDialog();
+export const UpdateContainerPositionDialog = missingDialog();
+export const UpdateContainerReportClearingDialog = missingDialog();
+export const ChangeRemarkDialog = missingDialog();
+export const SelectInformationScanDialog = missingDialog();
+export const ContainerSearchForShipmentDialog = missingDialog();
+export const CrossCheckDialog = missingDialog();
+export const BedHandlingMenuDialog = missingDialog();
+export const ReceiveGeneralCargoDialog = missingDialog();
+export const SplitGeneralCargoDialog = missingDialog();
+export const PrintLabelDialog = missingDialog();
+export const PartsDeliveryDialog = missingDialog();
+export const PartStorageDialog = missingDialog();

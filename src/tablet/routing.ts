@@ -1,0 +1,82 @@
+// Where the tablet leads next: the backend says what the resource works on.
+import {
+  type Action,
+  logoutAction,
+  openDialog,
+  openStartDialog,
+  runRequest,
+  setLocalStorageValues,
+  showToast,
+} from "#platform";
+import type { Order } from "#platform/backend/services/records/orders.ts";
+import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
+import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import {
+  byStatus,
+  currentOrderAction,
+  currentWorkAction,
+  followResource,
+  type InformedDialog,
+  openInformed,
+} from "../shell/status-routing.ts";
+import {
+  AssignedOrdersDialog,
+  AvailableOrdersDialog,
+  EndBreakDialog,
+  EndWaitDialog,
+  OrderDetailDialog,
+  StorageDialog,
+} from "./openers.ts";
+
+export {
+  isResourceInSelection,
+  isResourcePaused,
+  isResourceWaiting,
+} from "../shell/status-routing.ts";
+
+/** The status counts letter for letter here. */
+export const dialogForResourceStatus = (information: ResourceInformation): InformedDialog =>
+  byStatus(information.resourceStatus, {
+    WAITING: EndWaitDialog,
+    PAUSED: EndBreakDialog,
+    SELECTION:
+      information.selectionInformation?.type === "STORAGE" ? StorageDialog : AvailableOrdersDialog,
+    otherwise: information.assignedOrders?.length ? OrderDetailDialog : AssignedOrdersDialog,
+  });
+/** Who has no resource any more is signed out. */
+export const openDialogForResourceStatus = (
+  information: ResourceInformation | null | undefined,
+): Action =>
+  information ? openInformed(dialogForResourceStatus(information), information) : logoutAction;
+
+/** For the `onEntityUpdate` of dialogs that follow their resource: `refresh` runs while its status is one of `kept`. */
+export const refreshOnResourceInformationUpdate = followResource(openDialogForResourceStatus);
+
+/** Adds what a resource that is paused after an order step needs. */
+export function pushEndBreakActions(actions: Action[], information: ResourceInformation) {
+  actions.push(
+    setLocalStorageValues({ ispaused: true }),
+    openInformed(EndBreakDialog, information),
+  );
+}
+
+export const openOrder = (order: Order, asRoot: boolean): Action =>
+  order.orderType?.orderMask === "POSITIONSCAN"
+    ? runRequest({
+        request: ResourceApi.getPositionScanInformation({ order: order.key }),
+        // There is no position scan on the tablet.
+        onSuccess: showToast({ message: "Show me the Position Scan" }),
+      })
+    : openDialog({
+        dialog: OrderDetailDialog,
+        transition: asRoot ? "root" : "forward",
+        parameter: { orderKey: order.key },
+      });
+
+/** After a wait, or a call of standing orders. */
+export const startWithBestOrder = (): Action =>
+  currentWorkAction({
+    endBreak: EndBreakDialog,
+    currentOrder: currentOrderAction({ list: AssignedOrdersDialog, openOrder }),
+    start: openStartDialog(),
+  });
