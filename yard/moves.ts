@@ -3,13 +3,24 @@ import { type Desk, findByCode, findByKey, refuse } from "./desk.ts";
 import { ordersOf } from "./records.ts";
 import type { Place, Terminal, Unit, WorkResource, YardOrder } from "./terminal.ts";
 
+export const standsIn = ({ place }: Unit, position: string, slot: number) =>
+  place !== undefined && "position" in place && place.position === position && place.slot === slot;
+
 /** Who stands there, or has the slot kept. */
 export const unitInSlot = ({ units }: Terminal, position: string, slot: number) =>
   units.find(
-    ({ place, planned }) =>
-      (place && "position" in place && place.position === position && place.slot === slot) ||
-      (planned?.position === position && planned.slot === slot),
+    (unit) =>
+      standsIn(unit, position, slot) ||
+      (unit.planned?.position === position && unit.planned.slot === slot),
   );
+
+/** Whoever was thought to be there stands somewhere in the same lane; a kept slot is given up. */
+export function vacate(terminal: Terminal, position: string, slot: number, newcomer?: Unit) {
+  const other = unitInSlot(terminal, position, slot);
+  if (!other || other === newcomer) return;
+  if (standsIn(other, position, slot)) put(terminal, other, { position });
+  else other.planned = undefined;
+}
 
 export function freeSlot(terminal: Terminal, code: string) {
   const { slots = 0 } = findByCode(terminal.positions, code, "Position");

@@ -34,10 +34,14 @@ function forEachOrder<Entry extends { key: string }>(
 
 function finish(desk: Desk, order: YardOrder, data: FinishOrderData) {
   const { resource } = desk;
-  if (!resource || order.resource !== resource.resourceCode)
-    refuse(`Order ${order.nr} is not yours`);
+  if (order.resource !== resource?.resourceCode) refuse(`Order ${order.nr} is not yours`);
   if (order.status !== "assigned" && order.status !== "started")
     refuse(`Order ${order.nr} is ${order.status}`);
+  // A checker walks the lanes without a resource.
+  if (!resource) {
+    order.status = "completed";
+    return undefined;
+  }
   if (order.subOrderType === "LOAD") {
     load(desk, order, resource);
     return undefined;

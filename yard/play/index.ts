@@ -1,14 +1,31 @@
 import type { Desk } from "../desk.ts";
 import { breaks } from "./breaks.ts";
+import { damages } from "./damages.ts";
 import { finishing } from "./finishing.ts";
 import { maps } from "./maps.ts";
+import { masterData } from "./master-data.ts";
 import { messages } from "./messages.ts";
 import { newOrders } from "./new-orders.ts";
 import { orderPapers } from "./order-papers.ts";
 import { orders } from "./orders.ts";
 import { people } from "./people.ts";
+import { positionScans } from "./position-scans.ts";
+import { units } from "./units.ts";
 
-const subjects = [breaks, finishing, maps, messages, newOrders, orderPapers, orders, people];
+const subjects = [
+  breaks,
+  damages,
+  finishing,
+  maps,
+  masterData,
+  messages,
+  newOrders,
+  orderPapers,
+  orders,
+  people,
+  positionScans,
+  units,
+];
 
 type Handler = (asked: unknown, desk: Desk) => unknown;
 

@@ -1,5 +1,6 @@
 import type { AssignResult } from "../../src/platform/backend/services/records/orders.ts";
 import type { ResourceApi } from "../../src/platform/backend/services/resource-api.ts";
+import type { TransportOrderApi } from "../../src/platform/backend/services/transport-order-api.ts";
 import { type Desk, type Handlers, workedResource } from "../desk.ts";
 import { assign, load } from "../moves.ts";
 import { orderRecord, ordersOf, resourceRecord } from "../records.ts";
@@ -124,4 +125,9 @@ export const orders = {
     }),
     getOrderCompleteButtonDelay: () => ({ duration: 0 }),
   } satisfies Handlers<typeof ResourceApi>,
+
+  TransportOrderApi: {
+    getAssignedOrdersDialogConfig: () => ({ tabs: [], actions: [], dynamicContols: [] }),
+    getTransportDetailsForStorage: () => ({ tabs: [], actions: [], dynamicControls: [] }),
+  } satisfies Handlers<typeof TransportOrderApi>,
 };

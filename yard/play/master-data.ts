@@ -1,0 +1,80 @@
+import type { MasterDataApi } from "../../src/platform/backend/services/master-data-api.ts";
+import type { Position } from "../../src/platform/backend/services/records/positions.ts";
+import type { Desk, Handlers } from "../desk.ts";
+import type { Catalogues } from "../first/catalogues.ts";
+import { positionRecord } from "../records.ts";
+import type { YardPosition } from "../terminal.ts";
+
+const places =
+  (isMeant: (position: YardPosition) => boolean) =>
+  (_: unknown, { terminal }: Desk): Position[] =>
+    terminal.positions.filter(isMeant).map(positionRecord);
+const blocks = places(({ type }) => type === "Block");
+
+const list =
+  <Name extends keyof Catalogues>(name: Name) =>
+  (_: unknown, { terminal }: Desk): Catalogues[Name] =>
+    terminal.catalogues[name];
+
+export const masterData = {
+  MasterDataApi: {
+    getAllPositions: ({ includeVirtual = true }, desk) =>
+      places(({ virtual, use }) => use !== "storage" && (includeVirtual || !virtual))({}, desk),
+    getLanePositions: places(({ type }) => type === "Lane"),
+    getAllAvailableBlockPositions: (_, desk) => ({ positions: blocks({}, desk) }),
+    getPositionByType: ({ positionType }, desk) => ({
+      positions: places(({ type }) => type?.toLowerCase() === positionType.toLowerCase())({}, desk),
+    }),
+    getPositionChildren: ({ master }, desk) => ({
+      children: places((position) => position.master === master)({}, desk),
+    }),
+    getTrailerPositions: places(({ use }) => use === "trailer" || use === "dock"),
+    getStoragePositions: (_, { terminal }) => ({
+      storagePositions: terminal.positions
+        .filter(({ use }) => use === "storage")
+        .map(({ code, name = code }) => ({
+          code,
+          name,
+          flags: code === "S9" ? ["DISPOSAL" as const] : [],
+        })),
+    }),
+    getLocations: (_, { terminal }) => ({ locations: terminal.catalogues.locations }),
+
+    getuseCaseProperties: (_, { terminal }) => ({
+      useCaseProperties: terminal.catalogues.useCaseProperties,
+    }),
+    getMakes: list("makes"),
+    getModels: list("models"),
+    getTrailerTypes: list("trailerTypes"),
+    getTransportTypes: list("transportTypes"),
+    getHandlingUnitTypes: () => ({
+      handlingUnitTypes: ["VEHICLE", "HIGH_HEAVY", "GENERAL_CARGO"],
+      defaultHandlingUnitType: "VEHICLE",
+    }),
+    getAllVehicleStates: list("vehicleStates"),
+    getHoldTypes: (_, { terminal }) => ({ holdTypes: terminal.catalogues.holdTypes }),
+    getServices: list("services"),
+    getReasons: (_, { terminal }) => ({ reasonTypes: terminal.catalogues.refusalReasons }),
+    getReceiveDamageReasons: (_, { terminal }) => ({
+      damageReasons: terminal.catalogues.damageReasons,
+    }),
+    getOrganizationByType: (_, { terminal }) => ({ organizations: terminal.catalogues.carriers }),
+    getAllCarriers: list("carriers"),
+    getAllContainerBins: (_, { terminal }) => ({
+      containerList: terminal.catalogues.containerBins,
+    }),
+    getPrintingTemplate: () => ({
+      printingTemplate: { template: "^XA^FO50,50^A0N,50,50^FD{vin}^FS^XZ" },
+    }),
+
+    getPhotoInstructions: list("photoInstructions"),
+    getAdditionalDataDamageCapture: () => ({ additionalData: [] }),
+    getAllDamageTypes: list("damageTypes"),
+    getAllDamageAreas: list("damageAreas"),
+    getAllDamageSeverities: list("damageSeverities"),
+    getAllDamageClassifications: list("damageClassifications"),
+    getAllDamageCauseTypes: list("damageCauseTypes"),
+    getAllDamageOrganizations: list("damageOrganizations"),
+    getAllDamageCodeMappings: list("damageCodeMappings"),
+  } satisfies Handlers<typeof MasterDataApi>,
+};
