@@ -1,6 +1,6 @@
 import { currentLocale } from "#platform";
 
-type Text = string | number | null | undefined;
+export { matchesSearch } from "#platform";
 
 let collator: Intl.Collator | undefined;
 let collatorLocale = "";
@@ -20,19 +20,6 @@ export function compareNumericKeys(a: string | undefined, b: string | undefined)
   const areNumbers = [left, right].map((number) => !Number.isNaN(number));
   if (areNumbers[0] && areNumbers[1]) return left! - right!;
   return Number(areNumbers[1]) - Number(areNumbers[0]) || compareStrings(a, b);
-}
-
-/** Whether one of the texts contains what the user has typed, in capitals or not. An empty search finds all. */
-export function matchesSearch(search: string | null | undefined, ...texts: readonly Text[]) {
-  const wanted = (search ?? "").toLowerCase();
-  return (
-    !wanted ||
-    texts.some((text) =>
-      String(text ?? "")
-        .toLowerCase()
-        .includes(wanted),
-    )
-  );
 }
 
 export const isBlankText = (text: string | null | undefined): boolean => !text?.trim();

@@ -59,6 +59,7 @@ export {
   startOfflineSession,
 } from "./offline/offline-session.ts";
 export * from "./texts/locale.ts";
+export { matchesSearch } from "./texts/search.ts";
 export * from "./views/buttons.ts";
 export * from "./views/captures.ts";
 export * from "./views/choices.ts";
@@ -74,6 +75,13 @@ export * from "./views/display.ts";
 export * from "./views/icons.ts";
 export * from "./views/inputs.ts";
 export * from "./views/lists.ts";
+export type {
+  ChoiceOptions,
+  GroupedSelectOptions,
+  Items,
+  ItemText,
+  ManyChoicesOptions,
+} from "./views/offer.ts";
 export * from "./views/pictures.ts";
 export * from "./views/scans.ts";
 export * from "./views/view.ts";

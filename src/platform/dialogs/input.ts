@@ -19,8 +19,10 @@ import {
 
 /** Runs an action of a control. Nothing happens while the control is off or its last run is still going on. */
 export function press(control: ResolvedControl, option = "action") {
-  if (app.locks.peek() > 0 || !control.isEnabled || control.busy.peek()) return;
-  const action = control.option<Action | Nothing>(option) || control.kind.tap?.(control);
+  if (!isFree(control)) return;
+  const action =
+    control.option<Action | Nothing>(option) ||
+    (option === "action" && control.kind.tap?.(control));
   if (!action) return;
   if (control.get("useDialogValidation") && !isComplete(control.surface)) {
     control.surface.marksInvalid.value = true;
@@ -28,6 +30,9 @@ export function press(control: ResolvedControl, option = "action") {
   }
   runFor(control, perform(action));
 }
+export const isFree = (control: ResolvedControl) =>
+  !app.locks.peek() && control.isEnabled && !control.busy.peek();
+
 export function runFor(control: ResolvedControl, steps: Steps) {
   const { busy } = control;
   const run = new Run("user");

@@ -20,7 +20,8 @@ export type CurrentOf<Entries extends readonly unknown[]> = {
 /** `format` may give another source. */
 type Shown<T> = T extends Readable<infer Value> ? Value : T;
 
-class Bound<T> extends Readable<T> {
+/** Computed at every reading. */
+export class Bound<T> extends Readable<T> {
   constructor(readonly compute: () => T) {
     super();
   }

@@ -1,76 +1,146 @@
-import type { Branch } from "../actions/step.ts";
-import { enter } from "../dialogs/input.ts";
-import type { TextSource } from "../models/bound.ts";
+import type { Steps } from "../actions/runs.ts";
+import { type Action, type Branch, does, follow, type Nothing, step } from "../actions/step.ts";
+import { enter, isFree, runFor } from "../dialogs/input.ts";
+import { closePopover, openPopover } from "../dialogs/popovers.ts";
+import { Bound, type TextSource, text, textOf } from "../models/bound.ts";
+import { type DataModel, modelOf } from "../models/model.ts";
 import type { Source } from "../models/readable.ts";
+import { actionBar, type ButtonOptions } from "./buttons.ts";
 import { type Control, type ControlKind, control, type InputOptions } from "./control.ts";
 import type { IconSource } from "./icons.ts";
+import { searchField } from "./inputs.ts";
+import {
+  type ChoiceOptions,
+  type GroupedSelectOptions,
+  listOf,
+  type ManyChoicesOptions,
+  offeredChoices,
+  toggled,
+  toggledGroup,
+} from "./offer.ts";
+import { latest, type ResolvedControl } from "./resolve.ts";
+import { popoverView } from "./view.ts";
 
-/** A function, or the name of the member that holds the text. */
-export type ItemText<Item> = ((item: Item) => TextSource) | (keyof Item & string);
-/** One record is a list of one; nothing is an empty list. */
-export type Items<Item> = Source<readonly Item[] | Item | null | undefined>;
+// ---- Lists in the content
 
-interface OfferOptions<Item> {
-  items: Items<Item>;
-  title: ItemText<Item>;
-  description?: ItemText<Item>;
-  search?: boolean;
-  sort?: (one: Item, other: Item) => number;
+function* take(control: ResolvedControl, value: unknown): Steps {
+  control.data.value = value;
+  return yield* follow(control.option<Branch<[unknown]> | undefined>("onSelect"), value);
 }
-export interface ChoiceOptions<Item>
-  extends InputOptions<NoInfer<Item> | null | undefined>,
-    OfferOptions<Item> {
-  /** Runs at every choice, also when the same item is chosen again. */
-  onSelect?: Branch<[Item | undefined]>;
+function choose(control: ResolvedControl, value: unknown) {
+  if (!control.option("onSelect")) enter(control, value);
+  else if (isFree(control) && !control.isReadonly) runFor(control, take(control, value));
 }
-export interface ManyChoicesOptions<Item>
-  extends InputOptions<NoInfer<Item>[] | null | undefined>,
-    OfferOptions<Item> {
-  onSelect?: Branch<[Item[]]>;
-}
-interface SheetOptions<Item> {
-  /** Else the label. */
-  sheetTitle?: TextSource;
-  /** Offered above the others, unsorted. */
-  extraItems?: Items<Item>;
-}
-export type SelectOptions<Item> = ChoiceOptions<Item> & SheetOptions<Item> & { multiple?: false };
-export type SelectManyOptions<Item> = ManyChoicesOptions<Item> &
-  SheetOptions<Item> & { multiple: true };
-export interface GroupedSelectOptions<Item> extends ManyChoicesOptions<Item> {
-  group: (item: Item) => TextSource;
-}
-
-const choosing: Omit<ControlKind, "name"> = {
-  choices: (control) =>
-    (control.get<readonly unknown[] | undefined>("items") ?? []).map((item) => ({
-      item,
-      title: control.option<(item: unknown) => string>("title")(item),
-    })),
-  choose: (control, item) => enter(control, item),
+const one: Omit<ControlKind, "name"> = {
+  inside: (control) => ({
+    search:
+      !!control.get("search") &&
+      searchField({
+        id: `${control.id}-search`,
+        placeholder: "select.filterItems",
+        data: control.own("search"),
+      }),
+  }),
+  choices: offeredChoices,
+  choose,
+};
+const several: Omit<ControlKind, "name"> = {
+  ...one,
+  choose: (control, item) => choose(control, toggled(control, item)),
 };
 
-const selectOf = control<SelectOptions<never>>("select", choosing);
-/** Shows the choice and opens a sheet with all there is to choose from. */
-export function select<Item>(options: SelectOptions<Item>): Control;
-export function select<Item>(options: SelectManyOptions<Item>): Control;
-export function select(options: unknown): Control {
-  return selectOf(options as never);
-}
-
-const radioListOf = control<ChoiceOptions<never>>("radioList", choosing);
+const radioListOf = control<ChoiceOptions<never>>("radioList", one);
 export const radioList = <Item>(options: ChoiceOptions<Item>): Control =>
   radioListOf(options as never);
+/** The same, by the name that fits a list whose choice leads on. */
 export const selectionList = radioList;
 
-const multiSelectOf = control<ManyChoicesOptions<never>>("multiSelectList", choosing);
+const multiSelectOf = control<ManyChoicesOptions<never>>("multiSelectList", several);
 /** Its value holds the chosen records in the order of choosing. */
 export const multiSelectList = <Item>(options: ManyChoicesOptions<Item>): Control =>
   multiSelectOf(options as never);
 
-const groupedSelectOf = control<GroupedSelectOptions<never>>("groupedSelect", choosing);
+const groupedSelectOf = control<GroupedSelectOptions<never>>("groupedSelect", several);
+/** Several choices under headings. */
 export const groupedSelect = <Item>(options: GroupedSelectOptions<Item>): Control =>
   groupedSelectOf(options as never);
+export const chooseGroup = (control: ResolvedControl, group: string) =>
+  choose(control, toggledGroup(control, group));
+
+// ---- A field that opens a sheet
+
+interface SheetOptions {
+  /** The label, when left out. */
+  sheetTitle?: TextSource;
+}
+export type SelectOptions<Item> = ChoiceOptions<Item> & SheetOptions & { multiple?: false };
+export type SelectManyOptions<Item> = ManyChoicesOptions<Item> & SheetOptions & { multiple: true };
+
+/** From so many items on a sheet offers a search by itself. */
+const longList = 9;
+
+function openSheet(field: ResolvedControl): Action | Nothing {
+  if (field.isReadonly) return;
+  const isMany = !!field.option("multiple");
+  const picked = modelOf(field.data.value);
+  const list = () => {
+    const now = latest(field);
+    const options = {
+      ...(now.control.options as ChoiceOptions<unknown>),
+      id: `${field.id}-items`,
+      label: undefined,
+      isValid: undefined,
+      data: picked as DataModel<never>,
+      search: !!now.get("search") || listOf(now.get("items")).length >= longList,
+    };
+    return isMany
+      ? multiSelectList({ ...options, onSelect: undefined })
+      : radioList({ ...options, onSelect: closePopover() });
+  };
+  const clear = does(() => {
+    picked.value = undefined;
+  });
+  const buttons: (ButtonOptions | Nothing)[] = [
+    !isMany &&
+      !field.isEmpty &&
+      !field.get("required") && {
+        id: `${field.id}-clear`,
+        label: "select.clear",
+        action: [clear, closePopover()],
+      },
+    isMany && {
+      id: `${field.id}-take`,
+      label: text("select.take", new Bound(() => listOf(picked.value).length)),
+      primary: true,
+      action: closePopover(),
+    },
+  ];
+  return openPopover({
+    popover: () =>
+      popoverView({
+        id: `${field.id}-sheet`,
+        header: { title: field.option<TextSource>("sheetTitle") || field.option("label") },
+        content: new Bound(list),
+        footer: actionBar({ actions: buttons }),
+      }),
+    onSuccess: () => step(() => take(latest(field), picked.value)),
+  });
+}
+
+const fieldOfOne: Omit<ControlKind, "name"> = { choices: offeredChoices, choose, tap: openSheet };
+const selectOf = control<SelectOptions<never>>("select", fieldOfOne);
+const selectManyOf = control<SelectManyOptions<never>>("select", {
+  ...fieldOfOne,
+  choose: several.choose,
+});
+/** Shows the choice and opens a sheet with all there is to choose from. */
+export function select<Item>(options: SelectOptions<Item>): Control;
+export function select<Item>(options: SelectManyOptions<Item>): Control;
+export function select(options: { multiple?: boolean }): Control {
+  return (options.multiple ? selectManyOf : selectOf)(options as never);
+}
+
+// ---- Buttons side by side
 
 export interface ChoiceButton<Value> {
   id?: string;
@@ -83,10 +153,32 @@ type Buttons<Value> = { buttons: Source<readonly ChoiceButton<Value>[] | undefin
 export type SegmentedOptions<Value> = InputOptions<Value | null | undefined> & Buttons<Value>;
 export type ToggleOptions<Value> = InputOptions<Value[] | null | undefined> & Buttons<Value>;
 
-const segmentedOf = control<SegmentedOptions<never>>("segmentedButtons", choosing);
+const buttonChoices = (control: ResolvedControl) => {
+  const chosen = listOf(control.data.value);
+  const buttons = control.get<readonly ChoiceButton<unknown>[] | undefined>("buttons") ?? [];
+  return buttons.map(({ value, title, icon }) => ({
+    item: value,
+    title: textOf(title),
+    icon,
+    isChosen: chosen.includes(value),
+  }));
+};
+const segmentedOf = control<SegmentedOptions<never>>("segmentedButtons", {
+  isEmpty: (value) => value === undefined || value === null,
+  choices: buttonChoices,
+  choose: enter,
+});
 export const segmentedButtons = <Value>(options: SegmentedOptions<Value>): Control =>
   segmentedOf(options as never);
-const togglesOf = control<ToggleOptions<never>>("toggleButtons", choosing);
+
+const togglesOf = control<ToggleOptions<never>>("toggleButtons", {
+  choices: buttonChoices,
+  choose: (control, value) => {
+    const chosen = listOf(control.data.value);
+    const others = chosen.filter((one) => one !== value);
+    enter(control, others.length < chosen.length ? others : [...chosen, value]);
+  },
+});
 /** The same with several on. */
 export const toggleButtons = <Value>(options: ToggleOptions<Value>): Control =>
   togglesOf(options as never);

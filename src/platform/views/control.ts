@@ -1,8 +1,9 @@
 import type { Steps } from "../actions/runs.ts";
-import type { Nothing } from "../actions/step.ts";
+import type { Action, Nothing } from "../actions/step.ts";
 import type { TextSource } from "../models/bound.ts";
 import type { DataModel } from "../models/model.ts";
 import type { Source } from "../models/readable.ts";
+import type { IconSource } from "./icons.ts";
 import type { ResolvedControl } from "./resolve.ts";
 
 /** What every control understands. A value that is left out takes its default: shown, enabled, writable. */
@@ -26,6 +27,10 @@ export interface Choice {
   item: unknown;
   title: string;
   description?: string;
+  icon?: IconSource;
+  isChosen: boolean;
+  /** The heading that it stands under. */
+  group?: string;
 }
 export type ScanInputType = "SCANNED" | "TYPED";
 
@@ -46,7 +51,14 @@ export interface ControlKind {
   submit?(control: ResolvedControl, code: string, by: ScanInputType): Steps;
   /** What a user can choose from, with the titles that he reads. */
   choices?(control: ResolvedControl): readonly Choice[];
+  /** A tap on one of them; of several choices it takes a chosen one back. */
   choose?(control: ResolvedControl, item: unknown): void;
+  /** What a tap does when no action was given. */
+  tap?(control: ResolvedControl): Action | Nothing;
+  /** The text that stands in the field, where it is not the value itself. */
+  shows?(control: ResolvedControl): string;
+  /** The text in the field after a keystroke, where it is not the value itself. */
+  takeText?(control: ResolvedControl, text: string): void;
   /** Runs after each turn while the control is in the view; tells whether it changed anything. */
   settle?(control: ResolvedControl): boolean;
 }

@@ -52,11 +52,18 @@ export class ResolvedControl {
   }
   get data(): DataModel<unknown> {
     const given = this.option("data");
-    if (isModel(given)) return given;
+    return isModel(given) ? given : this.own("data");
+  }
+  /** What the control keeps for itself: it stays when the view is built again. */
+  own<T>(name: string): DataModel<T | undefined> {
     const { ownData } = this.surface;
-    const own = ownData.get(this.path) ?? dialogValues<{ data: unknown }>();
+    const own = ownData.get(this.path) ?? dialogValues<Record<string, unknown>>();
     ownData.set(this.path, own);
-    return own.data;
+    return own[name] as DataModel<T | undefined>;
+  }
+  /** The text in a field that is typed into. */
+  get shownText(): string {
+    return this.kind.shows?.(this) ?? String(this.data.value ?? "");
   }
 
   get isEmpty(): boolean {
@@ -173,6 +180,14 @@ export function* look(
       if (rows) yield* walk(control.rows());
     }
   }
+}
+
+/** The control as it stands now: its view may have been built again since. */
+export function latest(control: ResolvedControl): ResolvedControl {
+  const { surface, path, entry } = control;
+  for (const one of look(surface, { rows: entry !== undefined, hiddenToo: true }))
+    if (one.path === path && one.entry === entry) return one;
+  return control;
 }
 
 /** What controls write by themselves after a turn: their validity, and what their kind keeps in step. */

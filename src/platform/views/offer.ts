@@ -1,0 +1,104 @@
+// What a choice offers, and what of it is chosen.
+
+import type { Branch } from "../actions/step.ts";
+import { type TextSource, textOf } from "../models/bound.ts";
+import type { Source } from "../models/readable.ts";
+import { matchesSearch } from "../texts/search.ts";
+import type { Choice, InputOptions } from "./control.ts";
+import { findSame } from "./matching.ts";
+import type { ResolvedControl } from "./resolve.ts";
+
+/** A function, or the name of the member that holds the text. */
+export type ItemText<Item> = ((item: Item) => TextSource) | (keyof Item & string);
+/** One record is a list of one; nothing is an empty list. */
+export type Items<Item> = Source<readonly Item[] | Item | null | undefined>;
+
+interface OfferOptions<Item> {
+  items: Items<Item>;
+  /** Offered above the others, unsorted. */
+  extraItems?: Items<Item>;
+  title: ItemText<Item>;
+  description?: ItemText<Item>;
+  sort?: (one: Item, other: Item) => number;
+  search?: Source<unknown>;
+}
+export interface ChoiceOptions<Item>
+  extends InputOptions<NoInfer<Item> | null | undefined>,
+    OfferOptions<Item> {
+  /** Runs at every choice, also when the same item is chosen again. */
+  onSelect?: Branch<[Item | undefined]>;
+}
+export interface ManyChoicesOptions<Item>
+  extends InputOptions<NoInfer<Item>[] | null | undefined>,
+    OfferOptions<Item> {
+  onSelect?: Branch<[Item[]]>;
+}
+export interface GroupedSelectOptions<Item> extends ManyChoicesOptions<Item> {
+  /** The heading that an item stands under. */
+  group: (item: Item) => TextSource;
+}
+
+export const listOf = (items: unknown): readonly unknown[] =>
+  Array.isArray(items) ? items : items === undefined || items === null ? [] : [items];
+
+export function offeredItems(control: ResolvedControl): unknown[] {
+  const items = listOf(control.get("items"));
+  const sort = control.option<((one: unknown, other: unknown) => number) | undefined>("sort");
+  return [...listOf(control.get("extraItems")), ...(sort ? items.toSorted(sort) : items)];
+}
+function itemText(control: ResolvedControl, name: "title" | "description", item: unknown): string {
+  const text = control.option<ItemText<Record<string, TextSource>> | undefined>(name);
+  if (!text) return "";
+  const record = item as Record<string, TextSource>;
+  return textOf(typeof text === "function" ? text(record) : record[text]);
+}
+
+/** The offered items that the value stands for. One that is no longer offered shows as no choice; it stays. */
+const chosenAmong = (items: readonly unknown[], value: unknown) =>
+  listOf(value).flatMap((selected) => listOf(findSame(items, selected)));
+
+/** Without the items that a search hides. */
+export function offeredChoices(control: ResolvedControl): Choice[] {
+  const items = offeredItems(control);
+  const chosen = new Set(chosenAmong(items, control.data.value));
+  const group = control.option<GroupedSelectOptions<unknown>["group"] | undefined>("group");
+  const search = control.own<string>("search").value;
+  return items
+    .map((item) => ({
+      item,
+      title: itemText(control, "title", item),
+      description: itemText(control, "description", item),
+      isChosen: chosen.has(item),
+      group: group && textOf(group(item)),
+    }))
+    .filter(({ title, description }) => matchesSearch(search, title, description));
+}
+
+/** What a field shows of its choice. Without a list there is nothing to compare: the selection speaks for itself. */
+export function chosenTexts(control: ResolvedControl): Pick<Choice, "title" | "description">[] {
+  const { value } = control.data;
+  const hasItems = control.get("items") !== undefined;
+  const chosen = hasItems ? chosenAmong(offeredItems(control), value) : listOf(value);
+  return chosen.map((item) => ({
+    title: itemText(control, "title", item),
+    description: itemText(control, "description", item),
+  }));
+}
+
+/** Chosen records keep the order of choosing. An equal one from elsewhere is taken back with its item. */
+export function toggled(control: ResolvedControl, item: unknown): unknown[] {
+  const items = offeredItems(control);
+  const selected = listOf(control.data.value);
+  const others = selected.filter((one) => findSame(items, one) !== item);
+  return others.length < selected.length ? others : [...selected, item];
+}
+/** All items of a heading that the search shows are added, or taken back when all of them are chosen. */
+export function toggledGroup(control: ResolvedControl, group: string): unknown[] {
+  const choices = offeredChoices(control).filter((choice) => choice.group === group);
+  const missing = choices.filter(({ isChosen }) => !isChosen).map(({ item }) => item);
+  const selected = listOf(control.data.value);
+  if (missing.length) return [...selected, ...missing];
+  const items = offeredItems(control);
+  const members = new Set(choices.map(({ item }) => item));
+  return selected.filter((one) => !members.has(findSame(items, one)));
+}
