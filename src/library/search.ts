@@ -26,7 +26,3 @@ export const isBlankText = (text: string | null | undefined): boolean => !text?.
 /** 0 and false are values, too. */
 export const hasValue = (x: unknown): boolean =>
   typeof x === "string" ? !isBlankText(x) : x !== undefined && x !== null;
-
-/** The backend is the kind that knows locations in place of resources. */
-export const isYzfSystem = (type: string | null | undefined): boolean =>
-  type?.toUpperCase() === "YZF";
