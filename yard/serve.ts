@@ -4,24 +4,26 @@ import { resolve } from "node:path";
 import { sendFiles } from "./files.ts";
 import { answerHttp, answerSockets } from "./http.ts";
 import { openYard, whoCanSignIn } from "./settings.ts";
-import type { Yard, YardOptions } from "./yard.ts";
+import type { Yard } from "./yard.ts";
 
-export interface ServeOptions extends YardOptions {
+export interface ServeOptions {
   /** 0 takes any that is free. */
   port: number;
   /** Folder of the built pages. */
   pages?: string;
-  /** Says nothing. */
+  /** One that goes on from before, else a new one. */
+  yard?: Yard;
+  /** Prints nothing. */
   isQuiet?: boolean;
 }
 
 /** The built pages and their backend on one port. */
-export async function serve({ port, pages = "dist", isQuiet, ...options }: ServeOptions): Promise<{
-  url: string;
-  yard: Yard;
-  close(): Promise<void>;
-}> {
-  const yard = openYard(options);
+export async function serve({
+  port,
+  pages = "dist",
+  isQuiet,
+  yard = openYard(),
+}: ServeOptions): Promise<{ url: string; yard: Yard; close(): Promise<void> }> {
   const answer = answerHttp(yard);
   const sendFile = sendFiles(resolve(pages));
   const server = createServer((request, response) => {

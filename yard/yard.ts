@@ -122,6 +122,13 @@ export class Yard {
     this.#sessions.set(session.id, session);
     return session;
   }
+  get sessions() {
+    return [...this.#sessions.values()];
+  }
+  /** How many listen to the yard now. */
+  get devices() {
+    return [...this.#devices.values()].reduce((count, devices) => count + devices.size, 0);
+  }
   sessionOf(id: string | undefined) {
     return this.#sessions.get(id ?? "");
   }

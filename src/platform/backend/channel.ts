@@ -6,7 +6,16 @@ import { EntityUpdate } from "./services/records/resources.ts";
 import type { UserSession } from "./services/records/session.ts";
 import { ResourceApi } from "./services/resource-api.ts";
 import { longer, type SocketClass, StandingSocket } from "./standing-socket.ts";
-import { failures, judge, type Message, messageOf, parse, type Reply, readReply } from "./wire.ts";
+import {
+  failures,
+  isSignedOut,
+  judge,
+  type Message,
+  messageOf,
+  parse,
+  type Reply,
+  readReply,
+} from "./wire.ts";
 
 const timeLimit = 30_000;
 const checkLimit = 5_000;
@@ -90,9 +99,9 @@ export class Channel {
     const reply = await this.#post(message, { host });
     this.#notice(reply);
     if ("failure" in reply) {
-      const { failure, signedOut } = reply;
-      if (failure.unreachable || (failure.message && !signedOut)) return { failure };
-      return { failure: failures.signInRefused };
+      const { unreachable, message } = reply.failure;
+      const isExplained = unreachable || (message && !isSignedOut(reply));
+      return isExplained ? reply : { failure: failures.signInRefused };
     }
     const { sessionId, ...user } = reply.answer as UserSession;
     this.#startSession({ id: sessionId, host });
@@ -156,7 +165,7 @@ export class Channel {
       ? await this.#within(timeLimit, (signal) => commands.ask(message, signal))
       : await this.#post(message, session);
     this.#notice(reply);
-    if (reply.signedOut && session) this.#endSession(session);
+    if (isSignedOut(reply) && session) this.#endSession(session);
     return reply;
   }
 
@@ -207,7 +216,7 @@ export class Channel {
     const reply = await this.#post(messageOf(ResourceApi.connectionCheck({})), session, checkLimit);
     this.#isChecking = false;
     if (this.#isClosed) return;
-    if (reply.signedOut && session) this.#endSession(session);
+    if (isSignedOut(reply) && session) this.#endSession(session);
     const isConnected = !("failure" in reply && reply.failure.unreachable);
     this.#setConnected(isConnected);
     if (isConnected) return;

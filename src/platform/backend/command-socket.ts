@@ -1,5 +1,5 @@
 import { type SocketOptions, StandingSocket } from "./standing-socket.ts";
-import { failures, type Message, parse, type Reply, readReply, signedOut } from "./wire.ts";
+import { failures, type Message, parse, type Reply, readReply } from "./wire.ts";
 
 /** Sends commands over one socket. Their answers come in any order. */
 export class CommandSocket {
@@ -12,7 +12,7 @@ export class CommandSocket {
       ...options,
       onMessage: (text) => this.#receive(text),
       onClose: (reason) => {
-        this.#end(reason.signedOut ? signedOut : { failure: failures.lost });
+        this.#end({ failure: reason.signedOut ? failures.signedOut : failures.lost });
         options.onClose(reason);
       },
     });

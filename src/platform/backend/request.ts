@@ -34,7 +34,8 @@ export interface Operation<Asked, Answer> {
 /** `unreachable`: no answer came, so nobody knows whether it was carried out. */
 export interface Failure {
   message?: string;
-  code?: number;
+  /** Some refusals are told apart by a name. */
+  code?: number | string;
   unreachable?: boolean;
 }
 export type Outcome<Answer> = { answer: Answer } | { failure: Failure };

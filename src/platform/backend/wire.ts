@@ -8,8 +8,7 @@ export interface Message {
   /** The backend carries out a command with the same id once, however often it comes. */
   commandId?: string;
 }
-/** What a request brought back; `signedOut` when the backend knows no such session. */
-export type Reply = Outcome<unknown> & { signedOut?: boolean };
+export type Reply = Outcome<unknown>;
 
 export const messageOf = ({
   service,
@@ -29,15 +28,17 @@ export const failures = {
   signInRefused: { message: "bxl.connection.signInRefused" },
 } satisfies Record<string, Failure>;
 
-export const signedOut: Reply = { failure: failures.signedOut, signedOut: true };
+/** The backend knows no such session. */
+export const isSignedOut = (reply: Reply) =>
+  "failure" in reply && reply.failure === failures.signedOut;
 
 export function readReply(text: string, status = 200): Reply {
   const reply = parse(text);
-  if (status === signedOutCode) return signedOut;
+  if (status === signedOutCode) return { failure: failures.signedOut };
   if (reply && "answer" in reply) return { answer: reply["answer"] };
   if (reply && "failure" in reply) {
     const { message, code } = (reply["failure"] ?? {}) as Failure;
-    if (code === signedOutCode) return signedOut;
+    if (code === signedOutCode) return { failure: failures.signedOut };
     return { failure: { message, code } };
   }
   // A gateway answers in the place of a backend that it cannot reach.

@@ -1,0 +1,198 @@
+import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
+import { afterEach, expect, test, vi } from "vitest";
+import { WebSocket } from "ws";
+import { serve } from "../../../yard/serve.ts";
+import { Yard } from "../../../yard/yard.ts";
+import type { Clock } from "../app.ts";
+import { Channel, type ChannelOptions } from "./channel.ts";
+import { answeredAsIs } from "./request.ts";
+import { DamageApi } from "./services/damage-api.ts";
+import { LoginApi } from "./services/login-api.ts";
+import { ResourceApi } from "./services/resource-api.ts";
+import type { SocketClass } from "./standing-socket.ts";
+
+/** A second passes in ten milliseconds. */
+const quickClock: Clock = {
+  now: () => Date.now(),
+  after(milliseconds, work) {
+    const timer = setTimeout(work, milliseconds / 100);
+    return () => clearTimeout(timer);
+  },
+};
+
+const opened: { close(): unknown }[] = [];
+afterEach(async () => {
+  for (const one of opened.splice(0).reverse()) await one.close();
+});
+
+async function open(port = 0, yard = new Yard({ password: "secret" })) {
+  const served = await serve({ port, yard, isQuiet: true });
+  opened.push(served);
+  return served;
+}
+function connect(host: string, options: Partial<ChannelOptions> = {}) {
+  const events = { onConnection: vi.fn(), onSessionEnd: vi.fn(), onUpdate: vi.fn() };
+  const channel = new Channel({
+    host: () => host,
+    clock: quickClock,
+    fetch,
+    Socket: WebSocket as unknown as SocketClass,
+    ...events,
+    ...options,
+  });
+  opened.push(channel);
+  return { channel, ...events };
+}
+const signIn = (userName = "driver", password = "secret") =>
+  LoginApi.login({ request: { userName, password } });
+const workWith = (key: string) =>
+  LoginApi.loginResource({ key, request: { userRole: "DRIVER", position: "A1" } });
+const lunch = ResourceApi.startBreak({ startBreakRequest: { breakReason: "LUNCH" } });
+
+test.each(["post", "websocket"] as const)(
+  "by %s the answers are those of curl",
+  async (transport) => {
+    const { url, yard } = await open();
+    const { channel } = connect(url, { transport });
+    const signedIn = await channel.send(signIn());
+    expect(signedIn).toMatchObject({ answer: { userName: "driver", systemType: "YMT" } });
+    await vi.waitFor(() => expect(yard.devices).toBe(transport === "post" ? 1 : 2));
+
+    const typed = await fetch(`${url}/cmd`, {
+      method: "POST",
+      body: '{"service":"LoginApi","operation":"login","request":{"request":{"userName":"driver","password":"secret"}}}',
+    });
+    const { sessionId } = (await typed.json()).answer;
+    const curl = async (operation: string, request: unknown) => {
+      const response = await fetch(`${url}/cmd`, {
+        method: "POST",
+        headers: { Authorization: `Bearer ${sessionId}` },
+        body: JSON.stringify({ service: "ResourceApi", operation, request }),
+      });
+      return response.json();
+    };
+    expect(await channel.send(ResourceApi.getBreakReasons({}))).toEqual(
+      await curl("getBreakReasons", {}),
+    );
+    const unknown = { userrole: "DRIVER", resource: "TRK-9" };
+    expect(await channel.send(ResourceApi.getResourceProfiles(unknown))).toEqual(
+      await curl("getResourceProfiles", unknown),
+    );
+  },
+);
+
+test("each way of not being answered has its own sentence", async () => {
+  const { url, yard, close } = await open();
+  const { channel, onSessionEnd } = connect(url);
+  const failure = (message: string, more = {}) => ({ failure: { message, ...more } });
+  const isUnknown = { unreachable: true };
+
+  expect(await channel.send(signIn("driver", "guess"))).toEqual(
+    failure("User name or password is wrong"),
+  );
+  yard.next(LoginApi.login).fails();
+  expect(await channel.send(signIn())).toEqual(failure("bxl.connection.signInRefused"));
+  await channel.send(signIn());
+  await channel.send(workWith("TRK-2"));
+
+  const release = yard.next(ResourceApi.getBreakReasons).holds();
+  expect(await channel.send(ResourceApi.getBreakReasons({}))).toEqual(
+    failure("bxl.connection.late", isUnknown),
+  );
+  release();
+
+  yard.next(ResourceApi.startBreak).losesAnswer();
+  expect(await channel.send(lunch)).toEqual(failure("bxl.connection.lost", isUnknown));
+  // It was carried out, and not sent again.
+  expect(yard.sent(ResourceApi.startBreak)).toHaveLength(1);
+
+  yard.signOut(yard.sessions[0]!);
+  expect(await channel.send(lunch)).toEqual(failure("bxl.connection.signedOut", { code: 401 }));
+  expect(onSessionEnd).toHaveBeenCalledOnce();
+
+  await close();
+  expect(await channel.send(signIn())).toEqual(failure("bxl.connection.lost", isUnknown));
+});
+
+test("a page in the place of the backend is no answer", async () => {
+  const portal = createServer((_, response) => response.end("<html>Buy internet</html>"));
+  await new Promise<void>((listening) => portal.listen(0, listening));
+  opened.push(portal);
+  const { channel } = connect(`http://localhost:${(portal.address() as AddressInfo).port}`);
+  expect(await channel.send(ResourceApi.connectionCheck({}))).toEqual({
+    failure: { message: "bxl.connection.unreadable", unreachable: true },
+  });
+});
+
+test("a command with an id is carried out once, however often it is sent", async () => {
+  const { url, yard } = await open();
+  const { channel } = connect(url);
+  await channel.send(signIn("checker"));
+  const damage = { key: "", remark: "Dent", released: false };
+  const save = DamageApi.saveDamage({ key: "WTARV000000000002", damage });
+  const request = { ...save, commandId: "7" };
+  yard.next(DamageApi.saveDamage).losesAnswer();
+  expect(await channel.send(request)).toMatchObject({ failure: { unreachable: true } });
+  expect(await channel.send(request)).toMatchObject({ answer: { damageKey: expect.any(String) } });
+  expect(yard.terminal.units[1]!.damages).toHaveLength(1);
+});
+
+test("an answer with an error is a failure, unless its caller judges it", async () => {
+  const { url } = await open();
+  const { channel } = connect(url);
+  await channel.send(signIn());
+  const prioritize = ResourceApi.prioritizeOrder({ key: "nothing" });
+  const message = "No order fits nothing";
+  expect(await channel.send(prioritize)).toEqual({ failure: { message } });
+  expect(await channel.send(answeredAsIs(prioritize))).toEqual({
+    answer: { responsetype: "ERROR", message },
+  });
+});
+
+test("updates come back by themselves, and what was missed counts as one", async () => {
+  const { url, yard, close } = await open();
+  const { channel, onConnection, onUpdate } = connect(url, { transport: "websocket" });
+  await channel.send(signIn());
+  await channel.send(workWith("TRK-1"));
+  await vi.waitFor(() => expect(yard.devices).toBe(2));
+
+  await channel.send(ResourceApi.setContext({ contextRequest: { position: "B1" } }));
+  await channel.send(lunch);
+  expect(onUpdate).not.toHaveBeenCalled();
+  yard.change(({ orders }) => {
+    orders[1]!.resource = "TRK-1";
+    orders[1]!.status = "assigned";
+  });
+  await vi.waitFor(() => expect(onUpdate.mock.calls).toEqual([["RESOURCEINFORMATION", "TRK-1"]]));
+
+  await close();
+  await vi.waitFor(() => expect(onConnection.mock.calls).toEqual([[false]]));
+  await open(Number(new URL(url).port), yard);
+  await vi.waitFor(() => expect(onConnection.mock.calls).toEqual([[false], [true]]));
+  await vi.waitFor(() => expect(onUpdate.mock.calls.slice(1)).toEqual([["RESOURCEINFORMATION"]]));
+  expect(await channel.send(ResourceApi.getBreakReasons({}))).toHaveProperty("answer");
+});
+
+test("passwords and session ids are in no address, log or answer", async () => {
+  const { url, yard } = await open();
+  const addresses: string[] = [];
+  const { channel } = connect(url, {
+    fetch: (address, request) => {
+      addresses.push(address);
+      return fetch(address, request);
+    },
+    Socket: class extends WebSocket {
+      constructor(address: string) {
+        super(address);
+        addresses.push(address);
+      }
+    } as unknown as SocketClass,
+  });
+  const signedIn = await channel.send(signIn());
+  await channel.send(ResourceApi.getBreakReasons({}));
+  const everything = JSON.stringify([addresses, yard.log, signedIn]);
+  expect(addresses).toHaveLength(3);
+  expect(everything).not.toContain("secret");
+  expect(everything).not.toContain(yard.sessions[0]!.id);
+});
