@@ -25,6 +25,7 @@ export {
   type Dialog,
   type DialogContext,
   lazyDialog,
+  type OpenDialogOptions,
   openDialog,
   returnToDialog,
 } from "./dialogs/navigation.ts";
@@ -61,7 +62,6 @@ export {
 export * from "./texts/locale.ts";
 export { matchesSearch } from "./texts/search.ts";
 export * from "./views/buttons.ts";
-export * from "./views/captures.ts";
 export * from "./views/choices.ts";
 export * from "./views/containers.ts";
 export type {
@@ -82,6 +82,9 @@ export type {
   ItemText,
   ManyChoicesOptions,
 } from "./views/offer.ts";
+export * from "./views/photos.ts";
 export * from "./views/pictures.ts";
+export * from "./views/places.ts";
 export * from "./views/scans.ts";
+export * from "./views/signatures.ts";
 export * from "./views/view.ts";

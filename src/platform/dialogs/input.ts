@@ -47,15 +47,11 @@ const isComplete = (surface: Surface) =>
 
 /** What the user has typed, chosen or ticked. Its observers belong to a run of his. */
 export function enter(control: ResolvedControl, value: unknown, model = control.data) {
+  if (app.locks.peek() > 0 || !control.isEnabled || control.isReadonly) return;
   const write = does(() => {
     model.value = value;
   });
-  enterBy(control, write);
-}
-/** The same for what takes more than one write. It keeps no button busy: the user may change his mind. */
-export function enterBy(control: ResolvedControl, steps: Action) {
-  if (app.locks.peek() > 0 || !control.isEnabled || control.isReadonly) return;
-  turn(() => begin("user", control.surface.place(), steps));
+  turn(() => begin("user", control.surface.place(), write));
 }
 /** The whole text of a field after a keystroke. */
 export function typeInto(control: ResolvedControl, text: string) {
@@ -122,6 +118,11 @@ function takeNextUpdate() {
 export const goBack = () =>
   turn(() => {
     if (app.locks.peek() > 0) return true;
+    const top = topSurface();
+    if (top?.sheet.peek()) {
+      top.sheet.value = undefined;
+      return true;
+    }
     const popover = topPopover();
     if (popover) {
       endPopover(popover, false);

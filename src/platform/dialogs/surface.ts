@@ -1,4 +1,4 @@
-import { signal } from "@preact/signals-core";
+import { type Signal, signal } from "@preact/signals-core";
 import { Run, start } from "../actions/runs.ts";
 import { type Action, type Nothing, perform } from "../actions/step.ts";
 import { app } from "../app.ts";
@@ -30,6 +30,10 @@ export class Surface {
   reloadHint?: string;
   /** What controls keep for themselves, by their place in the view: their value when they were given no model. */
   readonly ownData = new Map<string, DialogValues<Record<string, unknown>>>();
+  /** By the `path` of the control whose run is going on. */
+  readonly busy = new Map<string, Signal<boolean>>();
+  /** The `path` of the control whose sheet lies over the view, "menu" for the dialog's own. A step back closes it first. */
+  readonly sheet = signal<string | undefined>(undefined);
   /** The `path` of the control that has the focus: the drawing writes it and follows it. */
   readonly focus = signal<string | undefined>(undefined);
   /** A press was refused because something is missing: the controls that are not valid say so. */

@@ -3,7 +3,7 @@ import { describeError } from "../actions/runs.ts";
 import { app } from "../app.ts";
 import type { BackendRequest } from "../backend/request.ts";
 import { isModel } from "./model.ts";
-import { Readable, read, type Source } from "./readable.ts";
+import { loadOf, Readable, read, type Source } from "./readable.ts";
 import { BuilderScope, type RequestModel } from "./request-model.ts";
 import { currentScope, within } from "./scope.ts";
 
@@ -22,11 +22,18 @@ type Shown<T> = T extends Readable<infer Value> ? Value : T;
 
 /** Computed at every reading. */
 export class Bound<T> extends Readable<T> {
-  constructor(readonly compute: () => T) {
+  constructor(
+    readonly compute: () => T,
+    readonly sources: readonly unknown[] = [],
+  ) {
     super();
   }
   get value() {
     return this.compute();
+  }
+  override get load() {
+    const loads = this.sources.map(loadOf);
+    return loads.find((load) => load === "loading") ?? loads.find(Boolean);
   }
 }
 
@@ -71,7 +78,7 @@ export function bound<const Entries extends readonly unknown[] | [], T>(
       last = untracked(() => dependsOn.map((entry) => read(entry)));
     }
     return read(result) as Shown<T>;
-  });
+  }, dependsOn);
 }
 
 /** A number shows as it is, 0 too; nothing shows as an empty text. */

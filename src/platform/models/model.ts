@@ -1,6 +1,6 @@
 import { type Signal, signal } from "@preact/signals-core";
 import { turn } from "../actions/runs.ts";
-import { Readable } from "./readable.ts";
+import { type LoadState, Readable } from "./readable.ts";
 
 /** A value that dialogs read, write, bind and observe. A write has run its observers when it returns. */
 export interface DataModel<T> extends Readable<T> {
@@ -58,7 +58,7 @@ export class Cell<T> extends Model<T> {
   readonly #value: Signal<T>;
   #listeners: readonly Listener[] = [];
   #changes = 0;
-  #feed?: { live: Cell<T>; end(): void };
+  readonly #feed = signal<{ live: Cell<T>; end(): void } | undefined>(undefined);
   /** What was asked to get this value; nothing for what was written. */
   question?: string;
   stamp = 0;
@@ -109,10 +109,13 @@ export class Cell<T> extends Model<T> {
     return this.#listeners.some((listener) => listener.reacts());
   }
   get isFed() {
-    return this.isGiven || !!this.#feed;
+    return this.isGiven || !!this.#feed.peek();
   }
   get origin(): Cell<unknown> {
-    return (this.#feed?.live ?? this) as Cell<unknown>;
+    return (this.#feed.peek()?.live ?? this) as Cell<unknown>;
+  }
+  override get load(): LoadState {
+    return this.#feed.value?.live.load;
   }
   /** What it would ask now. */
   get nextQuestion(): string | undefined {
@@ -121,14 +124,14 @@ export class Cell<T> extends Model<T> {
 
   feed(live: Cell<T>) {
     const release = live.keep(); // before the old one ends: it may be the same
-    const before = this.#feed?.live;
+    const before = this.#feed.peek()?.live;
     if (before !== live) before?.succeededBy(live);
     this.endFeed();
     const stop = live.listen({
       hear: (change) => this.put(live.peek(), change, live.question),
       reacts: () => this.isObserved,
     });
-    this.#feed = {
+    this.#feed.value = {
       live,
       end: () => {
         stop();
@@ -147,8 +150,8 @@ export class Cell<T> extends Model<T> {
     this.hasAnswer = false;
   }
   endFeed() {
-    this.#feed?.end();
-    this.#feed = undefined;
+    this.#feed.peek()?.end();
+    this.#feed.value = undefined;
   }
   /** Who waits for this one's answer waits for that of `next`. */
   succeededBy(_next: Cell<T>) {}
@@ -157,10 +160,10 @@ export class Cell<T> extends Model<T> {
     return () => {};
   }
   reload(): Promise<boolean> {
-    return this.#feed?.live.reload() ?? Promise.resolve(true);
+    return this.#feed.peek()?.live.reload() ?? Promise.resolve(true);
   }
   ready(): true | Promise<boolean> {
-    return this.hasAnswer || !this.#feed ? true : this.#feed.live.ready();
+    return this.hasAnswer || (this.#feed.peek()?.live.ready() ?? true);
   }
 }
 
@@ -199,6 +202,9 @@ export class Part<Whole, T> extends Model<T> {
   }
   get isFed() {
     return this.parent.isFed;
+  }
+  override get load(): LoadState {
+    return this.parent.load;
   }
   get hasAnswer() {
     return this.parent.hasAnswer;

@@ -1,10 +1,10 @@
-import { untracked } from "@preact/signals-core";
+import { signal, untracked } from "@preact/signals-core";
 import { currentStrand, Run, type Steps, start, turn } from "../actions/runs.ts";
 import { app } from "../app.ts";
 import { report, send } from "../backend/door.ts";
 import { type BackendRequest, type Outcome, resolveRecord } from "../backend/request.ts";
 import { Cell, type DataModel, isModel } from "./model.ts";
-import type { Readable } from "./readable.ts";
+import type { LoadState, Readable } from "./readable.ts";
 import { currentScope, Scope } from "./scope.ts";
 
 type ValuesOf<Models extends readonly Readable<unknown>[]> = {
@@ -59,6 +59,7 @@ export class RequestModel<T> extends Cell<T> {
   #hasReported = false;
   #cancelInterval?: () => void;
   readonly #home = currentScope();
+  readonly #load = signal<LoadState>(undefined);
   hasFailed = false;
 
   constructor(
@@ -78,6 +79,9 @@ export class RequestModel<T> extends Cell<T> {
   /** Stands until the next answer. */
   override set value(next: T) {
     this.put(next, "write", this.question);
+  }
+  override get load(): LoadState {
+    return this.#load.value;
   }
   override get nextQuestion() {
     return questionOf(this.request);
@@ -118,6 +122,7 @@ export class RequestModel<T> extends Cell<T> {
 
   #settle(answered: boolean) {
     this.#letGo();
+    this.#load.value = !answered && this.hasFailed ? "failed" : undefined;
     const settling = this.#settling;
     this.#settling = undefined;
     settling?.resolve(answered);
@@ -134,7 +139,7 @@ export class RequestModel<T> extends Cell<T> {
     const values = untracked(() => dependsOn.map((model) => model.value));
     return !(loadDataCondition as (...values: unknown[]) => unknown)(...values);
   }
-  override reload(): Promise<boolean> {
+  override reload(isPoll = false): Promise<boolean> {
     if (this.#isHeldBack) {
       this.#forgetOtherQuestion(this.nextQuestion);
       return Promise.resolve(true);
@@ -144,6 +149,7 @@ export class RequestModel<T> extends Cell<T> {
       const run = strand?.run ?? new Run("update");
       this.#holds.push({ run, release: run.hold(strand?.place ?? {}).release });
       app.due.add(this);
+      if (!isPoll) this.#load.value = "loading";
       this.#settling ??= deferred();
       return this.#settling.promise;
     });
@@ -184,7 +190,7 @@ export class RequestModel<T> extends Cell<T> {
     if (interval && this.#keepers)
       this.#cancelInterval = app.clock.after(interval * 1000, () =>
         whenAwake(() => {
-          if (this.#keepers) void this.reload();
+          if (this.#keepers) void this.reload(true);
         }),
       );
   }

@@ -1,5 +1,6 @@
 import { type Signal, signal } from "@preact/signals-core";
 import { Cell, type DataModel, type Listener, Model } from "./model.ts";
+import type { LoadState } from "./readable.ts";
 import { RequestModel } from "./request-model.ts";
 
 /**
@@ -40,6 +41,9 @@ class Slot<T> extends Model<T> {
   }
   get isFed() {
     return this.#model.isFed;
+  }
+  override get load(): LoadState {
+    return this.#target.value.load;
   }
   get hasAnswer() {
     return this.#model.hasAnswer;

@@ -2,13 +2,19 @@ import type { Action, Nothing } from "../actions/step.ts";
 import type { TextSource } from "../models/bound.ts";
 import type { Source } from "../models/readable.ts";
 import { type Control, type ControlOptions, control } from "./control.ts";
+import type { IconSource } from "./icons.ts";
 
 export interface ButtonOptions extends ControlOptions {
   action?: Action | Nothing;
+  icon?: IconSource;
   /** The step that comes next. */
   primary?: boolean;
   destructive?: boolean;
+  /** A colour name such as "dark-green". */
   color?: Source<string | undefined>;
+  /** "clear" has no edge; "outline" looks like the default. */
+  style?: "default" | "clear" | "outline" | "light";
+  /** A second line. */
   description?: TextSource;
   /** Stands in the button while it is off. */
   disabledDescription?: TextSource;
@@ -18,17 +24,35 @@ export interface ButtonOptions extends ControlOptions {
   triggerOnDialogSubmit?: boolean;
 }
 export const button = control<ButtonOptions>("button");
+/** A choice as large as a hand, with its icon. */
+export const iconButton = control<ButtonOptions>("iconButton");
+/** A text that can be tapped. */
+export const linkButton = control<ButtonOptions>("linkButton");
 
 export interface ActionBarOptions extends ControlOptions {
   /** An empty bar takes no room. */
-  actions?: Source<readonly (ButtonOptions | Nothing)[]>;
+  actions?: Source<readonly (ButtonOptions | Nothing)[] | Nothing>;
   scan?: Source<Control | Nothing>;
+  /** How many buttons stand before the scan; without it all. */
+  scanPosition?: number;
 }
 export const actionBar = control<ActionBarOptions>("actionBar", {
   inside: (bar) => ({
     scan: bar.get<Control>("scan"),
-    actions: bar
-      .get<ActionBarOptions["actions"] & readonly (ButtonOptions | Nothing)[]>("actions")
-      ?.map((options) => options && button(options)),
+    actions: (bar.get<readonly (ButtonOptions | Nothing)[] | Nothing>("actions") || []).map(
+      (options) => options && button(options),
+    ),
   }),
 });
+
+export type ReadState = "UNREAD" | "UNREAD_MANDATORY" | "READ";
+export interface NavigationTileOptions extends ControlOptions {
+  title?: TextSource;
+  description?: TextSource;
+  /** 0 shows. */
+  quantity?: TextSource;
+  state?: Source<ReadState | undefined>;
+  action?: Action;
+}
+/** Leads to a page and tells how much waits there. */
+export const navigationTile = control<NavigationTileOptions>("navigationTile");

@@ -1,8 +1,146 @@
-import { type Content, type ControlOptions, control } from "./control.ts";
+import type { Action, Nothing } from "../actions/step.ts";
+import { enter } from "../dialogs/input.ts";
+import type { TextSource } from "../models/bound.ts";
+import type { DataModel } from "../models/model.ts";
+import { read, type Source } from "../models/readable.ts";
+import { type Content, type ControlKind, type ControlOptions, control } from "./control.ts";
+import type { IconSource } from "./icons.ts";
+import type { ResolvedControl } from "./resolve.ts";
 
-export interface ContainerOptions extends ControlOptions {
+/** The words of flexible boxes. */
+export interface Layout {
+  justify?: "start" | "center" | "end" | "space-between" | "space-around" | "space-evenly";
+  align?: "start" | "center" | "end" | "stretch" | "baseline";
+  /** A row wraps by itself; with `noWrap` its parts stay side by side. */
+  noWrap?: boolean;
+  /** Takes all the height there is. */
+  fullsize?: boolean;
+  /** What it takes of the room beside it: "1 1 auto". */
+  flex?: string;
+  padded?: boolean;
+  /** False: its parts stand close together. */
+  paddedItems?: boolean;
+  /** All parts get the same width. */
+  scaleItems?: boolean;
+  scrollable?: boolean;
+}
+export interface ContainerOptions extends ControlOptions, Layout {
   content: Content;
 }
-export const column = control<ContainerOptions>("column", {
+const holdsContent: Omit<ControlKind, "name"> = {
   inside: (container) => ({ content: container.option<Content>("content") }),
+};
+export const column = control<ContainerOptions>("column", holdsContent);
+/** Shares the width and wraps when a word needs more. */
+export const row = control<ContainerOptions>("row", holdsContent);
+/** Two columns where there is room, else one above the other. */
+export const sideBySideColumns = control<ContainerOptions>("sideBySideColumns", holdsContent);
+
+export interface StickyTopOptions extends ContainerOptions {
+  /** Stays while the content scrolls. */
+  fixedContentTop?: Content;
+}
+const staysOnTop: Omit<ControlKind, "name"> = {
+  inside: (layout) => ({
+    top: layout.option<Content>("fixedContentTop"),
+    content: layout.option<Content>("content"),
+  }),
+};
+export const stickyTopLayout = control<StickyTopOptions>("stickyTopLayout", staysOnTop);
+export const splitLayout = stickyTopLayout;
+
+export interface TitledSectionOptions extends ContainerOptions {
+  title?: TextSource;
+}
+/** A box; what stands in one `row` of its content stands side by side. */
+export const titledSection = control<TitledSectionOptions>("titledSection", holdsContent);
+
+export interface PanelOptions extends ContainerOptions {
+  header?: Source<PanelHeader | Nothing>;
+  /** "8rem", "236px"; without one as much as there is. */
+  width?: string;
+  /** Can't be worked on now. */
+  inactive?: Source<unknown>;
+  footer?: Content;
+  action?: Action;
+}
+export interface PanelHeader {
+  title?: TextSource;
+  /** A colour name. */
+  color?: Source<string | undefined>;
+  badge?: Content;
+  icon?: IconSource;
+}
+export const panel = control<PanelOptions>("panel", {
+  inside: (box) => ({
+    badge: (box.get<PanelHeader | undefined>("header") || undefined)?.badge,
+    content: box.option<Content>("content"),
+    footer: box.option<Content>("footer"),
+  }),
+});
+
+// ---- Tabs
+
+export interface Tab {
+  /** Not unique: tabs with the same one are told apart by their place. */
+  id: string;
+  title?: TextSource;
+  /** 0 shows. */
+  count?: TextSource;
+  hidden?: Source<unknown>;
+  content?: Content;
+  footer?: Content;
+}
+export interface TabViewOptions extends ControlOptions {
+  tabs: Source<readonly (Tab | Nothing)[] | undefined>;
+  /** Holds the id of the open tab; writing one opens that tab. */
+  selectedTab?: DataModel<string | undefined>;
+  fullsize?: boolean;
+}
+
+interface PlacedTab extends Tab {
+  /** Its name among places: equal ids are counted. */
+  place: string;
+}
+export function tabsOf(view: ResolvedControl): readonly PlacedTab[] {
+  const turns = new Map<string, number>();
+  return (view.get<TabViewOptions["tabs"] & readonly (Tab | Nothing)[]>("tabs") ?? []).flatMap(
+    (tab) => {
+      if (!tab || read(tab.hidden)) return [];
+      const turn = turns.get(tab.id) ?? 0;
+      turns.set(tab.id, turn + 1);
+      return [{ ...tab, place: `${tab.id}.${turn}` }];
+    },
+  );
+}
+const selectedTabOf = (view: ResolvedControl) =>
+  view.option<DataModel<string | undefined> | undefined>("selectedTab") ?? view.own<string>("tab");
+
+/** The one that was tapped, else the first of the written id, else the first of all. */
+export function openTabOf(view: ResolvedControl): PlacedTab | undefined {
+  const tabs = tabsOf(view);
+  const id = selectedTabOf(view).value;
+  const tapped = view.own<string>("place").value;
+  return (
+    tabs.find((tab) => tab.id === id && tab.place === tapped) ??
+    tabs.find((tab) => tab.id === id) ??
+    tabs[0]
+  );
+}
+export function openTab(view: ResolvedControl, { id, place }: PlacedTab) {
+  enter(view, place, view.own("place"));
+  enter(view, id, selectedTabOf(view));
+}
+export const tabView = control<TabViewOptions>("tabView", {
+  inside: (view) => {
+    const open = openTabOf(view);
+    return open ? { [open.place]: open.content, [`${open.place} footer`]: open.footer } : {};
+  },
+  settle: (view) => {
+    const open = openTabOf(view);
+    const selected = selectedTabOf(view);
+    if (!open || selected.value === open.id) return false;
+    selected.value = open.id;
+    return true;
+  },
 });

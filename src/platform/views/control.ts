@@ -34,13 +34,24 @@ export interface Choice {
 }
 export type ScanInputType = "SCANNED" | "TYPED";
 
+/** Made when it is looked at: there may be hundreds. */
+export interface Row {
+  /** What it stands for. */
+  entry: unknown;
+  /** The place of the entry in its data. */
+  index: number;
+  /** Stands above it. */
+  heading?: string;
+  make(): Control;
+}
+
 /** What the layer must know of a kind of control; how it looks is up to the drawing. */
 export interface ControlKind {
   readonly name: string;
   /** What stands inside it, by the name of the place: `{ content, footer }`. */
   inside?(control: ResolvedControl): Record<string, Content>;
-  /** Its rows, each with the entry that it stands for. They are left out of every walk that need not see them. */
-  rows?(control: ResolvedControl): Iterable<readonly [entry: unknown, row: Control]>;
+  /** They are left out of every walk that need not see them. */
+  rows?(control: ResolvedControl): readonly Row[];
   /** Whether a value that is there may be sent. An empty one is invalid only when it is required. */
   accepts?(control: ResolvedControl, value: unknown): boolean;
   /** What is wrong with a value that is not accepted. */

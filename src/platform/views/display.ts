@@ -1,10 +1,169 @@
+import type { Action, Branch, Nothing } from "../actions/step.ts";
 import type { TextSource } from "../models/bound.ts";
-import { type ControlOptions, control } from "./control.ts";
+import type { DataModel } from "../models/model.ts";
+import type { Source } from "../models/readable.ts";
+import { type Content, type ControlOptions, control } from "./control.ts";
+import type { IconSource } from "./icons.ts";
 
+/** 0 shows as 0. */
 export const outputField = control<ControlOptions & { value: TextSource }>("outputField");
+
+// ---- Text
 
 export interface HeadingOptions extends ControlOptions {
   text: TextSource;
   style?: "form-header" | "bold" | "note" | "default";
 }
 export const heading = control<HeadingOptions>("heading");
+
+export interface TextOptions extends ControlOptions {
+  /** An empty one is a spacer. */
+  text: TextSource;
+}
+export const paragraph = control<TextOptions>("paragraph");
+export const captionText = control<TextOptions>("captionText");
+/** Names what follows, with the number of it. */
+export const textLabel = control<TextOptions & { count?: TextSource }>("textLabel");
+
+// ---- States
+
+export interface Tag {
+  id?: string;
+  value: TextSource;
+  color?: Source<string | undefined>;
+  icon?: IconSource;
+}
+export const badge = control<ControlOptions & Tag>("badge");
+/** Without tags it takes no room. */
+export const tagBar = control<
+  ControlOptions & { tags: Source<readonly (Tag | Nothing)[] | undefined> }
+>("tagBar");
+
+export interface InfoBoxOptions extends ControlOptions {
+  /** "success", "warning" and "error" are verdicts: they carry a sign of their own. */
+  color?: Source<string | undefined>;
+  icon?: IconSource;
+  title?: TextSource;
+  description?: TextSource;
+  borderOnly?: boolean;
+}
+export const infoBox = control<InfoBoxOptions>("infoBox");
+
+export interface EmptyStateOptions extends ControlOptions {
+  icon?: IconSource;
+  title?: TextSource;
+  subTitle?: TextSource;
+}
+export const emptyState = control<EmptyStateOptions>("emptyState");
+
+export interface ProgressBarOptions extends ControlOptions {
+  value?: Source<number | null | undefined>;
+  /** The value may exceed it. */
+  maximum?: Source<number | null | undefined>;
+}
+export const progressBar = control<ProgressBarOptions>("progressBar");
+
+// ---- Cards
+
+export interface CardOptions extends ControlOptions {
+  identifier?: TextSource;
+  title?: TextSource;
+  subTitle?: TextSource;
+  shortText?: TextSource;
+  longText?: TextSource;
+  timeInfo?: TextSource;
+  tags?: Source<readonly (Tag | Nothing)[] | undefined>;
+  icon?: IconSource;
+  highlightColor?: Source<string | undefined>;
+  content?: Content;
+  /** Mostly an `actionBar` of its own. */
+  footer?: Content;
+  action?: Action;
+}
+const holdsCard = {
+  inside: (one: { option<T>(name: string): T }) => ({
+    content: one.option<Content>("content"),
+    footer: one.option<Content>("footer"),
+  }),
+};
+export const card = control<CardOptions>("card", holdsCard);
+/** A card with others inside. */
+export const headerCard = control<CardOptions>("headerCard", holdsCard);
+/** Says what the page is about. */
+export const titleBlock = control<CardOptions>("titleBlock", holdsCard);
+
+export interface CardEntry {
+  id?: string;
+  title?: TextSource;
+  subtitle?: TextSource;
+  additionalInfo?: TextSource;
+  icon?: IconSource;
+  color?: Source<string | undefined>;
+  action?: Action;
+}
+export const cardList = control<
+  ControlOptions & { cards: Source<readonly CardEntry[] | undefined> }
+>("cardList", {
+  inside: (list) => ({
+    cards: list
+      .get<readonly CardEntry[] | undefined>("cards")
+      ?.map(({ subtitle, additionalInfo, color, ...entry }) =>
+        card({ ...entry, subTitle: subtitle, shortText: additionalInfo, highlightColor: color }),
+      ),
+  }),
+});
+
+export interface InfoChip {
+  id?: string;
+  title?: TextSource;
+  subtitle?: TextSource;
+  icon?: IconSource;
+}
+export const infoChips = control<
+  ControlOptions & { chips: Source<readonly InfoChip[] | undefined> }
+>("infoChips");
+
+// ---- Codes, pictures, documents
+
+export interface CodeOptions extends ControlOptions {
+  value: TextSource;
+  /** The text below the code; true when left out. */
+  showsText?: boolean;
+  width?: "SMALL";
+}
+export const qrCodeView = control<CodeOptions>("qrCodeView");
+/** Fills the screen after a tap, to be scanned from there. */
+export const barcodeView = control<CodeOptions>("barcodeView");
+
+/** A data address, a web address, or the bare image code that the backend sends. */
+export type Picture = Source<string | null | undefined>;
+
+export const imageView = control<ControlOptions & { image: Picture; action?: Action }>("imageView");
+
+export interface GalleryImage {
+  id?: string;
+  data?: string;
+}
+export interface ImageGalleryOptions extends ControlOptions {
+  images: Source<readonly string[] | undefined>;
+  /** Gets each new photo; without it none can be added. */
+  lastAddedImage?: DataModel<string | undefined>;
+  /** Follows each new photo. */
+  action?: Action;
+}
+export const imageGallery = control<ImageGalleryOptions>("imageGallery");
+
+export interface PhotoGalleryOptions extends ControlOptions {
+  photos: Source<readonly GalleryImage[] | undefined>;
+  onAdd?: Branch<[photo: string]>;
+  onDelete?: Branch<[photo: GalleryImage, index: number]>;
+}
+export const photoGallery = control<PhotoGalleryOptions>("photoGallery");
+
+export interface DocumentOptions extends ControlOptions {
+  description?: TextSource;
+  /** The document itself, or its address. */
+  data: Picture;
+}
+export const pdfDocumentCard = control<DocumentOptions>("pdfDocumentCard");
+export const imageDocumentCard = control<DocumentOptions>("imageDocumentCard");

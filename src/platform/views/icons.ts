@@ -67,7 +67,22 @@ export type Glyph =
   | "checklist"
   | "user"
   | "break"
-  | "coin";
+  | "coin"
+  | "load"
+  | "unload"
+  | "truck-in"
+  | "truck-out"
+  | "scan-up"
+  | "scan-down"
+  | "cargo-in"
+  | "cargo-out"
+  | "urgent"
+  | "even"
+  | "later"
+  | "battery"
+  | "wash"
+  | "checked"
+  | "stop";
 
 /** Where a second sign lies on the first one: all in sixteenths of the icon. */
 export interface IconTransform {

@@ -1,27 +1,274 @@
-import type { Action } from "../actions/step.ts";
-import type { TextSource } from "../models/bound.ts";
-import type { Source } from "../models/readable.ts";
-import { type Control, type ControlOptions, control } from "./control.ts";
+import type { Action, Nothing } from "../actions/step.ts";
+import { enter } from "../dialogs/input.ts";
+import { groupBy } from "../group-by.ts";
+import { type TextSource, textOf } from "../models/bound.ts";
+import type { DataModel } from "../models/model.ts";
+import { loadOf, type Source } from "../models/readable.ts";
+import type { ReadState } from "./buttons.ts";
+import { type ButtonOptions, button } from "./buttons.ts";
+import { type Control, type ControlOptions, control, type Row } from "./control.ts";
+import type { Tag } from "./display.ts";
+import type { Icon, IconSource } from "./icons.ts";
+import { findSame, isSameItem } from "./matching.ts";
+import type { ResolvedControl } from "./resolve.ts";
+import type { ContextMenu } from "./view.ts";
 
+// ---- Lists
+
+export type GroupKey = string | number | boolean | null | undefined;
+export interface NoDataInfo {
+  title?: TextSource;
+  subTitle?: TextSource;
+  icon?: IconSource;
+}
+/** Whose ticks are decided elsewhere, such as by scans. */
+export interface SelectInfo<Item> {
+  allowsSelection?: boolean;
+  allowsDeselection?: boolean;
+  of: (item: Item) => { selected: boolean; selectable?: boolean };
+}
 export interface ListOptions<Item> extends ControlOptions {
-  data: Source<readonly Item[] | undefined>;
+  data: Source<readonly Item[] | null | undefined>;
+  /** `index` is the place in the data, whatever is sorted or filtered. */
   listItem: (item: Item, index: number) => Control;
   /** Hides rows; their ticks stay. */
-  filter?: Source<(item: Item) => boolean>;
+  filter?: Source<((item: Item) => unknown) | undefined>;
+  sort?: (one: Item, other: Item) => number;
+  /** Rows of one key stand together under a heading. */
+  groupBy?: (item: Item) => GroupKey;
+  groupTitle?: (key: never) => TextSource;
+  /** Groups that are not named here follow as they come. */
+  groupOrder?: readonly GroupKey[];
+  /** What an empty list says; an empty record says nothing. */
+  noDataInfo?: Source<NoDataInfo | Nothing>;
+  /** True stands for "several". */
+  selectable?: Source<"single" | "several" | boolean | undefined>;
+  /** In the order of choosing. */
+  selectedItems?: DataModel<Item[] | undefined>;
+  selectInfo?: Source<SelectInfo<Item> | undefined>;
 }
+type AnyListOptions = ListOptions<unknown>;
+
+const dataOf = (list: ResolvedControl) =>
+  (list.get<AnyListOptions["data"]>("data") as readonly unknown[] | undefined) ?? [];
+
+function rowsOf(list: ResolvedControl): Row[] {
+  const {
+    listItem,
+    sort,
+    groupBy: keyOf,
+    groupTitle,
+    groupOrder = [],
+  } = list.control.options as AnyListOptions;
+  const filter = list.get<((item: unknown) => unknown) | undefined>("filter");
+  let rows: Row[] = dataOf(list).map((entry, index) => ({
+    entry,
+    index,
+    make: () => listItem(entry, index),
+  }));
+  if (filter) rows = rows.filter(({ entry }) => filter(entry));
+  if (sort) rows = rows.toSorted((one, other) => sort(one.entry, other.entry));
+  if (!keyOf) return rows;
+  const groups = groupBy(rows, ({ entry }) => keyOf(entry));
+  const keys = [...groupOrder, ...groups.keys()];
+  return [...new Set(keys)].flatMap((key) => {
+    const [first, ...others] = groups.get(key) ?? [];
+    if (!first) return [];
+    const heading = textOf(groupTitle ? groupTitle(key as never) : String(key ?? ""));
+    return [{ ...first, heading }, ...others];
+  });
+}
+
 const listOf = control<ListOptions<never>>("list", {
-  rows: (control) => {
-    const all = control.get<readonly unknown[] | undefined>("data") ?? [];
-    const filter = control.get<((item: unknown) => boolean) | undefined>("filter");
-    const listItem = control.option<(item: unknown, index: number) => Control>("listItem");
-    return (filter ? all.filter(filter) : all).map((item, index) => [item, listItem(item, index)]);
-  },
+  rows: rowsOf,
+  settle: (list) => settleTicks(list),
 });
 export const list = <Item>(options: ListOptions<Item>): Control => listOf(options as never);
+
+export const isLoading = (list: ResolvedControl) => loadOf(list.option("data")) === "loading";
+
+/** What stands in the place of the rows when there are none; nobody says that there is nothing before he knows. */
+export function noDataOf(list: ResolvedControl): NoDataInfo | undefined {
+  const load = list.get("data") ? undefined : loadOf(list.option("data"));
+  if (load) return { title: load === "loading" ? "bxl.loading" : "bxl.notLoaded" };
+  const { noDataInfo } = list.control.options as AnyListOptions;
+  return noDataInfo === undefined
+    ? { title: "bxl.noData" }
+    : list.get<NoDataInfo | Nothing>("noDataInfo") || undefined;
+}
+
+// ---- Ticks of a list
+
+const ticksOf = (list: ResolvedControl) =>
+  list.option<DataModel<unknown[] | undefined> | undefined>("selectedItems") ??
+  list.own<unknown[]>("selectedItems");
+
+/** Keeps ticks of rows that are there, and follows marks that are set elsewhere. */
+function settleTicks(list: ResolvedControl): boolean {
+  if (!list.get("selectable") || !list.get("data")) return false;
+  const model = ticksOf(list);
+  const ticked = model.value ?? [];
+  const data = dataOf(list);
+  const info = list.get<SelectInfo<unknown> | undefined>("selectInfo");
+  const marked = info ? data.filter((item) => info.of(item).selected) : undefined;
+  const kept = ticked.filter((item) => findSame(marked ?? data, item) !== undefined);
+  const added = marked?.filter((item) => findSame(ticked, item) === undefined) ?? [];
+  if (kept.length === ticked.length && !added.length) return false;
+  model.value = [...kept, ...added];
+  return true;
+}
+
+export interface Tick {
+  kind: "single" | "several";
+  isOn: boolean;
+  isEnabled: boolean;
+}
+/** The tick of a row; nothing where rows can't be chosen. */
+export function tickOf(row: ResolvedControl): Tick | undefined {
+  const { list, entry } = row;
+  const selectable = list?.get("selectable");
+  if (!list || !selectable) return;
+  const isOn = findSame(ticksOf(list).value ?? [], entry) !== undefined;
+  const info = list.get<SelectInfo<unknown> | undefined>("selectInfo");
+  const allowed = isOn
+    ? info?.allowsDeselection
+    : info?.allowsSelection !== false && info?.of(entry).selectable;
+  return {
+    kind: selectable === "single" ? "single" : "several",
+    isOn,
+    isEnabled: row.isEnabled && allowed !== false,
+  };
+}
+export function tick(row: ResolvedControl) {
+  const found = tickOf(row);
+  if (!found?.isEnabled) return;
+  const model = ticksOf(row.list!);
+  const others =
+    found.kind === "single"
+      ? []
+      : (model.value ?? []).filter((item) => !isSameItem(item, row.entry));
+  enter(row.list!, found.isOn ? others : [...others, row.entry], model);
+}
+
+// ---- Rows
 
 export interface ListItemOptions extends ControlOptions {
   identifier?: TextSource;
   title?: TextSource;
+  subTitle?: TextSource;
+  shortText?: TextSource;
+  longText?: TextSource;
+  timeInfo?: TextSource;
+  /** 0 shows. */
+  quantity?: TextSource;
+  /** One, or two that stand above each other. */
+  icon?: IconSource | readonly Icon[];
+  tags?: Source<readonly (Tag | Nothing)[] | undefined>;
+  readState?: Source<ReadState | undefined>;
+  highlighted?: Source<unknown>;
+  highlightColor?: Source<string | undefined>;
+  contextMenu?: Source<ContextMenu | Nothing>;
+  /** Further actions at the end of the row; gloves can't swipe, so that one stands there too. */
+  rightAction?: Source<ButtonOptions | Nothing>;
+  leftSwipeAction?: Source<ButtonOptions | Nothing>;
+  /** Without one the row does not look as if it could be tapped. */
   action?: Action;
 }
-export const listItem = control<ListItemOptions>("listItem");
+export interface ActionListItemOptions extends ListItemOptions {
+  description?: TextSource;
+  /** Those that are off stay visible. */
+  actions?: Source<readonly (ButtonOptions | Nothing)[] | undefined>;
+}
+const hasActions = {
+  inside: (row: ResolvedControl) => {
+    const own = [
+      ...(row.get<ActionListItemOptions["actions"] & readonly (ButtonOptions | Nothing)[]>(
+        "actions",
+      ) ?? []),
+      row.get<ButtonOptions | Nothing>("rightAction"),
+      row.get<ButtonOptions | Nothing>("leftSwipeAction"),
+    ];
+    const menu = row.get<ContextMenu | Nothing>("contextMenu") || undefined;
+    return {
+      actions: own.map((options) => options && button(options)),
+      menu: menu?.actions.map((options) => options && button(options)),
+    };
+  },
+};
+export const listItem = control<ListItemOptions>("listItem", hasActions);
+export const actionListItem = control<ActionListItemOptions>("actionListItem", hasActions);
+
+export type Cell = { id?: string } & (
+  | { text: TextSource; monospace?: boolean }
+  | { value: TextSource; color?: Source<string | undefined> }
+);
+export interface ThreeColumnOptions extends ControlOptions {
+  titleLeft?: Source<Cell | Nothing>;
+  subtitleLeft?: Source<Cell | Nothing>;
+  titleCenter?: Source<Cell | Nothing>;
+  subtitleCenter?: Source<Cell | Nothing>;
+  titleRight?: Source<Cell | Nothing>;
+  subtitleRight?: Source<Cell | Nothing>;
+  titleIcon?: IconSource;
+  subtitleIcon?: IconSource;
+  highlighted?: Source<unknown>;
+  highlightColor?: Source<string | undefined>;
+  contextMenu?: Source<ContextMenu | Nothing>;
+  action?: Action;
+}
+export const threeColumnListItem = control<ThreeColumnOptions>("threeColumnListItem", hasActions);
+
+export interface StatusListItemOptions extends ControlOptions {
+  title?: TextSource;
+  description?: TextSource;
+  statusIcon?: IconSource;
+  action?: Action;
+}
+export const statusListItem = control<StatusListItemOptions>("statusListItem");
+
+// ---- Lists that the user puts in order
+
+export interface SortableGroup<Item> {
+  id: string;
+  title?: TextSource;
+  items: readonly Item[];
+}
+export interface SortableListOptions<Item> extends ControlOptions {
+  /** Dragging writes new lists. */
+  data: DataModel<SortableGroup<Item>[]>;
+  /** By the item and its place in the group. */
+  listItem: (item: Item, index: number) => Control;
+}
+const groupsOf = (list: ResolvedControl) =>
+  (list.data.value as readonly SortableGroup<unknown>[] | undefined) ?? [];
+const sortableOf = control<SortableListOptions<never>>("sortableList", {
+  rows: (list) => {
+    const { listItem } = list.control.options as unknown as SortableListOptions<unknown>;
+    return groupsOf(list).flatMap(({ title, items }) =>
+      items.map((entry, index) => ({
+        entry,
+        index,
+        heading: index ? undefined : textOf(title),
+        make: () => listItem(entry, index),
+      })),
+    );
+  },
+});
+export const sortableList = <Item>(options: SortableListOptions<Item>): Control =>
+  sortableOf(options as never);
+
+/** Puts an item in the place where it was let go. */
+export function moveItem(
+  list: ResolvedControl,
+  item: unknown,
+  to: { group: string; index: number },
+) {
+  const without = groupsOf(list).map((group) => ({
+    ...group,
+    items: group.items.filter((one) => one !== item),
+  }));
+  const moved = without.map((group) =>
+    group.id === to.group ? { ...group, items: group.items.toSpliced(to.index, 0, item) } : group,
+  );
+  enter(list, moved);
+}

@@ -5,10 +5,8 @@ import { type DataModel, isModel, type Model } from "../models/model.ts";
 import { read } from "../models/readable.ts";
 import { dialogValues } from "../models/values.ts";
 import { button } from "./buttons.ts";
-import type { Content, Control } from "./control.ts";
-
-/** What runs belong to: a row's entry, else the dialog or popover. So a row that moves up is not busy. */
-const busy = new WeakMap<object, Map<string, Signal<boolean>>>();
+import type { Content, Control, Row } from "./control.ts";
+import { nameOf } from "./matching.ts";
 
 /** A control with the present values of its options. Drawing, driver and validity read nothing else. */
 export class ResolvedControl {
@@ -20,6 +18,8 @@ export class ResolvedControl {
     readonly isInHidden = false,
     /** What the row stands for that it is in. */
     readonly entry?: unknown,
+    /** The list that it is a row of. */
+    readonly list?: ResolvedControl,
   ) {}
 
   get kind() {
@@ -88,14 +88,18 @@ export class ResolvedControl {
 
   /** Its own run is going on; another press does nothing. */
   get busy(): Signal<boolean> {
-    const isRow = typeof this.entry === "object" && this.entry !== null;
-    const owner = isRow ? (this.entry as object) : this.surface;
-    const all = busy.get(owner) ?? new Map<string, Signal<boolean>>();
-    busy.set(owner, all);
-    const name = isRow ? `row ${this.id}` : this.path;
-    const found = all.get(name) ?? signal(false);
-    all.set(name, found);
+    const { busy } = this.surface;
+    const found = busy.get(this.path) ?? signal(false);
+    busy.set(this.path, found);
     return found;
+  }
+
+  /** Whether its sheet lies over the view, such as the list that a select offers. */
+  get isOpen(): boolean {
+    return this.surface.sheet.value === this.path;
+  }
+  set isOpen(isOpen: boolean) {
+    this.surface.sheet.value = isOpen ? this.path : undefined;
   }
 
   /** The controls at one place inside this one, hidden ones too. */
@@ -114,11 +118,31 @@ export class ResolvedControl {
     });
   }
   rows(): ResolvedControl[] {
-    const rows = [...(this.kind.rows?.(this) ?? [])];
-    return rows.map(
-      ([entry, row], index) =>
-        new ResolvedControl(row, this.surface, `${this.path}/${index}`, this.isHidden, entry),
-    );
+    return this.placedRows().map((row) => this.resolveRow(row));
+  }
+  /** A row keeps its place when it moves or is loaded anew, and so what it holds. */
+  placedRows(): PlacedRow[] {
+    const turns = new Turns();
+    return (this.kind.rows?.(this) ?? []).map((row) => ({
+      ...row,
+      path: `${this.path}/${turns.next(nameOf(row.entry))}`,
+    }));
+  }
+  resolveRow({ make, path, entry }: PlacedRow): ResolvedControl {
+    return new ResolvedControl(make(), this.surface, path, this.isHidden, entry, this);
+  }
+}
+export interface PlacedRow extends Row {
+  path: string;
+}
+
+/** Tells equal names apart by counting them. */
+class Turns {
+  readonly #turns = new Map<string, number>();
+  next(name: string) {
+    const turn = this.#turns.get(name) ?? 0;
+    this.#turns.set(name, turn + 1);
+    return turn ? `${name}.${turn}` : name;
   }
 }
 
@@ -134,13 +158,10 @@ function resolveAll(
 ): ResolvedControl[] {
   const found = read(content);
   const controls = (Array.isArray(found) ? found : [found]) as readonly (Control | undefined)[];
-  const turns = new Map<string, number>();
+  const turns = new Turns();
   return controls.flatMap((one) => {
     if (!one) return [];
-    const name = one.options.id ?? one.kind.name;
-    const turn = turns.get(name) ?? 0;
-    turns.set(name, turn + 1);
-    const place = `${path}/${name}${turn ? `.${turn}` : ""}`;
+    const place = `${path}/${turns.next(one.options.id ?? one.kind.name)}`;
     return [new ResolvedControl(one, surface, place, isInHidden, entry)];
   });
 }
