@@ -23,3 +23,14 @@ export const formatDateTime = (time: Time | null | undefined): string =>
 /** The same without the date. */
 export const formatTime = (time: Time | null | undefined): string =>
   write(time, { timeStyle: "short" });
+
+/** By the device's calendar. */
+export function isToday(time: Time | null | undefined): boolean {
+  const day = (moment: Time) => new Date(moment).toDateString();
+  return !!time && day(time) === day(app.clock.now());
+}
+/** Whole minutes; 0 for nothing, and on a device whose clock is slow. */
+export function minutesSince(time: Time | null | undefined): number {
+  const minutes = time ? (app.clock.now() - new Date(time).getTime()) / 60_000 : 0;
+  return Math.max(0, Math.floor(minutes) || 0);
+}
