@@ -31,6 +31,7 @@ export function freeSlot(terminal: Terminal, code: string) {
 export function put(terminal: Terminal, unit: Unit, place: Place | undefined) {
   if (place && "position" in place) {
     const position = findByCode(terminal.positions, place.position, "Position");
+    if (position.closed) refuse(position.closed);
     if (position.handlingUnit) return put(terminal, unit, { parent: position.handlingUnit });
     if (place.slot !== undefined) {
       if (position.slots && (place.slot < 1 || place.slot > position.slots))

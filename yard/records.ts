@@ -8,7 +8,7 @@ import type {
 } from "../src/platform/backend/services/records/resources.ts";
 import type { Terminal, Unit, WorkResource, YardOrder, YardPosition } from "./terminal.ts";
 
-export function positionRecord({ gps, slots, use, ...position }: YardPosition): Position {
+export function positionRecord({ gps, slots, closed, use, ...position }: YardPosition): Position {
   return position;
 }
 export function positionAt(terminal: Terminal, code: string | undefined): Position | undefined {

@@ -5,13 +5,15 @@ import type {
   FeatureFlag,
   SystemType,
 } from "../src/platform/backend/services/records/session.ts";
-import { findByCode, type Session } from "./desk.ts";
+import { findByCode } from "./desk.ts";
 import { statusOf } from "./records.ts";
 import { systemClock, Yard, type YardOptions } from "./yard.ts";
 
 export interface ScenarioOptions extends YardOptions {
   /** Who is signed in from the start. */
   user?: string;
+  /** False: the scenario signs in by itself, with the password "password". */
+  isSignedIn?: boolean;
   role?: string;
   /** What the user works with; `null` for nothing. */
   resource?: string | null;
@@ -43,14 +45,13 @@ const theirClock: Clock = {
 export const yard = (options?: ScenarioOptions) => new ScenarioYard(options);
 
 export class ScenarioYard extends Yard {
-  readonly session: Session;
   /** False: nobody gets through. */
   isReachable = true;
-  /** Speaks with the yard as the app does, but in memory. */
-  readonly channel: Channel;
+  readonly #listeners = new Set<(entity: string, id?: string) => void>();
 
   constructor({
     user = "chief",
+    isSignedIn = true,
     role,
     resource,
     systemType,
@@ -59,16 +60,33 @@ export class ScenarioYard extends Yard {
     ...options
   }: ScenarioOptions = {}) {
     super({ password: "password", clock: theirClock, ...options });
-    this.session = this.signIn(user);
-    const { person } = this.session;
+    const { people, roles, featureFlags } = this.terminal;
+    const person = people.find(({ userName }) => userName === user)!;
+    const played = findByCode(roles, role ?? person.roles[0]!, "Role");
     if (systemType) person.systemType = systemType;
-    if (flags) this.terminal.featureFlags[person.systemType] = flags;
-    const played = findByCode(this.terminal.roles, role ?? person.roles[0]!, "Role");
+    if (flags) featureFlags[person.systemType] = flags;
     if (rights) played.roleAccessItems = rights.map((key) => ({ key }));
-    this.session.role = played.code;
+    if (!isSignedIn) return;
+    this.signIn(user).role = played.code;
     const code = resource === undefined && played.needsResource ? "TRK-1" : resource;
     if (code) this.workWith(code);
-    this.channel = this.connect();
+  }
+
+  /** The session that was opened last. */
+  get session() {
+    return this.sessions.at(-1);
+  }
+  override signIn(userName: string) {
+    const session = super.signIn(userName);
+    const updated = (entity: string, id?: string) => {
+      for (const listener of this.#listeners) listener(entity, id);
+    };
+    this.attach(session, { updated });
+    return session;
+  }
+  /** What the backend pushes: hand it to the driver's `push`. */
+  onUpdate(listener: (entity: string, id?: string) => void) {
+    this.#listeners.add(listener);
   }
 
   /** The request's way to the yard, and the outcome's way back. */
@@ -89,7 +107,7 @@ export class ScenarioYard extends Yard {
   /** Before anybody signs in here, requests come from the one who is signed in already. */
   #fetch: Fetch = async (_, { headers, body, signal }) => {
     if (!this.isReachable) throw new Error("The yard is out of reach");
-    const session = headers["Authorization"]?.replace("Bearer ", "") ?? this.session.id;
+    const session = headers["Authorization"]?.replace("Bearer ", "") ?? this.session?.id;
     const stopped = new Promise<never>((_, stop) => {
       signal.addEventListener("abort", () => stop(signal.reason));
     });
@@ -101,14 +119,13 @@ export class ScenarioYard extends Yard {
     return { status, text: async () => JSON.stringify(reply) };
   };
 
-  onUpdate(updated: (entity: string, id?: string) => void) {
-    return this.attach(this.session, { updated });
-  }
+  /** Speaks with the yard as the app does, but in memory. */
+  readonly channel = this.connect();
 
   /** The user's resource, as it is stored. */
   get resource() {
     return this.terminal.resources.find(
-      ({ resourceCode }) => resourceCode === this.session.resource,
+      ({ resourceCode }) => resourceCode === this.session?.resource,
     );
   }
   status() {
@@ -116,6 +133,7 @@ export class ScenarioYard extends Yard {
   }
   workWith(code: string) {
     const { session } = this;
+    if (!session) throw new Error("Nobody is signed in");
     this.change(({ resources }) => {
       const resource = resources.find(({ resourceCode }) => resourceCode === code);
       if (!resource) throw new Error(`No resource ${code}`);

@@ -72,6 +72,8 @@ export interface RunningBreak {
 export interface YardPosition extends Position {
   /** How many slots a lane has. */
   slots?: number;
+  /** Why nothing can be put there now. */
+  closed?: string;
   gps: GpsCoordinates;
   /** Trailers and storage have places of their own, which no vehicle list offers. */
   use?: "trailer" | "storage" | "dock" | "processing";

@@ -1,4 +1,5 @@
 import type { Desk } from "../desk.ts";
+import { actions } from "./actions.ts";
 import { breaks } from "./breaks.ts";
 import { damages } from "./damages.ts";
 import { finishing } from "./finishing.ts";
@@ -10,9 +11,12 @@ import { orderPapers } from "./order-papers.ts";
 import { orders } from "./orders.ts";
 import { people } from "./people.ts";
 import { positionScans } from "./position-scans.ts";
+import { trailers } from "./trailers.ts";
 import { units } from "./units.ts";
 
 const subjects = [
+  actions,
+  trailers,
   breaks,
   damages,
   finishing,

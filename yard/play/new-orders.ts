@@ -13,7 +13,7 @@ import {
 import { order } from "../first/orders.ts";
 import { assign } from "../moves.ts";
 import { orderRecord, whereabouts } from "../records.ts";
-import type { YardOrder } from "../terminal.ts";
+import type { Terminal, YardOrder } from "../terminal.ts";
 import { matchesScan } from "./orders.ts";
 
 /** Numbers count on from those that users know. */
@@ -30,12 +30,12 @@ export const newOrders = {
       const { terminal, resource } = desk;
       const unit = asked.handlingUnit
         ? findByKey(terminal.units, asked.handlingUnit, "Unit")
-        : undefined;
-      const start = asked.start ?? (unit && whereabouts(terminal, unit).position);
+        : asked.trailerType && freeTrailer(terminal, asked.trailerType);
+      const start = asked.start || (unit ? whereabouts(terminal, unit).position : undefined);
       for (const position of [start, asked.end])
         if (position) findByCode(terminal.positions, position, "Position");
       const made = addOrder(desk, {
-        unit: unit?.key,
+        unit: unit ? unit.key : undefined,
         start,
         end: asked.end,
         quantity: asked.quantity,
@@ -123,6 +123,10 @@ export const newOrders = {
     },
   } satisfies Handlers<typeof ServiceOrderApi>,
 };
+
+const freeTrailer = ({ units }: Terminal, type: string) =>
+  units.find((unit) => unit.trailerType === type && unit.trailerStatus === "FREE") ??
+  refuse(`No trailer of type ${type} is free`);
 
 /** A tour that unloads at one position after the other. */
 function collectiveStep(desk: Desk, end: string) {

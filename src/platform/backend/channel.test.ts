@@ -141,7 +141,7 @@ test("a command with an id is carried out once, however often it is sent", async
 test("an answer with an error is a failure, unless its caller judges it", async () => {
   const { url } = await open();
   const { channel } = connect(url);
-  await channel.send(signIn());
+  await channel.send(signIn("chief"));
   const prioritize = ResourceApi.prioritizeOrder({ key: "nothing" });
   const message = "No order fits nothing";
   expect(await channel.send(prioritize)).toEqual({ failure: { message } });
