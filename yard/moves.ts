@@ -56,8 +56,12 @@ export const unitOf = ({ units }: Terminal, { unit }: YardOrder) =>
 /** The unit is on its way with the resource, and is put down next. */
 export function load({ terminal }: Desk, order: YardOrder, resource: WorkResource) {
   const unit = unitOf(terminal, order);
-  if (unit) put(terminal, unit, { resource: resource.resourceCode });
-  order.resource = resource.resourceCode;
+  const { resourceCode } = resource;
+  const place = unit?.place;
+  if (place && "resource" in place && place.resource !== resourceCode)
+    refuse(`${place.resource} has ${order.unit}`);
+  if (unit) put(terminal, unit, { resource: resourceCode });
+  order.resource = resourceCode;
   order.status = "started";
   order.subOrderType = "UNLOAD";
   resource.lastHandlingUnitKey = order.unit;

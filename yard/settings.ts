@@ -1,14 +1,17 @@
 import { existsSync } from "node:fs";
+import { enlarge } from "./first/large.ts";
 import { Yard, type YardOptions } from "./yard.ts";
 
 /**
  * A yard as the settings want it. They stand in the environment or in `.env`:
  * TARVIO_PASSWORD is everybody's password; without one, a new one is made at each start.
+ * TARVIO_YARD=large fills the terminal with 5,000 vehicles and 500 orders.
  */
 export function openYard(options: YardOptions = {}): Yard {
   if (existsSync(".env")) process.loadEnvFile(".env");
-  const { TARVIO_PASSWORD: password = crypto.randomUUID().slice(0, 8) } = process.env;
-  return new Yard({ password, ...options });
+  const { TARVIO_PASSWORD: password = crypto.randomUUID().slice(0, 8), TARVIO_YARD } = process.env;
+  const change = TARVIO_YARD === "large" ? enlarge : undefined;
+  return new Yard({ password, change, ...options });
 }
 
 export function whoCanSignIn({ terminal, password }: Yard) {

@@ -1,14 +1,155 @@
 import { expect, test } from "vitest";
+import { HandlingUnitApi } from "../src/platform/backend/services/handling-unit-api.ts";
+import type { OrderCommandAnswer } from "../src/platform/backend/services/records/orders.ts";
 import { ResourceApi } from "../src/platform/backend/services/resource-api.ts";
-import { yard } from "./scenario.ts";
+import { enlarge } from "./first/large.ts";
+import { vin } from "./first/units.ts";
+import { ordersOf, whereabouts } from "./records.ts";
+import { type ScenarioYard, yard } from "./scenario.ts";
 
-test("a break begins at once without orders, else after the last one", async () => {
-  const free = yard({ resource: "TRK-2" });
-  const lunch = ResourceApi.startBreak({ startBreakRequest: { breakReason: "LUNCH" } });
-  expect(await free.send(lunch)).toMatchObject({ answer: { startBreakResult: "now" } });
-  expect(free.status()).toBe("PAUSED");
+const finish = (key: string, more = {}) =>
+  ResourceApi.finishOrder({ key, finishOrderRequest: [{ key, ...more }] });
+const lunch = ResourceApi.startBreak({ startBreakRequest: { breakReason: "LUNCH" } });
 
-  const busy = yard({ resource: "TRK-1" });
-  expect(await busy.send(lunch)).toMatchObject({ answer: { startBreakResult: "later" } });
-  expect(busy.status()).toBe("BUSY");
+test("a driver loads, puts down, and goes home when the last order is done", async () => {
+  const backend = yard({ resource: "TRK-1" });
+  const place = () => backend.terminal.units[0]!.place;
+  expect(await backend.send(lunch)).toMatchObject({ answer: { startBreakResult: "later" } });
+  expect(await backend.send(ResourceApi.contextLogOut({}))).toEqual({
+    answer: { logoutResult: "LATER" },
+  });
+
+  await backend.send(finish("501"));
+  expect(place()).toEqual({ resource: "TRK-1" });
+  expect(await backend.send(finish("501", { alternativeSlot: 9 }))).toMatchObject({
+    answer: { result: [{ code: 1, message: "B1 has no slot 9" }] },
+  });
+  expect(place()).toEqual({ resource: "TRK-1" });
+
+  const last = await backend.send(finish("501", { alternativeSlot: 2 }));
+  expect(place()).toEqual({ position: "B1", slot: 2 });
+  expect((last as { answer: OrderCommandAnswer }).answer).toEqual({ result: [{ code: 0 }] });
+  expect(await backend.send(ResourceApi.getResourceInformation({}))).toEqual({ answer: null });
+});
+
+test("a break begins at once without orders, and no other user is told of it but the one concerned", async () => {
+  const backend = yard({ resource: "TRK-2" });
+  const updates: unknown[] = [];
+  backend.onUpdate((...update) => updates.push(update));
+  expect(await backend.send(lunch)).toMatchObject({ answer: { startBreakResult: "now" } });
+  expect(backend.status()).toBe("PAUSED");
+  expect(updates).toEqual([]);
+  backend.change(({ resources }) => {
+    resources[1]!.break = undefined;
+  });
+  expect(updates).toEqual([["RESOURCEINFORMATION", "TRK-2"]]);
+});
+
+test("a command without the right is refused, and an operation that nobody plays is named", async () => {
+  const backend = yard({ rights: ["ZIB.BREAK"] });
+  const message = { sendMessageRequest: { receiver: "GATE", message: "Late" } };
+  expect(await backend.send(ResourceApi.sendMessage(message))).toEqual({
+    failure: {
+      message: "ResourceApi.sendMessage needs ZIB.SEND_MESSAGE or ZIB_TERMINAL_TAB_MESSAGES",
+    },
+  });
+  const unknown = { service: "BedApi", operation: "sleep", record: {} };
+  expect(await backend.send(unknown)).toEqual({
+    failure: { message: "This yard does not play BedApi.sleep" },
+  });
+});
+
+test("a unit moves into an occupied slot only when the user confirms it", async () => {
+  const backend = yard();
+  const move = (confirmationCode?: "CONFIRMOCCUPIED") =>
+    backend.send(
+      HandlingUnitApi.handlingUnitPositionChange({
+        key: vin(5),
+        positionChangeParameter: { newPosition: "A1", newSlot: "2", confirmationCode },
+      }),
+    );
+  expect(await move()).toMatchObject({ failure: { code: "CONFIRMOCCUPIED" } });
+  expect(await move("CONFIRMOCCUPIED")).toEqual({ answer: null });
+  const [, second, , , fifth] = backend.terminal.units;
+  expect([second!.place, fifth!.place]).toEqual([{ position: "A1" }, { position: "A1", slot: 2 }]);
+});
+
+/** The same numbers at each run. */
+function dice(seed: number) {
+  return (sides: number) => {
+    seed = (seed * 48_271) % 2_147_483_647;
+    return seed % sides;
+  };
+}
+
+function expectOrder({ terminal }: ScenarioYard) {
+  const slots = terminal.units.flatMap(({ place }) =>
+    place && "position" in place && place.slot ? [`${place.position}-${place.slot}`] : [],
+  );
+  expect(new Set(slots).size).toBe(slots.length);
+  for (const { key, place } of terminal.units)
+    if (place && "resource" in place) {
+      const isCarried = terminal.orders.some(
+        (order) =>
+          order.unit === key && order.status === "started" && order.resource === place.resource,
+      );
+      expect(isCarried, `${key} is on ${place.resource} for an order`).toBe(true);
+    }
+  for (const { status, resource } of terminal.orders)
+    if (status === "assigned") expect(resource).toBeDefined();
+}
+
+test("whatever two drivers do, the terminal stays in order", async () => {
+  const roll = dice(7);
+  const backend = yard({ resource: "TRK-1" });
+  const anyOf = <Item>(items: readonly Item[]) => items[roll(items.length)]!;
+  const { terminal } = backend;
+  const commands = [
+    () => ResourceApi.callOrder({}),
+    () => finish(anyOf(terminal.orders).key, { alternativeSlot: roll(8) }),
+    () =>
+      finish(anyOf(ordersOf(terminal, backend.resource!).concat(terminal.orders)).key, {
+        alternativeTarget: anyOf(terminal.positions).code,
+        lastStep: roll(2) === 0,
+      }),
+    () => {
+      const { key } = anyOf(terminal.orders);
+      return ResourceApi.cancelOrder({ key, cancelOrderRequest: [{ key, cancelReason: {} }] });
+    },
+    () =>
+      ResourceApi.assignSelf({
+        assignSelfRequest: { orderkey: anyOf(terminal.orders).key, orderScanned: false },
+      }),
+    () =>
+      ResourceApi.createOrder({
+        orderCreateRequest: {
+          handlingUnit: anyOf(terminal.units).key,
+          end: anyOf(terminal.positions).code,
+          selfAssign: roll(2) === 0,
+        },
+      }),
+    () =>
+      ResourceApi.reportPositionScan({
+        reportedPositionScans: [
+          {
+            newPosition: "A1",
+            newSlot: String(roll(5) + 1),
+            handlingUnit: anyOf(terminal.units).key,
+          },
+        ],
+      }),
+  ];
+  for (let step = 0; step < 600; step++) {
+    if (roll(20) === 0) backend.workWith(anyOf(["TRK-1", "TRK-2"]));
+    await backend.send(anyOf(commands)());
+    expectOrder(backend);
+  }
+});
+
+test("the large yard has its lanes full and ten orders for the driver", async () => {
+  const backend = yard({ change: enlarge });
+  const assigned = await backend.send(ResourceApi.getAssignedOrders({}));
+  expect(assigned).toHaveProperty("answer.length", 11);
+  const last = backend.terminal.units.at(-1)!;
+  expect(whereabouts(backend.terminal, last)).toEqual({ position: "C100", slot: 50 });
 });
