@@ -1,5 +1,6 @@
 import { dialogView } from "#platform";
 import { App, install } from "../platform/app.ts";
+import { noServices } from "../platform/device/services.ts";
 import { startInput } from "../platform/dialogs/input.ts";
 import { MemoryStore } from "../platform/offline/memory-store.ts";
 import { translate } from "../platform/texts/translate.ts";
@@ -25,6 +26,7 @@ export function installSampleApp() {
         send: () => new Promise((resolve) => setTimeout(() => resolve({ answer: null }), 1500)),
         play: () => {},
         vibrate: () => {},
+        device: noServices,
         openCommandStore: async () => new MemoryStore(),
       },
       {

@@ -1,6 +1,7 @@
 import { type Signal, signal } from "@preact/signals-core";
 import type { Run } from "./actions/runs.ts";
 import type { BackendRequest, Outcome } from "./backend/request.ts";
+import type { DeviceServices } from "./device/services.ts";
 import type { AppDefinition } from "./dialogs/start-up.ts";
 import type { Surface } from "./dialogs/surface.ts";
 import type { Observer } from "./models/observers.ts";
@@ -44,6 +45,7 @@ export interface Surroundings {
   send(request: BackendRequest<unknown>): Promise<Outcome<unknown>>;
   play(sound: Sound): void;
   vibrate(): void;
+  device: DeviceServices;
   /** Where commands wait that could not be sent. */
   openCommandStore(): Promise<CommandStore>;
   /** A browser closes its pages itself. */

@@ -19,7 +19,13 @@ export {
   type Operation,
   type Outcome,
 } from "./backend/request.ts";
+export { setOnlineState } from "./device/connection.ts";
+export * from "./device/outside.ts";
+export { gpsLocation, lastGpsPosition, startGpsTracking } from "./device/position.ts";
+export { type LabelValues, printable, printFromTemplate, printLabel } from "./device/printing.ts";
+export type { Acceleration, GpsPosition } from "./device/services.ts";
 export { type GlobalValues, globalValues, setGlobalValues } from "./dialogs/global-values.ts";
+export { menuEntries, openMenu } from "./dialogs/menu.ts";
 export {
   closeDialog,
   type Dialog,
@@ -37,6 +43,12 @@ export {
   openPopover,
   type Popover,
 } from "./dialogs/popovers.ts";
+export {
+  type ActionSheetOptions,
+  actionSheet,
+  type QuantityInputOptions,
+  quantityInput,
+} from "./dialogs/prompts.ts";
 export * from "./dialogs/session.ts";
 export type * from "./dialogs/start-up.ts";
 export { log } from "./feedback.ts";

@@ -2,14 +2,11 @@
 import { turn } from "../actions/runs.ts";
 import { type Action, does, type Nothing } from "../actions/step.ts";
 import { App, app, type DeviceStorage, install, type Sound, type Surroundings } from "../app.ts";
-import { enter, goBack, press, scan, startInput, update } from "../dialogs/input.ts";
+import { setReachable } from "../device/connection.ts";
+import { type DeviceServices, type GpsPosition, noServices } from "../device/services.ts";
+import { enter, goBack, press, scan, startInput, typeInto, update } from "../dialogs/input.ts";
 import { type Dialog, openDialog } from "../dialogs/navigation.ts";
-import {
-  beginSession,
-  connectionInfoModel,
-  type RoleAccessItem,
-  roleAccessItemsModel,
-} from "../dialogs/session.ts";
+import { beginSession, type RoleAccessItem, roleAccessItemsModel } from "../dialogs/session.ts";
 import type { AppDefinition } from "../dialogs/start-up.ts";
 import { begin, closeFrom, frontDialog, topPopover, topSurface } from "../dialogs/surface.ts";
 import { type TextSource, textOf } from "../models/bound.ts";
@@ -68,6 +65,13 @@ export class Driver {
   #now = Date.parse("2027-01-01T08:00:00Z");
   #timers: { at: number; work: () => void }[] = [];
   #sounds: Sound[] = [];
+  #hearPosition = new Set<(position: GpsPosition) => void>();
+  /** Labels that have come out of the printer, and addresses that were opened beside the app. */
+  readonly printed: string[] = [];
+  readonly opened: string[] = [];
+  hasPrinter = true;
+  /** What the camera takes; without it the user gives up. */
+  photo?: string;
   readonly device: Device;
 
   constructor({
@@ -88,19 +92,33 @@ export class Driver {
       send,
       play: (sound) => this.#sounds.push(sound),
       vibrate: () => {},
+      device: this.#services(),
       openCommandStore: async () => device.kept,
     };
     install(new App(around, { ...bareDefinition, ...definition }));
     startInput();
     useOfflineWork();
     readDevice();
-    connectionInfoModel().value = { connected: true };
+    setReachable(true);
     const signedIn = { userName: "driver", connectionType, featureFlags: flags };
     turn(() => begin("view", {}, beginSession(signedIn)));
     roleAccessItemsModel().value = rights.map(
       (right): RoleAccessItem =>
         typeof right === "string" ? { key: right, accessLevel: "FULL" } : right,
     );
+  }
+  #services(): DeviceServices {
+    return {
+      ...noServices,
+      watchPosition: (hear) => {
+        this.#hearPosition.add(hear);
+        return () => this.#hearPosition.delete(hear);
+      },
+      print: async (label) =>
+        this.hasPrinter ? this.printed.push(label) : noServices.print(label),
+      open: (address) => this.opened.push(address),
+      takePhoto: async () => this.photo,
+    };
   }
   #after(delay: number, work: () => void) {
     const timer = { at: this.#now + delay, work };
@@ -167,6 +185,22 @@ export class Driver {
     return textOf(this.control(id, row).option<TextSource>(option));
   }
 
+  /** What stands in a field. */
+  textIn(id: string, row = 0): string {
+    return this.control(id, row).shownText;
+  }
+  /** The titles of what a choice offers, or of what is chosen there. */
+  offered(id: string): string[] {
+    return this.#choices(id).map(({ title }) => title);
+  }
+  chosen(id: string): string[] {
+    return this.#choices(id).flatMap(({ isChosen, title }) => (isChosen ? [title] : []));
+  }
+  #choices(id: string) {
+    const control = this.control(id);
+    return control.kind.choices?.(control) ?? [];
+  }
+
   // ---- What the user does
 
   async tap(id: string, row = 0) {
@@ -180,15 +214,25 @@ export class Driver {
   tapNow(id: string, row = 0) {
     press(this.control(id, row));
   }
+  /** A text as it stands in the field after the last keystroke, or a value. */
   async type(id: string, value: unknown, row = 0) {
-    enter(this.control(id, row), value);
+    if (typeof value === "string") typeInto(this.control(id, row), value);
+    else enter(this.control(id, row), value);
+    await this.settle();
+  }
+  /** Into a scan field, and sends it with Enter. */
+  async typeCode(id: string, code: string) {
+    const field = this.control(id);
+    field.surface.focus.value = field.path;
+    typeInto(field, code);
+    scan(code, "TYPED");
     await this.settle();
   }
   async choose(id: string, title: string) {
     const control = this.control(id);
-    const item = control.kind.choices?.(control).find((choice) => choice.title === title);
-    if (!item) throw new Error(`${id} does not offer ${title}`);
-    control.kind.choose!(control, item.item);
+    const choice = this.#choices(id).find((one) => one.title === title);
+    if (!choice) throw new Error(`${id} does not offer ${title}`);
+    control.kind.choose!(control, choice.item);
     await this.settle();
   }
   async scan(code: string) {
@@ -211,8 +255,17 @@ export class Driver {
     await this.settle();
   }
   async connect(connected: boolean) {
-    connectionInfoModel().value = { connected };
+    setReachable(connected);
     await this.settle();
+  }
+  /** Nobody hears of it unless a dialog asks the device where it is. */
+  async moveTo(latitude: number, longitude: number, accuracy?: number) {
+    for (const hear of this.#hearPosition) hear({ coords: { latitude, longitude, accuracy } });
+    await this.settle();
+  }
+  /** Whether the device is asked for its position now. */
+  get isLocated() {
+    return this.#hearPosition.size > 0;
   }
   async pass(seconds: number) {
     const until = this.#now + seconds * 1000;

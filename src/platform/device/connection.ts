@@ -1,0 +1,36 @@
+import { wait } from "../actions/runs.ts";
+import { type Step, step } from "../actions/step.ts";
+import { connectionInfoModel, resetAtLogout } from "../dialogs/session.ts";
+import { read, type Source } from "../models/readable.ts";
+import { refreshOfflineSources } from "../offline/offline-session.ts";
+
+let isReachable = true;
+let staysOffline = false;
+
+/** Offline is offline, whoever wants it: everybody follows this one state. */
+function tellState() {
+  const connected = isReachable && !staysOffline;
+  const model = connectionInfoModel();
+  if (model.value.connected !== connected) model.value = { connected };
+}
+
+/** The backend can be reached, or no longer. */
+export function setReachable(isNow: boolean) {
+  isReachable = isNow;
+  tellState();
+}
+
+/** The state to work in. Before the device goes offline by choice it reads once more what the work needs. */
+export const setOnlineState = ({ online }: { online: Source<unknown> }): Step =>
+  step(function* () {
+    const wantsOffline = !read(online);
+    if (wantsOffline && !staysOffline) yield* wait(refreshOfflineSources());
+    staysOffline = wantsOffline;
+    tellState();
+    return true;
+  });
+
+resetAtLogout(() => {
+  staysOffline = false;
+  tellState();
+});

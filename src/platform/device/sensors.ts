@@ -1,0 +1,33 @@
+import { Geolocation } from "@capacitor/geolocation";
+import { log } from "../feedback.ts";
+import { MotionDetection } from "./plugins.ts";
+import type { DeviceServices } from "./services.ts";
+
+type Watch<Name extends "watchPosition" | "watchMotion"> = (
+  hear: Parameters<DeviceServices[Name]>[0],
+) => Promise<() => unknown>;
+
+export const watchPosition: Watch<"watchPosition"> = async (hear) => {
+  const options = { enableHighAccuracy: true, maximumAge: 5_000 };
+  const id = await Geolocation.watchPosition(options, (position, error) => {
+    if (position) hear(position);
+    else log.info(`No position: ${error?.message ?? error}`);
+  });
+  return () => Geolocation.clearWatch({ id });
+};
+
+/** By the plugin where there is one, else as browsers tell it. */
+export const watchMotion: Watch<"watchMotion"> = async (hear) => {
+  try {
+    const listening = await MotionDetection.addListener("motion", hear);
+    await MotionDetection.start({});
+    return () => Promise.all([listening.remove(), MotionDetection.stop()]);
+  } catch {
+    const stop = new AbortController();
+    const onMotion = ({ accelerationIncludingGravity: felt }: DeviceMotionEvent) => {
+      if (felt?.x != null) hear({ x: felt.x, y: felt.y ?? 0, z: felt.z ?? 0 });
+    };
+    addEventListener("devicemotion", onMotion, stop);
+    return () => stop.abort();
+  }
+};
