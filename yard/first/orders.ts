@@ -1,4 +1,5 @@
 import type { Terminal, YardOrder } from "../terminal.ts";
+import { contacts } from "./breaks.ts";
 import { vin } from "./units.ts";
 
 /** A new order to move a unit; name what is different. */
@@ -78,7 +79,52 @@ export const orders = (): YardOrder[] => [
     quantity: 4,
     positionQuestion: "Does the trailer stand at the dock?",
   }),
+  order({
+    key: "507",
+    nr: "1007",
+    unit: vin(5),
+    start: "A2",
+    end: "B2",
+    priority: "LOW",
+    remark: "The key lies on the left front wheel",
+    orderDisplayOptions: ["ROUTEMAP"],
+    contactDetails: contacts()[0],
+    orderRetourOption: "OPTIONAL",
+    orderDataFields: [
+      { key: "mileage", label: "Mileage", type: "NUMBER", mandatory: true, subOrderType: "UNLOAD" },
+    ],
+    refuelingInstruction: {
+      quantity: 20,
+      unit: "l",
+      suggestedFuelType: petrol,
+      allowedFuelTypes: [petrol],
+    },
+  }),
+  order({
+    key: "508",
+    nr: "1008",
+    unit: "TRL-2",
+    start: "D1",
+    end: "Y2",
+    priority: "LOW",
+    loadItems: [loadItem("Left", "PKG-2"), loadItem("Right")],
+  }),
 ];
+
+const petrol = { code: "PETROL", name: "Petrol" };
+
+/** What must lie at one place of a trailer; nothing when left out. */
+const loadItem = (location: string, expected?: string) => ({
+  location,
+  expected,
+  status: "UNCHECKED" as const,
+  confirmationCodes: {
+    codes: [
+      { code: location, group: "LOCATION" as const, type: "FIX" as const },
+      { code: expected ?? ".+", group: "MATERIAL" as const, type: "REGEX" as const },
+    ],
+  },
+});
 
 export const standingOrderGroups = (): Terminal["standingOrderGroups"] => [
   {

@@ -1,3 +1,4 @@
+import type { AdditionalDataValue } from "../../src/platform/backend/services/records/basics.ts";
 import type {
   FinishOrderData,
   OrderCommandResult,
@@ -5,9 +6,10 @@ import type {
 import type { ResourceApi } from "../../src/platform/backend/services/resource-api.ts";
 import type { TransportOrderApi } from "../../src/platform/backend/services/transport-order-api.ts";
 import { type Desk, findByKey, type Handlers, Refusal, refuse } from "../desk.ts";
-import { afterLastOrder, freeSlot, load, put, unitOf } from "../moves.ts";
+import { afterLastOrder, assign, freeSlot, load, put, unitOf } from "../moves.ts";
 import { positionRecord, resourceRecord, unitRecord } from "../records.ts";
 import type { WorkResource, YardOrder } from "../terminal.ts";
+import { addOrder } from "./new-orders.ts";
 
 /** An order that is refused changes nothing, and does not hold up the others. */
 function forEachOrder<Entry extends { key: string }>(
@@ -49,6 +51,7 @@ function finish(desk: Desk, order: YardOrder, data: FinishOrderData) {
   if (order.positionQuestion && !data.confirmationKey)
     return { confirmation: { confirmationKey: order.key, message: order.positionQuestion } };
   putDown(desk, order, resource, data);
+  keepFields(order, data.orderDataFields);
   if (data.signature)
     order.documents = [
       ...(order.documents ?? []),
@@ -60,6 +63,10 @@ function finish(desk: Desk, order: YardOrder, data: FinishOrderData) {
     order.subOrderType = "LOAD";
     order.status = "assigned";
   } else order.status = "completed";
+  if (data.orderRetour === "CREATE" || data.orderRetour === "ASSIGN") {
+    const back = addOrder(desk, { unit: order.unit, start: order.end, end: order.start });
+    if (data.orderRetour === "ASSIGN") assign(back, resource);
+  }
   return undefined;
 }
 
@@ -111,8 +118,7 @@ export const finishing = {
       return { responsetype: "SUCCESS" };
     },
     saveOrderDataFields({ key, orderDataFields }, { terminal }) {
-      for (const field of findByKey(terminal.orders, key, "Order").orderDataFields ?? [])
-        field.value = orderDataFields.find((one) => one.key === field.key)?.value ?? field.value;
+      keepFields(findByKey(terminal.orders, key, "Order"), orderDataFields);
     },
   } satisfies Handlers<typeof ResourceApi>,
 
@@ -143,6 +149,11 @@ export const finishing = {
     },
   } satisfies Handlers<typeof TransportOrderApi>,
 };
+
+function keepFields(order: YardOrder, values: AdditionalDataValue[] = []) {
+  for (const field of order.orderDataFields ?? [])
+    field.value = values.find(({ key }) => key === field.key)?.value ?? field.value;
+}
 
 function callAssist(order: YardOrder) {
   if (order.hasReinforcement) return { responsetype: "WARNING" as const };
