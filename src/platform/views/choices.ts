@@ -5,13 +5,15 @@ import { closePopover, openPopover } from "../dialogs/popovers.ts";
 import { Bound, type TextSource, text, textOf } from "../models/bound.ts";
 import { type DataModel, modelOf } from "../models/model.ts";
 import type { Source } from "../models/readable.ts";
-import { actionBar, type ButtonOptions } from "./buttons.ts";
+import { actionBar, type ButtonOptions, linkButton } from "./buttons.ts";
 import { type Control, type ControlKind, control, type InputOptions } from "./control.ts";
 import type { IconSource } from "./icons.ts";
 import { searchField } from "./inputs.ts";
 import {
   type ChoiceOptions,
+  chosenTexts,
   type GroupedSelectOptions,
+  headingsOf,
   listOf,
   type ManyChoicesOptions,
   offeredChoices,
@@ -60,12 +62,24 @@ const multiSelectOf = control<ManyChoicesOptions<never>>("multiSelectList", seve
 export const multiSelectList = <Item>(options: ManyChoicesOptions<Item>): Control =>
   multiSelectOf(options as never);
 
-const groupedSelectOf = control<GroupedSelectOptions<never>>("groupedSelect", several);
-/** Several choices under headings. */
+const groupedSelectOf = control<GroupedSelectOptions<never>>("groupedSelect", {
+  ...several,
+  inside: (control) => ({
+    ...one.inside!(control),
+    headings: headingsOf(control).map((heading) =>
+      linkButton({
+        id: `${control.id}-all`,
+        label: "bxl.selectAllInGroup",
+        hidden: control.isReadonly,
+        isEnabled: control.isEnabled,
+        action: step(() => take(control, toggledGroup(control, heading))),
+      }),
+    ),
+  }),
+});
+/** Several choices under headings, each with a button for all of them. */
 export const groupedSelect = <Item>(options: GroupedSelectOptions<Item>): Control =>
   groupedSelectOf(options as never);
-export const chooseGroup = (control: ResolvedControl, group: string) =>
-  choose(control, toggledGroup(control, group));
 
 // ---- A field that opens a sheet
 
@@ -127,7 +141,15 @@ function openSheet(field: ResolvedControl): Action | Nothing {
   });
 }
 
-const fieldOfOne: Omit<ControlKind, "name"> = { choices: offeredChoices, choose, tap: openSheet };
+const fieldOfOne: Omit<ControlKind, "name"> = {
+  shows: (field) =>
+    chosenTexts(field)
+      .map(({ title }) => title)
+      .join(", "),
+  choices: offeredChoices,
+  choose,
+  tap: openSheet,
+};
 const selectOf = control<SelectOptions<never>>("select", fieldOfOne);
 const selectManyOf = control<SelectManyOptions<never>>("select", {
   ...fieldOfOne,

@@ -1,50 +1,41 @@
-import type { TextSource } from "../models/bound.ts";
+import { enter } from "../dialogs/input.ts";
+import { type TextSource, text } from "../models/bound.ts";
 import type { Source } from "../models/readable.ts";
-import { type ControlOptions, control, type InputOptions } from "./control.ts";
+import { currentLocale, formatDateTime } from "../texts/locale.ts";
+import { control, type InputOptions } from "./control.ts";
+import type { ResolvedControl } from "./resolve.ts";
 
 type Text = string | null | undefined;
+
+// ---- Texts
 
 export interface TextInputOptions extends InputOptions<Text> {
   /** "number" brings up the digits; the value stays a text. */
   type?: "text" | "search" | "number";
   rows?: number;
   placeholder?: TextSource;
-  /** A regular expression for the whole text. */
-  pattern?: Source<string | undefined>;
-  /** Shows while there is no value, and is not written. With `readonly` it is a plain display. */
+  /** For the whole text. */
+  pattern?: Source<RegExp | string | undefined>;
+  /** Shows while nothing has been entered, and is not written. With `readonly` it is a plain display. */
   preset?: TextSource;
-  /** The next keystroke begins a new text: one search follows the other. */
+  /** The next keystroke after a pause begins a new text: one search follows the other. */
   clearOnEdit?: boolean;
 }
-export const textInput = control<TextInputOptions>("textInput");
-export const textArea = control<TextInputOptions>("textArea");
-
-export interface NumberOptions<T> extends InputOptions<T> {
-  instruction?: TextSource;
-  min?: Source<number | undefined>;
-  max?: Source<number | undefined>;
-  /** How many places after the point; without it any. */
-  decimals?: number;
-}
-export interface DigitsOptions extends NumberOptions<Text> {
-  /** Keeps the digits as they were typed: wagon numbers may begin with 0. */
-  digits: true;
-}
-const numberOf = control<NumberOptions<never>>("numberInput");
-export const numberInput = (options: NumberOptions<number | null | undefined> | DigitsOptions) =>
-  numberOf(options as never);
-
-export const checkbox = control<InputOptions<boolean | undefined>>("checkbox");
-export const toggleSwitch = control<InputOptions<boolean | undefined>>("toggleSwitch");
-
-export interface DateTimeOptions extends InputOptions<Text> {
-  /** A ready text, shown in place of the value. */
-  preset?: TextSource;
-  min?: Source<Text>;
-  max?: Source<Text>;
-}
-/** Its value is a timestamp as the backend writes them. */
-export const dateTimeInput = control<DateTimeOptions>("dateTimeInput");
+const texts = {
+  shows: (control: ResolvedControl) => {
+    const entered = control.data.value as Text;
+    return entered ?? control.text("preset");
+  },
+  accepts: (control: ResolvedControl, value: unknown) => {
+    const pattern = control.get<RegExp | string | undefined>("pattern");
+    if (!pattern) return true;
+    const { source, flags } = new RegExp(pattern);
+    return new RegExp(`^(?:${source})$`, flags).test(value as string);
+  },
+};
+export const textInput = control<TextInputOptions>("textInput", texts);
+/** Several rows; it grows with its text. */
+export const textArea = control<TextInputOptions>("textArea", texts);
 
 export interface SearchFieldOptions extends InputOptions<Text> {
   placeholder?: TextSource;
@@ -56,10 +47,102 @@ export const searchField = control<SearchFieldOptions>("searchField");
 /** Hides the digits. They are never logged or stored. */
 export const pinInput = control<InputOptions<Text>>("pinInput");
 
+// ---- Numbers
+
+export interface NumberOptions<T> extends InputOptions<T> {
+  instruction?: TextSource;
+  min?: Source<number | null | undefined>;
+  max?: Source<number | null | undefined>;
+  /** How many places after the point; without it any. */
+  decimals?: number;
+}
+export interface DigitsOptions extends NumberOptions<Text> {
+  /** Keeps the digits as they were typed: wagon numbers may begin with 0. */
+  digits: true;
+}
+
+/** What may stand in the field while a number is being typed; both signs serve as point. */
+function isNumberBegun(control: ResolvedControl, typed: string) {
+  if (control.option("digits")) return /^\d*$/.test(typed);
+  const decimals = control.option<number | undefined>("decimals");
+  const places = decimals === undefined ? "" : `0,${decimals}`;
+  const fraction = decimals === 0 ? "" : `([.,]\\d${places ? `{${places}}` : "*"})?`;
+  const { min } = boundsOf(control);
+  return new RegExp(`^${min !== undefined && min >= 0 ? "" : "-?"}\\d*${fraction}$`).test(typed);
+}
+function boundsOf(control: ResolvedControl) {
+  const bound = (name: string) => control.get<number | null | undefined>(name) ?? undefined;
+  return { min: bound("min"), max: bound("max") };
+}
+const numberIn = (typed: string) => {
+  const number = typed && Number(typed.replace(",", "."));
+  return typeof number === "number" && !Number.isNaN(number) ? number : undefined;
+};
+
+const numberOf = control<NumberOptions<never>>("numberInput", {
+  shows: (control) => {
+    const { value } = control.data;
+    const typed = control.own<string>("typed").value;
+    // "1," is on its way to 1.5 and must not turn into "1" meanwhile.
+    if (typed !== undefined && numberIn(typed) === (value ?? undefined)) return typed;
+    return typeof value === "number"
+      ? value.toLocaleString(currentLocale(), { useGrouping: false, maximumFractionDigits: 20 })
+      : String(value ?? "");
+  },
+  takeText: (control, typed) => {
+    const text = typed.trim();
+    if (!isNumberBegun(control, text)) return;
+    if (control.option("digits")) return enter(control, text);
+    control.own<string>("typed").value = text;
+    enter(control, numberIn(text));
+  },
+  accepts: (control, value) => {
+    const { min = Number.NEGATIVE_INFINITY, max = Number.POSITIVE_INFINITY } = boundsOf(control);
+    return Number(value) >= min && Number(value) <= max;
+  },
+  complaint: (control) => {
+    const { min, max } = boundsOf(control);
+    if (min === undefined) return max === undefined ? undefined : text("numeric.maxError", max);
+    if (max === undefined) return text("numeric.minError", min);
+    return text("numeric.minMaxError", min, max);
+  },
+});
+/** Empty is not 0, and 0 counts as entered. What is out of bounds stays in the value and is invalid. */
+export const numberInput = (options: NumberOptions<number | null | undefined> | DigitsOptions) =>
+  numberOf(options as never);
+
+// ---- Yes or no
+
+export const checkbox = control<InputOptions<boolean | null | undefined>>("checkbox");
+export const toggleSwitch = control<InputOptions<boolean | null | undefined>>("toggleSwitch");
+
 export type TriState = "YES" | "NO" | "UNKNOWN";
-export interface StateItemOptions extends ControlOptions {
+export interface StateItemOptions extends InputOptions<TriState | undefined> {
   title?: TextSource;
   subTitle?: TextSource;
-  data?: InputOptions<TriState | undefined>["data"];
 }
-export const stateItem = control<StateItemOptions>("stateItem");
+const nextState: Record<TriState, TriState> = { UNKNOWN: "YES", YES: "NO", NO: "UNKNOWN" };
+/** A point of a check list. Taps lead from "unknown" over "yes" to "no" and round again. */
+export const stateItem = control<StateItemOptions>("stateItem", {
+  tap: (item) => enter(item, nextState[(item.data.value as TriState | undefined) ?? "UNKNOWN"]),
+});
+
+// ---- Time
+
+export interface DateTimeOptions extends InputOptions<Text> {
+  /** A ready text, shown in place of the value. */
+  preset?: TextSource;
+}
+const twoDigits = (number: number) => String(number).padStart(2, "0");
+/** As a native field takes it: the time of this place, to the minute. */
+export function localTime(time: Text): string {
+  const date = new Date(time ?? "");
+  if (Number.isNaN(date.getTime())) return "";
+  const day = [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(twoDigits).join("-");
+  return `${day}T${[date.getHours(), date.getMinutes()].map(twoDigits).join(":")}`;
+}
+/** Its value is a text with its zone, as the backend writes them. */
+export const dateTimeInput = control<DateTimeOptions>("dateTimeInput", {
+  shows: (control) => control.text("preset") || formatDateTime(control.data.value as Text),
+  takeText: (control, local) => enter(control, local ? new Date(local).toISOString() : undefined),
+});

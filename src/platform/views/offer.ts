@@ -1,6 +1,7 @@
 // What a choice offers, and what of it is chosen.
 
 import type { Branch } from "../actions/step.ts";
+import { groupBy } from "../group-by.ts";
 import { type TextSource, textOf } from "../models/bound.ts";
 import type { Source } from "../models/readable.ts";
 import { matchesSearch } from "../texts/search.ts";
@@ -63,7 +64,7 @@ export function offeredChoices(control: ResolvedControl): Choice[] {
   const chosen = new Set(chosenAmong(items, control.data.value));
   const group = control.option<GroupedSelectOptions<unknown>["group"] | undefined>("group");
   const search = control.own<string>("search").value;
-  return items
+  const choices = items
     .map((item) => ({
       item,
       title: itemText(control, "title", item),
@@ -72,7 +73,11 @@ export function offeredChoices(control: ResolvedControl): Choice[] {
       group: group && textOf(group(item)),
     }))
     .filter(({ title, description }) => matchesSearch(search, title, description));
+  return group ? [...groupBy(choices, (choice) => choice.group).values()].flat() : choices;
 }
+export const headingsOf = (control: ResolvedControl): string[] => [
+  ...new Set(offeredChoices(control).map((choice) => choice.group ?? "")),
+];
 
 /** What a field shows of its choice. Without a list there is nothing to compare: the selection speaks for itself. */
 export function chosenTexts(control: ResolvedControl): Pick<Choice, "title" | "description">[] {

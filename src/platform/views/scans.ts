@@ -1,13 +1,16 @@
-import type { Steps } from "../actions/runs.ts";
-import { type Action, type Branch, type Nothing, perform } from "../actions/step.ts";
+import { type Action, type Branch, does, follow, type Nothing, perform } from "../actions/step.ts";
+import { app } from "../app.ts";
+import { enter } from "../dialogs/input.ts";
 import { tell } from "../feedback.ts";
-import { type TextSource, textOf } from "../models/bound.ts";
+import { type TextSource, text, textOf } from "../models/bound.ts";
 import type { DataModel } from "../models/model.ts";
 import type { Source } from "../models/readable.ts";
-import { control, type InputOptions, type ScanInputType } from "./control.ts";
+import { button } from "./buttons.ts";
+import { type ControlKind, control, type InputOptions, type ScanInputType } from "./control.ts";
 import type { ResolvedControl } from "./resolve.ts";
 
 export interface ScanOptions extends InputOptions<string | null | undefined> {
+  /** What is to be scanned, in the field while it is empty. */
   instruction?: TextSource;
   /** Written before the value: whether it was scanned or typed. */
   scanInputType?: DataModel<ScanInputType | undefined>;
@@ -21,6 +24,83 @@ export interface ScanOptions extends InputOptions<string | null | undefined> {
   disabledDescription?: TextSource;
   /** Runs at every scan, also for the same code and for none. Without it the scan only fills the value. */
   action?: Action | Nothing;
+}
+
+// ---- What all have in common
+
+/** A submit begins: how the code came, then the code. From now on the field looks empty unless it keeps it. */
+function accept(field: ResolvedControl, code: string, by: ScanInputType) {
+  noteType(field, by);
+  field.own("refusal").value = undefined;
+  field.data.value = code;
+  field.own("done").value = field.get("keepScannedValue") ? undefined : code;
+}
+function noteType(field: ResolvedControl, by: ScanInputType) {
+  const type = field.option<ScanOptions["scanInputType"]>("scanInputType");
+  if (type) type.value = by;
+}
+interface Refusal {
+  code: string;
+  message: string;
+}
+/** Until the next input, so that the code can be compared. */
+export const refusalOf = (field: ResolvedControl) => field.own<Refusal>("refusal").value;
+function refuse(field: ResolvedControl, code: string, message: string): true {
+  field.own<Refusal>("refusal").value = { code, message };
+  app.around.play("ERROR");
+  tell({ message: textOf(message), type: "ERROR" });
+  return true;
+}
+
+const scanField: Omit<ControlKind, "name"> = {
+  shows: (field) => {
+    const refusal = refusalOf(field);
+    if (refusal) return refusal.code;
+    const code = (field.data.value as string | null | undefined) ?? "";
+    return code === field.own("done").value ? "" : code;
+  },
+  takeText: (field, typed) => {
+    field.own("done").value = undefined;
+    field.own("refusal").value = undefined;
+    enter(field, typed);
+  },
+  *submit(field, code, by) {
+    accept(field, code, by);
+    return yield* perform(field.option<Action>("action"));
+  },
+};
+export const scanInput = control<ScanOptions>("scanInput", scanField);
+/** For vehicles and whatever else is read the same way; it checks nothing by itself. */
+export const vinInput = control<ScanOptions>("vinInput", scanField);
+
+/** What the field asks for while it is empty. */
+export const instructionOf = (field: ResolvedControl): string => {
+  if (!field.isEnabled || field.isReadonly) return field.text("disabledDescription");
+  const due = stepsOf(field).find(({ isDue }) => isDue);
+  return (
+    field.text("instruction") || textOf(due?.label ? text("scan.type", due.label) : "scan.ready")
+  );
+};
+
+// ---- Several codes through one field
+
+export interface ScanStep {
+  label: string;
+  isDone: boolean;
+  isDue: boolean;
+}
+/** What is taken and what comes now, for fields that take several codes. */
+export function stepsOf(field: ResolvedControl): ScanStep[] {
+  const steps = [
+    ...typesOf(field).map(({ label, valid }) => ({ label, isDone: !!valid.value })),
+    ...elementsOf(field).map(({ label, data }) => ({ label, isDone: !!data.value })),
+  ];
+  const due = steps.findIndex(({ isDone }) => !isDone);
+  return steps.map(({ label, isDone }, index) => ({
+    label: textOf(label),
+    isDone,
+    isDue: index === due,
+  }));
 }
 
 export interface ScanType {
@@ -40,39 +120,76 @@ export interface TypedScanOptions extends ScanOptions {
     validationAction?: Branch<[string | undefined]>;
   };
 }
+const typesOf = (field: ResolvedControl) =>
+  field.get<readonly ScanType[] | undefined>("types") ?? [];
+
+/** Sets the type that a code belongs to. The action runs whenever all are set then: the dialog may have reset one, or none. */
+export const typedScanInput = control<TypedScanOptions>("typedScanInput", {
+  ...scanField,
+  *submit(field, code, by) {
+    const types = typesOf(field);
+    const { validate, validationAction } =
+      field.option<TypedScanOptions["typeValidation"]>("typeValidation");
+    noteType(field, by);
+    const id = validate(code, by);
+    const type = types.find((one) => one.id === id);
+    const due = types.find(({ valid }) => !valid.value);
+    const isInTurn = !field.get("validateSequence") || !due || type === due;
+
+    if (!type) refuse(field, code, "bxl.actionScan.unknownValue");
+    else if (!isInTurn) refuse(field, code, "bxl.actionScan.wrongSequence");
+    else {
+      accept(field, code, by);
+      type.valid.value = true;
+    }
+    const isAccepted = !!type && isInTurn;
+    if (!(yield* follow(validationAction, isAccepted ? type.id : undefined))) return false;
+    if (!isAccepted || !types.every(({ valid }) => valid.value)) return true;
+    return yield* perform(field.option<Action>("action"));
+  },
+});
 
 export interface ScanElement {
   id: string;
   label?: TextSource;
   /** Takes the accepted code. */
   data: DataModel<string | undefined>;
+  /** Without it every code but an empty one is accepted. */
   validate?: (code: string, by: ScanInputType) => unknown;
 }
 export interface SequenceScanOptions extends ScanOptions {
   elements: Source<readonly (ScanElement | Nothing)[]>;
 }
+const elementsOf = (field: ResolvedControl) =>
+  (field.get<SequenceScanOptions["elements"] & readonly unknown[]>("elements") ?? []).filter(
+    (one): one is ScanElement => !!one,
+  );
+const startAgain = (field: ResolvedControl) => {
+  for (const { data } of elementsOf(field)) data.value = undefined;
+};
 
-function* submit(field: ResolvedControl, code: string, _by: ScanInputType): Steps {
-  field.data.value = code;
-  return yield* perform(field.option<Action>("action"));
-}
-function* submitTyped(field: ResolvedControl, code: string, by: ScanInputType): Steps {
-  const types = field.get<readonly ScanType[]>("types");
-  field.data.value = code;
-  const id = field.option<TypedScanOptions["typeValidation"]>("typeValidation").validate(code, by);
-  const type = types.find((one) => one.id === id);
-  if (!type) {
-    tell({ message: textOf("bxl.actionScan.unknownValue"), type: "ERROR" });
-    return true;
-  }
-  type.valid.value = true;
-  if (!types.every(({ valid }) => valid.value)) return true;
-  return yield* submit(field, code, by);
-}
-
-export const scanInput = control<ScanOptions>("scanInput", { submit });
-/** For vehicles and whatever else is read the same way; it checks nothing by itself. */
-export const vinInput = control<ScanOptions>("vinInput", { submit });
-export const typedScanInput = control<TypedScanOptions>("typedScanInput", { submit: submitTyped });
-/** Fills one value after the other. */
-export const sequenceScanInput = control<SequenceScanOptions>("sequenceScanInput", { submit });
+/** Fills one value after the other, then runs its action. The next code begins anew. */
+export const sequenceScanInput = control<SequenceScanOptions>("sequenceScanInput", {
+  ...scanField,
+  inside: (field) => ({
+    restart: button({
+      id: `${field.id}-restart`,
+      icon: "refresh",
+      label: "scan.restart",
+      hidden: !elementsOf(field).some(({ data }) => data.value),
+      action: does(() => startAgain(field)),
+    }),
+  }),
+  *submit(field, code, by) {
+    const elements = elementsOf(field);
+    if (elements.every(({ data }) => data.value)) startAgain(field);
+    const due = elements.find(({ data }) => !data.value);
+    noteType(field, by);
+    const isAccepted = due?.validate ? due.validate(code, by) : code;
+    if (!due || !isAccepted) return refuse(field, code, "bxl.actionScan.unknownValue");
+    accept(field, code, by);
+    due.data.value = code;
+    if (elements.some(({ data }) => !data.value)) return true;
+    return yield* perform(field.option<Action>("action"));
+  },
+});
