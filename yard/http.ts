@@ -14,10 +14,10 @@ const longestBody = 50_000_000;
 export function answerHttp(yard: Yard) {
   return async (request: IncomingMessage, response: ServerResponse, next: () => void) => {
     const path = pathOf(request);
-    // Pages may come from elsewhere, as in an app. No cookie is in play, so this opens nothing.
+    if (path !== "/cmd" && !path.startsWith("/tiles/")) return next();
+    // An installed app comes from elsewhere. No cookie is in play, so this opens nothing.
     response.setHeader("Access-Control-Allow-Origin", "*");
-    if (path.startsWith("/tiles/")) return sendTile(yard, path, response);
-    if (path !== "/cmd") return next();
+    if (path !== "/cmd") return sendTile(yard, path, response);
     if (request.method === "OPTIONS") {
       response.setHeader("Access-Control-Allow-Headers", "Authorization, Content-Type");
       return response.writeHead(204).end();

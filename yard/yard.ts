@@ -172,7 +172,8 @@ export class Yard {
     const twists = this.#twists.get(nameOf(message));
     const twist = twists?.next.shift() ?? twists?.every;
     const reply = this.#reply(message, session, twist);
-    if (message.commandId) this.#keep(message.commandId, reply);
+    // Who was signed out sends the same command again after the next sign-in.
+    if (message.commandId && reply.status !== 401) this.#keep(message.commandId, reply);
     if (twist) await twist.over(this.clock);
     return twist?.isLost ? { status: 0, lost: true } : reply;
   }

@@ -128,10 +128,12 @@ test("a page in the place of the backend is no answer", async () => {
 test("a command with an id is carried out once, however often it is sent", async () => {
   const { url, yard } = await open();
   const { channel } = connect(url);
-  await channel.send(signIn("checker"));
   const damage = { key: "", remark: "Dent", released: false };
   const save = DamageApi.saveDamage({ key: "WTARV000000000002", damage });
   const request = { ...save, commandId: "7" };
+  // Not carried out before the sign-in, so it still may be.
+  expect(await channel.send(request)).toMatchObject({ failure: { code: 401 } });
+  await channel.send(signIn("checker"));
   yard.next(DamageApi.saveDamage).losesAnswer();
   expect(await channel.send(request)).toMatchObject({ failure: { unreachable: true } });
   expect(await channel.send(request)).toMatchObject({ answer: { damageKey: expect.any(String) } });
