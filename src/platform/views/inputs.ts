@@ -10,8 +10,8 @@ type Text = string | null | undefined;
 // ---- Texts
 
 export interface TextInputOptions extends InputOptions<Text> {
-  /** "number" brings up the digits; the value stays a text. */
-  type?: "text" | "search" | "number";
+  /** "number" and "phone" bring up their keys; the value stays a text. */
+  type?: "text" | "search" | "number" | "phone";
   rows?: number;
   placeholder?: TextSource;
   /** For the whole text. */
