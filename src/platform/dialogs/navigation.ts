@@ -28,12 +28,22 @@ export function lazyDialog<Parameter>(load: () => Promise<Dialog<Parameter>>): D
   return dialog;
 }
 
+/** Dialogs on their way. */
+export const arriving = new Set<Promise<unknown>>();
+
 /** The dialog itself, fetched if need be. */
-export const fetched = <Parameter>(dialog: Dialog<Parameter>) =>
-  loads.get(dialog)?.() as Promise<Dialog<Parameter>> | undefined;
+export function fetched<Parameter>(dialog: Dialog<Parameter>) {
+  const coming = loads.get(dialog)?.() as Promise<Dialog<Parameter>> | undefined;
+  if (coming) {
+    const arrived = () => arriving.delete(coming);
+    arriving.add(coming);
+    coming.then(arrived, arrived);
+  }
+  return coming;
+}
 
 /** Without a connection the dialog may be out of reach. The user stays where he is and can try again. */
-function* fetchedOrReported<Parameter>(
+export function* fetchedOrReported<Parameter>(
   dialog: Dialog<Parameter>,
 ): Generator<Wait, Dialog<Parameter> | undefined, unknown> {
   const coming = fetched(dialog);

@@ -5,6 +5,7 @@ import type { TextSource } from "../models/bound.ts";
 import type { DialogValues } from "../models/values.ts";
 import { actionBar } from "../views/buttons.ts";
 import { type PopoverView, popoverView } from "../views/view.ts";
+import { fetchedOrReported, lazyDialog } from "./navigation.ts";
 import { endPopover, frontDialog, Surface, topPopover } from "./surface.ts";
 
 /** A popover is a function of fresh values and of what its opener hands it. */
@@ -13,22 +14,28 @@ export type Popover<Parameter> = (
   parameters: Parameter,
 ) => PopoverView;
 
+/** Fetched with its first use, as `lazyDialog` does. */
+export const lazyPopover = <Parameter>(
+  load: () => Promise<Popover<Parameter>>,
+): Popover<Parameter> => lazyDialog(load as never) as never;
+
 type Handed<Parameter> = object extends Parameter
   ? { parameters?: Parameter }
   : { parameters: Parameter };
 
 /** Waits until the popover has closed; tells whether it was confirmed. */
-function* shown<Parameter>(
+export function* shown<Parameter>(
   popover: Popover<Parameter>,
   parameters: Parameter,
 ): Generator<Wait, boolean, unknown> {
   const { place } = currentStrand()!;
+  const build = (yield* fetchedOrReported(popover as never)) as typeof popover | undefined;
   const under = frontDialog();
   // Who has left the dialog that wants to ask is not asked.
-  if (!under || place.dialog?.hasGone) return false;
+  if (!build || !under || place.dialog?.hasGone) return false;
   const isClosed = new Promise<boolean>((close) => {
     const surface = new Surface(under.session, under, close);
-    surface.build(() => popover(surface.values as never, parameters));
+    surface.build(() => build(surface.values as never, parameters));
     app.popovers.value = [...app.popovers.peek(), surface];
   });
   return yield* wait(isClosed, true);
