@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { HandlingUnitApi } from "../src/platform/backend/services/handling-unit-api.ts";
+import { LoginApi } from "../src/platform/backend/services/login-api.ts";
 import type { OrderCommandAnswer } from "../src/platform/backend/services/records/orders.ts";
 import { ResourceApi } from "../src/platform/backend/services/resource-api.ts";
 import { enlarge } from "./first/large.ts";
@@ -56,6 +57,14 @@ test("a command without the right is refused, and an operation that nobody plays
   const unknown = { service: "BedApi", operation: "sleep", record: {} };
   expect(await backend.send(unknown)).toEqual({
     failure: { message: "This yard does not play BedApi.sleep" },
+  });
+});
+
+test("nobody works in a role that is not theirs", async () => {
+  const backend = yard({ user: "driver" });
+  const request = { userRole: "ALL", position: "A1" };
+  expect(await backend.send(LoginApi.loginResource({ key: "TRK-2", request }))).toEqual({
+    failure: { message: "You do not have the role ALL" },
   });
 });
 

@@ -3,10 +3,7 @@ import type {
   ReasonType,
   UseCaseProperties,
 } from "../../src/platform/backend/services/master-data-api.ts";
-import type {
-  CodeAndName,
-  Organization,
-} from "../../src/platform/backend/services/records/basics.ts";
+import type { Organization } from "../../src/platform/backend/services/records/basics.ts";
 import type {
   DamageCatalogueEntry,
   DamageCodeMapping,
@@ -67,7 +64,6 @@ export const catalogues = () => ({
     { key: "CLOSE", name: "The damage from near", mandatory: true },
     { key: "WHOLE", name: "The whole vehicle" },
   ] satisfies PhotoInstruction[],
-  eventTypes: named({ KEY: "Key missing", BATTERY: "Battery charged" }),
   useCaseProperties: [
     { useCase: "POSITIONSCAN", gpsEventLifeTime: 30 },
     { useCase: "POSITIONSCANWITHDAMAGE", gpsEventLifeTime: 30 },
@@ -86,6 +82,5 @@ export const catalogues = () => ({
     { length: 1, catalogue: "severity" },
   ] satisfies DamageCodeMapping[],
   messages: ["I am late", "The lane is blocked", "Please call me"],
-  additionalServices: [] as CodeAndName[],
 });
 export type Catalogues = ReturnType<typeof catalogues>;

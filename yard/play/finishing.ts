@@ -91,6 +91,8 @@ export const finishing = {
     cancelOrder: ({ cancelOrderRequest }, desk) =>
       forEachOrder(desk, cancelOrderRequest, (order, { cancelReason }) => {
         const reason = order.cancelReasons?.find(({ code }) => code === cancelReason.code);
+        if (order.resource && order.resource !== desk.resource?.resourceCode)
+          refuse(`Order ${order.nr} is not yours`);
         if (order.status === "started") refuse(`Order ${order.nr} has been started`);
         if (order.status === "completed" || order.status === "cancelled")
           refuse(`Order ${order.nr} is ${order.status}`);

@@ -22,6 +22,12 @@ function resourceCalled({ resources }: Terminal, code: string): WorkResource {
   );
 }
 
+/** From here on the role decides what the user may do. */
+function takeRole({ session }: Desk, role: string) {
+  if (!session.person.roles.includes(role)) refuse(`You do not have the role ${role}`);
+  session.role = role;
+}
+
 /** What the sign-in needs to know of a resource. */
 const choice = (resource: WorkResource): Resource => ({
   resourceCode: resource.resourceCode,
@@ -42,13 +48,13 @@ export const people = {
         refuse(`${key} is in use by ${resource.user}`);
       if (!resource.roles.includes(request.userRole))
         refuse(`${request.userRole} does not work with ${key}`);
+      takeRole(desk, request.userRole);
       if (before && before !== resource) leave(desk, before);
       resource.user = session.person.userName;
       resource.profile = request.profile ?? resource.profile;
       if (request.position)
         resource.position = findByCode(terminal.positions, request.position, "Position").code;
       if (request.engineHours) resource.currentEngineHours = request.engineHours;
-      session.role = request.userRole;
       session.resource = key;
     },
   } satisfies Handlers<typeof LoginApi>,
@@ -56,10 +62,7 @@ export const people = {
   UserRoleApi: {
     getUserRoles: (_, { terminal, session }) =>
       session.person.roles.map((code) => findByCode(terminal.roles, code, "Role")),
-    setUserRole({ userRole }, { session }) {
-      if (!session.person.roles.includes(userRole)) refuse(`You do not have the role ${userRole}`);
-      session.role = userRole;
-    },
+    setUserRole: ({ userRole }, desk) => takeRole(desk, userRole),
   } satisfies Handlers<typeof UserRoleApi>,
 
   ReloadInfoApi: {
