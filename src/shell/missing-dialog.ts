@@ -1,12 +1,11 @@
 import { type Dialog, lazyDialog } from "#platform";
+import { app } from "#platform/app.ts";
 
 const missing = new Set<unknown>();
 
 /** Stands for a dialog that is still to come: the start dialog opens in its place. */
 export function missingDialog<Parameter = object>(): Dialog<Parameter> {
-  const dialog = lazyDialog<Parameter>(
-    async () => (await import("./start-dialog.ts")).StartDialog as Dialog<Parameter>,
-  );
+  const dialog = lazyDialog<Parameter>(async () => app.definition.startDialog as never);
   missing.add(dialog);
   return dialog;
 }

@@ -21,6 +21,7 @@ import type {
 } from "#platform/backend/services/records/orders.ts";
 import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
 import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import { refusalOf } from "../library/commands.ts";
 import { startDialogErrorAction } from "../library/session/steps.ts";
 import {
   AssignedOrdersDialog,
@@ -84,12 +85,14 @@ export const goToWorkHome: Action = currentWorkAction({
   start: openStartDialog({ onError: startDialogErrorAction }),
 });
 
-export const openDialogForResourceStatus = (information: ResourceInformation): Action =>
+export const openDialogForResourceStatus = (
+  information: ResourceInformation | null | undefined,
+): Action =>
   openInformed(
     byStatus(statusOf(information), {
       WAITING: EndWaitDialog,
       PAUSED: EndBreakDialog,
-      otherwise: information.assignedOrders?.length ? OrderDetailDialog : AssignedOrdersDialog,
+      otherwise: information?.assignedOrders?.length ? OrderDetailDialog : AssignedOrdersDialog,
     }),
     information,
   );
@@ -165,11 +168,10 @@ export function afterCancelOrderRouting(
   orders: OrderList | null,
 ): Action | undefined {
   if (!answer) return reloadOrdersOrGoToStart(orders, answer);
-  const refused = answer.result?.filter(({ code }) => code > 0) ?? [];
-  if (refused.length) {
-    const reasons = refused.map(({ message }) => message ?? "").join("\n");
-    const toast = showToast({ message: text("zib.cancelNotPossible", reasons), type: "ERROR" });
-    const isAnyCancelled = refused.length < answer.result!.length;
+  const refusal = refusalOf(answer, "results");
+  if (refusal) {
+    const toast = showToast({ message: text("zib.cancelNotPossible", refusal), type: "ERROR" });
+    const isAnyCancelled = answer.result!.some(({ code }) => code <= 0);
     return isAnyCancelled && orders ? [toast, reloadDialogValue(orders)] : toast;
   }
   const { resourceInformation: information } = answer;

@@ -1,5 +1,22 @@
-import { type DialogValues, type DialogView, dialogView } from "#platform";
+import {
+  type Action,
+  bound,
+  type Dialog,
+  type DialogView,
+  dialogView,
+  iconButton,
+  menuEntries,
+} from "#platform";
 
-export function StartDialog(_: DialogValues<object>): DialogView {
-  return dialogView({ id: "start-dialog", header: { title: "zib.mainMenuTitle" } });
-}
+/** What the role can begin, as tiles: the entries of the menu. */
+export const startDialog =
+  (onResourceChange: Action): Dialog<object> =>
+  (): DialogView => {
+    const entries = menuEntries();
+    return dialogView({
+      id: "start-dialog",
+      header: { title: "zib.start" },
+      content: bound([entries], (shown) => shown.map(iconButton)),
+      onEntityUpdate: (entity) => entity === "RESOURCEINFORMATION" && onResourceChange,
+    });
+  };

@@ -1,23 +1,46 @@
 // The tablet's dialogs that menu and routing open, each fetched with its first use. To add one, put in its line
 //     export const EndBreakDialog = lazyDialog(async () => (await import("./end-break-dialog.ts")).EndBreakDialog);
 // Its menu entry appears by itself. While a dialog is missing, the start dialog opens in its place.
-import type { Popover } from "#platform";
+import { lazyDialog, lazyPopover } from "#platform";
 import { missingDialog } from "../shell/missing-dialog.ts";
 
 // Breaks, waiting and small tools
 /** No dialog of its own, but a popover above the one in front. */
-export const startBreakPopover = undefined as Popover<object> | undefined;
-export const EndBreakDialog = missingDialog();
+export const startBreakPopover = lazyPopover(
+  async () => (await import("./start-break-popover.ts")).startBreakPopover,
+);
+export const EndBreakDialog = lazyDialog(
+  async () => (await import("./end-break-dialog.ts")).EndBreakDialog,
+);
 export const StartWaitingDialog = missingDialog();
-export const EndWaitDialog = missingDialog();
+export const EndWaitDialog = lazyDialog(
+  async () => (await import("./end-wait-dialog.ts")).EndWaitDialog,
+);
 export const StatusDialog = missingDialog();
-export const ChangePositionDialog = missingDialog();
-export const PositionCheckDialog = missingDialog();
-export const CallContactDialog = missingDialog();
-export const SendMessageDialog = missingDialog();
-export const ActionButtonsDialog = missingDialog();
-export const NumberOfResourcesPerLocationDialog = missingDialog();
-export const OfflineSettingDialog = missingDialog();
+export const ChangePositionDialog = lazyDialog(
+  async () => (await import("./change-position-dialog.ts")).ChangePositionDialog,
+);
+export const PositionCheckDialog = lazyDialog(
+  async () => (await import("../library/session/position-check.ts")).PositionCheckDialog,
+);
+export const CallContactDialog = lazyDialog(
+  async () => (await import("../library/session/contacts.ts")).CallContactDialog,
+);
+export const SendMessageDialog = lazyDialog(
+  async () => (await import("./send-message-dialog.ts")).SendMessageDialog,
+);
+export const ActionButtonsDialog = lazyDialog(
+  async () => (await import("../library/session/action-buttons.ts")).ActionButtonsDialog,
+);
+export const NumberOfResourcesPerLocationDialog = lazyDialog(
+  async () =>
+    (await import("./number-of-resources-per-location-dialog.ts"))
+      .NumberOfResourcesPerLocationDialog,
+);
+export const OfflineSettingDialog = lazyDialog(
+  async () => (await import("../library/session/offline-switch.ts")).OfflineSettingDialog,
+);
+export const MotionDetectionTestDialog = missingDialog();
 
 // Orders
 export const OrderDetailDialog = missingDialog();

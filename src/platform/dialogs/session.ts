@@ -9,6 +9,7 @@ import { endSessionObservers } from "../models/observers.ts";
 import type { Readable } from "../models/readable.ts";
 import { emptyValues } from "../models/values.ts";
 import { globalValues } from "./global-values.ts";
+import { menuEntries } from "./menu.ts";
 import { fetched, openDialog } from "./navigation.ts";
 import { begin, closeFrom, frontDialog } from "./surface.ts";
 
@@ -171,7 +172,6 @@ export const navigateToPath = (_path: "app"): Step =>
 /** `onError` follows when the role has nothing to start. */
 export const openStartDialog = ({ onError = noAction }: { onError?: Action } = {}): Step =>
   step(function* () {
-    const { startDialog, offersWork } = app.definition;
-    yield* perform(openDialog({ dialog: startDialog, transition: "root" }));
-    return offersWork?.() === false ? yield* perform(onError) : true;
+    yield* perform(openDialog({ dialog: app.definition.startDialog, transition: "root" }));
+    return menuEntries().value.length ? true : yield* perform(onError);
   });

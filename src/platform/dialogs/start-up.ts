@@ -23,12 +23,13 @@ export interface Configuration {
   environments: Record<string, unknown>;
 }
 
-export interface MenuEntry extends Pick<ButtonOptions, "id" | "label" | "hidden" | "action"> {
+export interface MenuEntry extends Pick<ButtonOptions, "label" | "icon" | "hidden"> {
   id: string;
+  action: Action;
 }
 /** A hidden group hides its entries. */
 export interface MenuGroup {
-  items: readonly MenuEntry[];
+  items: readonly (MenuEntry | Nothing)[];
   hidden?: Source<unknown>;
 }
 export interface AppMenu {
@@ -36,11 +37,11 @@ export interface AppMenu {
     title?: TextSource;
     subtitle?: TextSource;
     tags?: Content;
-    buttons?: Source<readonly (ButtonOptions | Nothing)[]>;
+    buttons?: readonly MenuEntry[];
   };
-  items: Source<readonly MenuGroup[]>;
-  additionalItems?: Source<readonly MenuGroup[]>;
-  footer?: Content;
+  items: readonly MenuGroup[];
+  additionalItems?: readonly MenuGroup[];
+  footer?: MenuEntry;
 }
 
 /** What a build is made of. */
@@ -53,7 +54,5 @@ export interface AppDefinition {
   appDialog: Action;
   /** Where a user without current work begins. */
   startDialog: Dialog<object>;
-  /** Whether the start dialog has anything to offer to the present role. */
-  offersWork?: () => boolean;
   appMenu: (globals: DialogValues<GlobalValues>) => AppMenu;
 }

@@ -53,10 +53,14 @@ export interface DialogView {
   disableMenu?: boolean;
   orientation?: "LANDSCAPE" | "PORTRAIT";
   backgroundImage?: string;
+  /** Of the device's own bar above the page; without one it follows the device. */
+  statusBarTheme?: "DARK" | "LIGHT";
 }
 export interface PopoverView extends Pick<DialogView, "id" | "header" | "content" | "footer"> {
   /** False for short questions. */
   resizable?: boolean;
+  /** It comes from the side. */
+  isMenu?: boolean;
 }
 export const dialogView = (view: DialogView): DialogView => view;
 export const popoverView = (view: PopoverView): PopoverView => view;

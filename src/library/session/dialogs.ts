@@ -1,0 +1,3 @@
+import { lazyDialog } from "#platform";
+
+export const LegalDialog = lazyDialog(async () => (await import("./legal-dialog.ts")).LegalDialog);
