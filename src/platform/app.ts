@@ -21,6 +21,8 @@ export interface DeviceStorage {
 }
 export interface TextLookup {
   translate(text: Showable, ...parameters: readonly Showable[]): string;
+  /** The key of the language that is shown: "EN". */
+  readonly language?: string;
   /** For `Intl`. English when left out. */
   readonly locale?: string;
 }

@@ -23,6 +23,7 @@ export { setOnlineState } from "./device/connection.ts";
 export * from "./device/outside.ts";
 export { gpsLocation, lastGpsPosition, startGpsTracking } from "./device/position.ts";
 export { type LabelValues, printable, printFromTemplate, printLabel } from "./device/printing.ts";
+export { setNfcReaderActive } from "./device/reading.ts";
 export type { Acceleration, GpsPosition } from "./device/services.ts";
 export { type GlobalValues, globalValues, setGlobalValues } from "./dialogs/global-values.ts";
 export { menuEntries, openMenu } from "./dialogs/menu.ts";
@@ -40,6 +41,7 @@ export {
   cancelPopover,
   closePopover,
   confirmation,
+  lazyPopover,
   openPopover,
   type Popover,
 } from "./dialogs/popovers.ts";
@@ -71,6 +73,8 @@ export {
   offlineSource,
   startOfflineSession,
 } from "./offline/offline-session.ts";
+export { sendClientLogAction } from "./preferences/logs.ts";
+export { openUserPreferences } from "./preferences/user-preferences.ts";
 export * from "./texts/locale.ts";
 export { matchesSearch } from "./texts/search.ts";
 export * from "./views/buttons.ts";
@@ -87,6 +91,7 @@ export * from "./views/display.ts";
 export * from "./views/icons.ts";
 export * from "./views/inputs.ts";
 export * from "./views/lists.ts";
+export * from "./views/media.ts";
 export type {
   ChoiceOptions,
   GroupedSelectOptions,

@@ -20,6 +20,8 @@ export interface Acceleration {
  * a position, a tag or a sensor.
  */
 export interface DeviceServices {
+  /** Where the page came from. The backend is there, too, unless the user has chosen another one. */
+  readonly origin: string;
   /** Tells every fix until the returned function is called. */
   watchPosition(hear: (position: GpsPosition) => void): () => void;
   watchMotion(hear: (acceleration: Acceleration) => void): () => void;
@@ -39,6 +41,7 @@ export interface DeviceServices {
 
 /** For tests, and for a page that has no device to show. */
 export const noServices: DeviceServices = {
+  origin: "",
   watchPosition: () => () => {},
   watchMotion: () => () => {},
   setNfcReaderActive() {},

@@ -23,6 +23,7 @@ function begin(what: string, start: () => Promise<() => unknown>): () => void {
 let stopReading: (() => void) | undefined;
 
 export const thisDevice: DeviceServices = {
+  origin: globalThis.location?.origin,
   watchPosition: (hear) =>
     begin("position", async () => (await import("./sensors.ts")).watchPosition(hear)),
   watchMotion: (hear) =>

@@ -1,0 +1,84 @@
+import { signal } from "@preact/signals-core";
+import { showToast } from "../actions/feedback.ts";
+import { turn, wait } from "../actions/runs.ts";
+import { type Action, does, type Nothing, perform, type Step, step } from "../actions/step.ts";
+import { app } from "../app.ts";
+import { scan } from "../dialogs/input.ts";
+import { cancelPopover, closePopover, shown } from "../dialogs/popovers.ts";
+import { begin } from "../dialogs/surface.ts";
+import { type DataModel, modelOf } from "../models/model.ts";
+import { observe } from "../models/observers.ts";
+import { read, type Source } from "../models/readable.ts";
+import { actionBar } from "../views/buttons.ts";
+import { control, type InputOptions } from "../views/control.ts";
+import type { ResolvedControl } from "../views/resolve.ts";
+import { popoverView } from "../views/view.ts";
+
+/** What came of holding a code into the picture. */
+export interface CameraReading {
+  code?: string;
+  hasFailed?: boolean;
+}
+/** Shows what the camera sees until it has read a code. */
+export const cameraView = control<
+  Required<Pick<InputOptions<CameraReading | undefined>, "data">> & { id: string }
+>("cameraView");
+
+const cameraPopover = (
+  _values: object,
+  { reading }: { reading: DataModel<CameraReading | undefined> },
+) => {
+  observe([reading], (found) => (found?.code ? closePopover() : cancelPopover()));
+  return popoverView({
+    id: "camera-scan",
+    header: { title: "bxl.camera.title", description: "bxl.camera.hint" },
+    content: cameraView({ id: "camera", data: reading }),
+    footer: actionBar({
+      id: "camera-actionbar",
+      actions: [{ id: "camera-cancel", label: "bxl.cancel", action: cancelPopover() }],
+    }),
+  });
+};
+
+/** With the scanner that the device has built in, else with its camera. */
+const readCode = (take: (code: string) => Action | Nothing) =>
+  step(function* () {
+    const engine = app.around.device.readCode().then(
+      (code): CameraReading => ({ code }),
+      () => undefined,
+    );
+    let found = yield* wait(engine, true);
+    if (!found) {
+      const reading = modelOf<CameraReading | undefined>(undefined);
+      yield* shown(cameraPopover, { reading });
+      found = reading.value;
+    }
+    if (found?.code) return yield* perform(take(found.code));
+    return yield* perform(
+      found?.hasFailed
+        ? showToast({ message: "bxl.camera.refused", type: "ERROR" })
+        : showToast({ message: "scanning.canceled", type: "INFO" }),
+    );
+  });
+
+/** The code arrives in this field as any other scan does. */
+export function scanWithCamera(field: ResolvedControl) {
+  if (app.locks.peek() > 0 || !field.isEnabled || field.isReadonly) return;
+  const { surface, path } = field;
+  const reading = readCode((code) => {
+    surface.focus.value = path;
+    scan(code);
+  });
+  turn(() => begin("user", surface.place(), reading));
+}
+
+/** While it is on, the text of a tag arrives as a scan. */
+export const setNfcReaderActive = (isActive: Source<unknown>): Step =>
+  does(() => app.around.device.setNfcReaderActive(!!read(isActive)));
+
+/** Scan fields offer the camera only where there is one. */
+export const hasCamera = signal(false);
+export async function lookForCamera() {
+  const devices = (await navigator.mediaDevices?.enumerateDevices()) ?? [];
+  hasCamera.value = devices.some(({ kind }) => kind === "videoinput");
+}
