@@ -1,43 +1,143 @@
 import { press } from "../dialogs/input.ts";
+import type { ButtonOptions, ReadState } from "../views/buttons.ts";
 import type { IconSource } from "../views/icons.ts";
 import type { ResolvedControl } from "../views/resolve.ts";
-import { Draw, type Drawing } from "./draw.tsx";
+import { type Drawing, drawAll } from "./draw.tsx";
 import { classes, colorClass, IconOf } from "./icon.tsx";
 import { words } from "./words.tsx";
 
+/** What every element has that runs an action when it is tapped. */
+export const pressable = (control: ResolvedControl, option?: string) => ({
+  type: "button" as const,
+  "data-id": control.id,
+  disabled: !control.isEnabled,
+  "aria-busy": control.busy.value || undefined,
+  onClick: () => press(control, option),
+});
+
+/** The line below the label; while the button is off it says why. */
+export const noteOf = (control: ResolvedControl) =>
+  (!control.isEnabled && control.text("disabledDescription")) || control.text("description");
+
+/** An icon alone still has a name for those who can't see it. */
+export const IconOnly = ({
+  control,
+  class: more,
+}: {
+  control: ResolvedControl;
+  class?: string;
+}) => (
+  <button
+    {...pressable(control)}
+    class={classes("ico", more)}
+    aria-label={control.text("label") || control.id?.replaceAll("-", " ")}
+  >
+    <IconOf icon={control.option<IconSource>("icon")} />
+  </button>
+);
+
 const Button: Drawing = ({ control }) => {
-  const { isEnabled } = control;
+  const { icon, primary, destructive, style } = control.control.options as ButtonOptions;
+  const label = control.text("label");
+  if (icon && !label) return <IconOnly control={control} />;
+  const note = noteOf(control);
   return (
     <button
-      type="button"
+      {...pressable(control)}
       class={classes(
         "btn",
-        !!control.get("primary") && "main",
-        !!control.get("destructive") && "stop",
+        primary && "main",
+        destructive && "stop",
+        (style === "clear" || style === "light") && "bare",
         colorClass(control.get<string | undefined>("color")),
       )}
-      data-id={control.id}
-      disabled={!isEnabled}
-      aria-busy={control.busy.value}
-      onClick={() => press(control)}
     >
-      <IconOf icon={control.option<IconSource>("icon")} />
-      {words(control.text("label"))}
+      <IconOf icon={icon} />
+      {words(label)}
+      {note && <small>{words(note)}</small>}
     </button>
   );
 };
 
-/** Of several primary buttons the last is the one that moves the work on. */
-export function ActionBar({ control }: { control: ResolvedControl }) {
+const IconButton: Drawing = ({ control }) => (
+  <button {...pressable(control)} class="tile">
+    <IconOf icon={control.option<IconSource>("icon")} />
+    <span>
+      {words(control.text("label"))}
+      {noteOf(control) && <small>{words(noteOf(control))}</small>}
+    </span>
+  </button>
+);
+
+const LinkButton: Drawing = ({ control }) => (
+  <button {...pressable(control)} class="link">
+    {words(control.text("label"))}
+  </button>
+);
+
+const NavigationTile: Drawing = ({ control }) => {
+  const state = control.get<ReadState | undefined>("state");
+  const below = control.text("description");
+  const quantity = control.text("quantity");
+  const isMandatory = state === "UNREAD_MANDATORY";
+  return (
+    <div class="list">
+      <button
+        {...pressable(control)}
+        class={classes("item", (state === "UNREAD" || isMandatory) && "new")}
+      >
+        <span>
+          <b>{words(control.text("title"))}</b>
+          {below && <small>{words(below)}</small>}
+        </span>
+        {quantity && <i class={classes("count", isMandatory && "c-orange")}>{quantity}</i>}
+      </button>
+    </div>
+  );
+};
+
+const ActionBar: Drawing = ({ control }) => {
   const scan = control.inside("scan");
   const actions = control.inside("actions").filter((action) => !action.isHidden);
+  if (!actions.length && scan.every((field) => field.isHidden)) return null;
+  const before = control.option<number | undefined>("scanPosition") ?? actions.length;
   return (
     <footer class="bar" data-id={control.id}>
-      {[...actions, ...scan].map((inner) => (
-        <Draw key={inner.path} control={inner} />
-      ))}
+      {drawAll([...actions.slice(0, before), ...scan, ...actions.slice(before)])}
     </footer>
   );
-}
+};
 
-export const buttonDrawings = { button: Button, actionBar: ActionBar };
+/** Actions as rows of a sheet. */
+export const Entries = ({ controls }: { controls: readonly ResolvedControl[] }) => (
+  <div class="list">
+    {controls.map((entry) => {
+      if (entry.isHidden) return null;
+      const { icon, destructive } = entry.control.options as ButtonOptions;
+      const note = noteOf(entry);
+      return (
+        <button
+          {...pressable(entry)}
+          key={entry.path}
+          class={classes("item", destructive && "stop")}
+        >
+          <IconOf icon={icon} />
+          <span>
+            <b>{words(entry.text("label"))}</b>
+            {note && <small>{words(note)}</small>}
+          </span>
+        </button>
+      );
+    })}
+  </div>
+);
+const EntryList: Drawing = ({ control }) => <Entries controls={control.inside("actions")} />;
+
+export const buttonDrawings = {
+  button: Button,
+  iconButton: IconButton,
+  linkButton: LinkButton,
+  navigationTile: NavigationTile,
+  actionBar: ActionBar,
+  entryList: EntryList,
+};

@@ -1,9 +1,126 @@
-import { DrawAll, type Drawing } from "./draw.tsx";
+import { textOf } from "../models/bound.ts";
+import { read } from "../models/readable.ts";
+import type { ContainerOptions, PanelHeader, PanelOptions } from "../views/containers.ts";
+import { openTab, openTabOf, tabsOf } from "../views/containers.ts";
+import type { ResolvedControl } from "../views/resolve.ts";
+import { pressable } from "./buttons.tsx";
+import { type Drawing, drawAll } from "./draw.tsx";
+import { classes, colorClass, IconOf } from "./icon.tsx";
+import { words } from "./words.tsx";
 
-const Column: Drawing = ({ control }) => (
-  <div class="column" data-id={control.id}>
-    <DrawAll controls={control.inside("content")} />
-  </div>
-);
+/** The words of the view as classes and, where they are free, as styles. */
+function layoutOf({ control: { options } }: ResolvedControl, kind: string) {
+  const { justify, align, noWrap, fullsize, flex, padded, paddedItems, scaleItems } =
+    options as ContainerOptions;
+  const style = {
+    ...(justify && { justifyContent: justify }),
+    ...(align && { alignItems: align }),
+    ...(flex && { flex }),
+  };
+  return {
+    class: classes(
+      kind,
+      noWrap && "nowrap",
+      fullsize && "full",
+      padded && "padded",
+      paddedItems === false && "close",
+      scaleItems && "even",
+      (justify || align) && "placed",
+    ),
+    ...(Object.keys(style).length > 0 && { style }),
+    "data-id": options.id,
+  };
+}
+const container =
+  (kind: string): Drawing =>
+  ({ control }) => <div {...layoutOf(control, kind)}>{drawAll(control.inside("content"))}</div>;
 
-export const containerDrawings = { column: Column };
+const StickyTop: Drawing = ({ control }) => {
+  const top = control.inside("top");
+  return (
+    <>
+      {top.length > 0 && <div class="sticky">{drawAll(top)}</div>}
+      {drawAll(control.inside("content"))}
+    </>
+  );
+};
+
+const TitledSection: Drawing = ({ control }) => {
+  const title = control.text("title");
+  return (
+    <section class="panel" data-id={control.id}>
+      {title && <h3>{words(title)}</h3>}
+      <div class="column">{drawAll(control.inside("content"))}</div>
+    </section>
+  );
+};
+
+const Panel: Drawing = ({ control }) => {
+  const { width, flex, action } = control.control.options as PanelOptions;
+  const { title, color, icon } = control.get<PanelHeader | undefined>("header") || {};
+  const shown = words(textOf(title));
+  const badges = control.inside("badge");
+  const hasHeader = shown || icon || badges.length > 0;
+  return (
+    <section
+      class="panel"
+      data-id={control.id}
+      aria-disabled={control.get("inactive") ? "true" : undefined}
+      style={{ inlineSize: width, flex: flex ?? (width && "none") }}
+    >
+      {hasHeader && (
+        <h3 class={colorClass(read(color))}>
+          <IconOf icon={icon} />
+          {action ? (
+            <button {...pressable(control)} class="into">
+              {shown}
+            </button>
+          ) : (
+            shown
+          )}
+          {drawAll(badges)}
+        </h3>
+      )}
+      <div class="column">{drawAll(control.inside("content"))}</div>
+      {drawAll(control.inside("footer"))}
+    </section>
+  );
+};
+
+const TabView: Drawing = ({ control }) => {
+  const open = openTabOf(control);
+  if (!open) return null;
+  return (
+    <>
+      <div class="tabs" role="tablist" data-id={control.id}>
+        {tabsOf(control).map((tab) => {
+          const count = textOf(tab.count);
+          return (
+            <button
+              key={tab.place}
+              type="button"
+              role="tab"
+              data-id={tab.id}
+              aria-selected={tab.place === open.place}
+              onClick={() => openTab(control, tab)}
+            >
+              {words(textOf(tab.title))} {count && <i class="count">{count}</i>}
+            </button>
+          );
+        })}
+      </div>
+      {drawAll(control.inside(open.place))}
+      {drawAll(control.inside(`${open.place} footer`))}
+    </>
+  );
+};
+
+export const containerDrawings = {
+  column: container("column"),
+  row: container("row"),
+  sideBySideColumns: container("sides"),
+  stickyTopLayout: StickyTop,
+  titledSection: TitledSection,
+  panel: Panel,
+  tabView: TabView,
+};

@@ -1,28 +1,191 @@
-import type { HeadingOptions } from "../views/display.ts";
+import { useLayoutEffect, useRef } from "preact/hooks";
+import type { Nothing } from "../actions/step.ts";
+import { text, textOf } from "../models/bound.ts";
+import { read } from "../models/readable.ts";
+import type { HeadingOptions, InfoBoxOptions, InfoChip, Tag } from "../views/display.ts";
+import type { IconOptions } from "../views/icons.ts";
+import type { NoDataInfo } from "../views/lists.ts";
+import { IconOnly } from "./buttons.tsx";
 import type { Drawing } from "./draw.tsx";
+import { isDrawn } from "./drawn.ts";
 import { Field } from "./field.tsx";
+import { classes, colorClass, IconOf } from "./icon.tsx";
 import { words } from "./words.tsx";
 
-const OutputField: Drawing = ({ control }) => (
-  <Field control={control}>
-    <output>{words(control.text("value"))}</output>
-  </Field>
+// ---- Text
+
+const OutputField: Drawing = ({ control }) => {
+  const value = control.text("value");
+  return (
+    <Field control={control} as="div" class={value.length > 16 ? "wide" : undefined}>
+      <output>{words(value)}</output>
+    </Field>
+  );
+};
+
+const headings = { "form-header": "h2", bold: "h3", note: "p", default: "p" } as const;
+const Heading: Drawing = ({ control }) => {
+  const style = control.option<HeadingOptions["style"]>("style") ?? "form-header";
+  const Tag = headings[style];
+  return (
+    <Tag data-id={control.id} class={style === "note" ? "note" : undefined}>
+      {words(control.text("text"))}
+    </Tag>
+  );
+};
+const Paragraph: Drawing = ({ control }) => (
+  <p data-id={control.id} class="text">
+    {words(control.text("text"))}
+  </p>
+);
+const CaptionText: Drawing = ({ control }) => (
+  <p data-id={control.id} class="note text">
+    {words(control.text("text"))}
+  </p>
+);
+const TextLabel: Drawing = ({ control }) => {
+  const count = control.text("count");
+  return (
+    <h2 data-id={control.id}>
+      {words(control.text("text"))}
+      {count && (
+        <>
+          {" "}
+          <i class="count">{count}</i>
+        </>
+      )}
+    </h2>
+  );
+};
+
+// ---- States
+
+export const TagOf = ({ id, value, color, icon }: Tag) => (
+  <span class={classes("tag", colorClass(read(color)))} data-id={id}>
+    <IconOf icon={icon} />
+    {words(textOf(value))}
+  </span>
+);
+export const tagsIn = (tags: readonly (Tag | Nothing)[] | undefined) =>
+  (tags ?? []).filter((tag): tag is Tag => !!tag && !!textOf(tag.value));
+
+const Badge: Drawing = ({ control }) => {
+  const tag = <TagOf {...(control.control.options as Tag)} />;
+  if (!control.text("label")) return control.text("value") ? tag : null;
+  return (
+    <Field control={control} as="div">
+      <output>{control.text("value") && tag}</output>
+    </Field>
+  );
+};
+const TagBar: Drawing = ({ control }) => {
+  const tags = tagsIn(control.get("tags"));
+  if (!tags.length) return null;
+  return (
+    <p class="tags" data-id={control.id}>
+      {tags.map((tag, index) => (
+        <TagOf key={`${tag.id} ${index}`} {...tag} />
+      ))}
+    </p>
+  );
+};
+
+const verdicts = ["success", "warning", "error"];
+/** Up to this length a title fills the width: the next slot is read from afar. */
+const shortTitle = 7;
+
+const InfoBox: Drawing = ({ control }) => {
+  const { icon, borderOnly } = control.control.options as InfoBoxOptions;
+  const color = control.get<string | undefined>("color") || "neutral";
+  const title = control.text("title");
+  const isVerdict = verdicts.includes(color);
+  const box = useRef<HTMLDivElement>(null);
+  // A verdict that appears is what the user waits for.
+  useLayoutEffect(() => {
+    if (isVerdict && title && isDrawn(control.surface))
+      box.current?.scrollIntoView({ block: "start" });
+  }, [isVerdict, title]);
+  return (
+    <div
+      ref={box}
+      class={classes(
+        "info",
+        colorClass(color),
+        borderOnly && "line",
+        title.length > 0 && title.length <= shortTitle && "short",
+      )}
+      data-id={control.id}
+      role={isVerdict ? (color === "error" ? "alert" : "status") : undefined}
+    >
+      {!isVerdict && <IconOf icon={icon} />}
+      <span>
+        {title && <b>{words(title)}</b>} {words(control.text("description"))}
+      </span>
+    </div>
+  );
+};
+
+export const Empty = ({ title, subTitle, icon, id }: NoDataInfo & { id?: string }) => {
+  const [above, below] = [textOf(title), textOf(subTitle)];
+  if (!above && !below && !read(icon)) return null;
+  return (
+    <p class="empty" data-id={id}>
+      <IconOf icon={icon} />
+      {above && <b>{words(above)}</b>}
+      {words(below)}
+    </p>
+  );
+};
+const EmptyState: Drawing = ({ control }) => (
+  <Empty {...(control.control.options as NoDataInfo)} id={control.id} />
 );
 
-const headings = {
-  "form-header": (text: string, id?: string) => <h2 data-id={id}>{words(text)}</h2>,
-  bold: (text: string, id?: string) => <h3 data-id={id}>{words(text)}</h3>,
-  note: (text: string, id?: string) => (
-    <p class="note" data-id={id}>
-      {words(text)}
-    </p>
-  ),
-  default: (text: string, id?: string) => <p data-id={id}>{words(text)}</p>,
-};
-const Heading: Drawing = ({ control }) =>
-  headings[control.option<HeadingOptions["style"]>("style") ?? "default"](
-    control.text("text"),
-    control.id,
+const ProgressBar: Drawing = ({ control }) => {
+  const value = control.get<number | null | undefined>("value") ?? 0;
+  const maximum = control.get<number | null | undefined>("maximum") ?? 0;
+  return (
+    <Field control={control} class="progress">
+      <b>{textOf(text("bxl.progress", value, maximum))}</b>
+      <progress value={value} max={Math.max(maximum, 1)} />
+    </Field>
   );
+};
 
-export const displayDrawings = { outputField: OutputField, heading: Heading };
+// ---- Icons and chips
+
+const IconView: Drawing = ({ control }) => {
+  const { action, ...icon } = control.control.options as IconOptions;
+  if (action) return <IconOnly control={control} />;
+  return <IconOf icon={icon} />;
+};
+
+const InfoChips: Drawing = ({ control }) => (
+  <div class="row" data-id={control.id}>
+    {(control.get<readonly InfoChip[] | undefined>("chips") ?? []).map(
+      ({ id, title, subtitle, icon }, index) => (
+        <div class="chip" data-id={id} key={`${id} ${index}`}>
+          <IconOf icon={icon} />
+          <span>
+            <b>{words(textOf(title))}</b>
+            <small>{words(textOf(subtitle))}</small>
+          </span>
+        </div>
+      ),
+    )}
+  </div>
+);
+
+export const displayDrawings = {
+  outputField: OutputField,
+  heading: Heading,
+  paragraph: Paragraph,
+  captionText: CaptionText,
+  textLabel: TextLabel,
+  badge: Badge,
+  tagBar: TagBar,
+  infoBox: InfoBox,
+  emptyState: EmptyState,
+  progressBar: ProgressBar,
+  iconView: IconView,
+  infoChips: InfoChips,
+};

@@ -1,46 +1,62 @@
 import { type Signal, signal } from "@preact/signals";
-import type { ComponentType } from "preact";
+import type { ComponentType, VNode } from "preact";
+import { useRef } from "preact/hooks";
+import { app } from "../app.ts";
+import type { Surface } from "../dialogs/surface.ts";
 import type { ResolvedControl } from "../views/resolve.ts";
 
+interface DrawingProps {
+  control: ResolvedControl;
+}
 /** Draws one kind of control. Whatever value it reads, it follows; the rules stand on the kind. */
-export type Drawing = ComponentType<{ control: ResolvedControl }>;
+export type Drawing = (props: DrawingProps) => VNode | null;
 
-const drawings = new Map<string, Drawing>();
+const drawings = new Map<string, ComponentType<DrawingProps>>();
 /** By the name of their kind. */
 export function addDrawings(more: Record<string, Drawing>) {
-  for (const [kind, drawing] of Object.entries(more)) drawings.set(kind, drawing);
+  for (const [kind, drawing] of Object.entries(more)) drawings.set(kind, whileInFront(drawing));
 }
 
-export function Draw({ control }: { control: ResolvedControl }) {
-  const Drawing = drawings.get(control.kind.name);
-  return Drawing && !control.isHidden ? <Drawing control={control} /> : null;
+/** A covered dialog stays as it is and is drawn again on return, so that the way back is quick. */
+const whileInFront = (drawing: Drawing): ComponentType<DrawingProps> =>
+  function Drawn(props) {
+    const last = useRef<VNode | null>(null);
+    const { control } = props;
+    if (last.current && isCovered(control.surface)) return last.current;
+    last.current = control.isHidden ? null : drawing(props);
+    return last.current;
+  };
+/** Followed by those alone that have something to make up. */
+const isCovered = ({ dialog }: Surface) =>
+  app.stack.peek().at(-1) !== dialog && app.stack.value.at(-1) !== dialog;
+
+/** Keyed by its place in the view, so that a rebuild updates what stands. */
+export function draw(control: ResolvedControl): VNode | null {
+  const Drawn = drawings.get(control.kind.name);
+  if (!Drawn) return null;
+  return <Drawn key={`${control.kind.name} ${control.path}`} control={control} />;
 }
-/** Keyed by their place in the view, so that a rebuild updates what stands. */
-export const DrawAll = ({ controls }: { controls: readonly ResolvedControl[] }) => (
-  <>
-    {controls.map((control) => (
-      <Draw key={control.path} control={control} />
-    ))}
-  </>
-);
+export const drawAll = (controls: readonly ResolvedControl[]) => controls.map(draw);
 
 /** A drawing that is fetched with its first use: maps, documents, bar codes, whatever brings a library. */
 export function late(load: () => Promise<Drawing>): Drawing {
-  let found: Signal<Drawing | undefined> | undefined;
+  const found: Signal<{ drawing?: Drawing }> = signal({});
+  let isAsked = false;
+  const ask = () => {
+    isAsked = true;
+    load().then(
+      (drawing) => {
+        found.value = { drawing };
+      },
+      () => {
+        isAsked = false; // no connection: asked for again when it is drawn again
+      },
+    );
+  };
   return function Late({ control }) {
-    if (!found) {
-      const drawing = signal<Drawing | undefined>(undefined);
-      found = drawing;
-      load().then(
-        (loaded) => {
-          drawing.value = loaded;
-        },
-        () => {
-          found = undefined; // no connection: asked for again when it is drawn again
-        },
-      );
-    }
-    const Found = found.value;
-    return Found ? <Found control={control} /> : <div class="late" aria-busy="true" />;
+    const { drawing: Found } = found.value;
+    if (Found) return <Found control={control} />;
+    if (!isAsked) ask();
+    return <div class="late" aria-busy="true" />;
   };
 }

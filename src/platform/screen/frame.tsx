@@ -1,68 +1,236 @@
+import type { ComponentChildren } from "preact";
+import { useLayoutEffect, useRef } from "preact/hooks";
 import { app } from "../app.ts";
+import { menuButton, refreshButton, submitForm, wayBack } from "../dialogs/frame.ts";
 import { goBack } from "../dialogs/input.ts";
 import { endPopover, type Surface } from "../dialogs/surface.ts";
 import { textOf } from "../models/bound.ts";
 import { read } from "../models/readable.ts";
-import { part } from "../views/resolve.ts";
-import { DrawAll } from "./draw.tsx";
+import type { Glyph } from "../views/icons.ts";
+import { menuOf, openMenuOf, part, type ViewPart } from "../views/resolve.ts";
+import type { PopoverView } from "../views/view.ts";
+import { Entries, IconOnly } from "./buttons.tsx";
+import { draw, drawAll } from "./draw.tsx";
+import { markDrawn } from "./drawn.ts";
 import { classes, colorClass, Sign } from "./icon.tsx";
+import { usePull } from "./pull.ts";
 import { Sheet } from "./sheet.tsx";
 import { Toasts } from "./toasts.tsx";
 import { words } from "./words.tsx";
 
+// ---- Header
+
+interface HeadButtonProps {
+  glyph: Glyph;
+  label: string;
+  class?: string;
+  onClick(): void;
+}
+const HeadButton = ({ glyph, label, class: kind, onClick }: HeadButtonProps) => (
+  <button type="button" class={classes("ico", kind)} aria-label={textOf(label)} onClick={onClick}>
+    <Sign glyph={glyph} />
+  </button>
+);
+
+/** In the header an icon stands for its label. */
+const headParts = (surface: Surface, name: ViewPart) =>
+  part(surface, name).map((control) =>
+    control.option("icon") && !control.isHidden ? (
+      <IconOnly key={control.path} control={control} />
+    ) : (
+      draw(control)
+    ),
+  );
+
+function Ribbon({ surface }: { surface: Surface }) {
+  const ribbon = read(surface.view.header.ribbon);
+  if (!ribbon) return null;
+  const [title, description] = [textOf(ribbon.title), textOf(ribbon.description)];
+  const { monospaced = {} } = ribbon;
+  return (
+    <p class={classes("ribbon", colorClass(read(ribbon.color) || "neutral"))}>
+      {title && <b class={classes(monospaced.title && "mono")}>{words(title)}</b>}{" "}
+      {description && (
+        <span class={classes(monospaced.description && "mono")}>{words(description)}</span>
+      )}
+    </p>
+  );
+}
+
 function Header({ surface }: { surface: Surface }) {
   const { title, subTitle } = surface.view.header;
-  const ribbon = read(surface.view.header.ribbon) || undefined;
   const below = textOf(subTitle);
+  const back = wayBack(surface);
+  const menu = menuButton(surface);
+  const refresh = refreshButton(surface);
+  const openSheet = () => {
+    surface.sheet.value = "menu";
+  };
   return (
-    <header class="head">
-      {app.stack.value.length > 1 && (
-        <button type="button" class="ico" aria-label={textOf("back")} onClick={goBack}>
-          <Sign glyph="back" />
-        </button>
+    <header class="head" aria-busy={refresh?.busy.value || undefined}>
+      {back && (
+        <HeadButton glyph={back === "back" ? "back" : "close"} label={back} onClick={goBack} />
       )}
-      <DrawAll controls={part(surface, "left")} />
+      {!back && menu && <IconOnly control={menu} />}
+      {headParts(surface, "left")}
       <h1>
         {words(textOf(title))} {below && <small>{words(below)}</small>}
       </h1>
-      <DrawAll controls={part(surface, "right")} />
-      {ribbon && (
-        <p class={classes("ribbon", colorClass(read(ribbon.color)))}>
-          <b>{words(textOf(ribbon.title))}</b> <span>{words(textOf(ribbon.description))}</span>
-        </p>
+      {headParts(surface, "right")}
+      {refresh && <IconOnly control={refresh} class="roomy" />}
+      {(menuOf(surface) || refresh) && (
+        <HeadButton
+          glyph="more"
+          label="bxl.more"
+          class={menuOf(surface) ? undefined : "narrow"}
+          onClick={openSheet}
+        />
       )}
+      <Ribbon surface={surface} />
     </header>
   );
 }
 
-function Dialog({ surface }: { surface: Surface }) {
+// ---- Sheets of a dialog or popover
+
+/** The entries of a context menu; a tap closes it first. */
+function OpenMenu({ surface }: { surface: Surface }) {
+  const open = openMenuOf(surface);
+  const refresh = surface.sheet.value === "menu" ? refreshButton(surface) : undefined;
+  if (!open && !refresh) return null;
+  const close = () => {
+    surface.sheet.value = undefined;
+  };
+  const { title, description } = open?.menu ?? {};
   return (
-    <div class="view" data-dialog={surface.view.id}>
-      <Header surface={surface} />
-      <main class="body">
-        <DrawAll controls={part(surface, "content")} />
+    <Sheet label={textOf(title) || textOf("bxl.more")} onDismiss={close}>
+      <SheetHead title={textOf(title)} description={textOf(description)} />
+      <div class="body" onClickCapture={close}>
+        <Entries controls={[...(open?.entries ?? []), ...(refresh ? [refresh] : [])]} />
+      </div>
+    </Sheet>
+  );
+}
+
+const SheetHead = ({ title, description }: { title: string; description: string }) =>
+  title || description ? (
+    <header>
+      {title && <h2>{words(title)}</h2>}
+      {description && <p>{words(description)}</p>}
+    </header>
+  ) : null;
+
+/** An `actionBar` draws its own footer; whatever else stands there gets one. */
+function Footer({ surface }: { surface: Surface }) {
+  const controls = part(surface, "footer").filter((control) => !control.isHidden);
+  const bars = controls.filter(({ kind }) => kind.name === "actionBar");
+  const others = controls.filter((control) => !bars.includes(control));
+  return (
+    <>
+      {others.length > 0 && <footer class="bar">{drawAll(others)}</footer>}
+      {drawAll(bars)}
+    </>
+  );
+}
+
+// ---- Dialogs
+
+const isTextField = (target: EventTarget | null): target is HTMLInputElement =>
+  target instanceof HTMLInputElement && !["checkbox", "radio"].includes(target.type);
+
+/** Enter in a text field presses the button that the dialog names for it. */
+const Form = ({ surface, children, ...more }: FormProps) => (
+  <form
+    {...more}
+    onSubmit={(event) => event.preventDefault()}
+    onKeyDown={(event) => {
+      if (event.key === "Enter" && !event.defaultPrevented && isTextField(event.target))
+        submitForm(surface);
+    }}
+  >
+    {children}
+  </form>
+);
+interface FormProps {
+  surface: Surface;
+  class: string;
+  hidden?: boolean;
+  "data-dialog"?: string;
+  children: ComponentChildren;
+}
+
+function Dialog({ surface, isFront }: { surface: Surface; isFront: boolean }) {
+  const body = useRef<HTMLElement>(null);
+  const { id, backgroundImage } = surface.view;
+  usePull(body, () => refreshButton(surface));
+  useLayoutEffect(() => {
+    markDrawn(surface);
+  }, [surface]);
+  return (
+    <Form
+      surface={surface}
+      class={backgroundImage ? "view signin" : "view"}
+      data-dialog={id}
+      hidden={!isFront}
+    >
+      {backgroundImage ? (
+        <header class="brand">
+          <img src={backgroundImage} alt="" />
+          <h1>{textOf(surface.view.header.title)}</h1>
+        </header>
+      ) : (
+        <Header surface={surface} />
+      )}
+      <main class="body" ref={body}>
+        {drawAll(part(surface, "content"))}
       </main>
-      <DrawAll controls={part(surface, "footer")} />
-    </div>
+      <Footer surface={surface} />
+      {isFront && <OpenMenu surface={surface} />}
+    </Form>
   );
 }
 
 function Popover({ surface, isTop }: { surface: Surface; isTop: boolean }) {
   const { title, description } = surface.view.header;
-  const below = textOf(description);
+  const dismiss = () => endPopover(surface, false);
+  if ((surface.view as PopoverView).isMenu)
+    return <SideMenu surface={surface} onDismiss={dismiss} />;
   return (
-    <Sheet isTop={isTop} data-dialog={surface.view.id} onDismiss={() => endPopover(surface, false)}>
-      <header>
-        <h2>{words(textOf(title))}</h2>
-        {below && <p>{words(below)}</p>}
-      </header>
-      <div class="body">
-        <DrawAll controls={part(surface, "content")} />
-      </div>
-      <DrawAll controls={part(surface, "footer")} />
+    <Sheet
+      isTop={isTop}
+      label={textOf(title)}
+      data-dialog={surface.view.id || undefined}
+      onDismiss={dismiss}
+    >
+      <Form surface={surface} class="form">
+        <SheetHead title={textOf(title)} description={textOf(description)} />
+        <div class="body">{drawAll(part(surface, "content"))}</div>
+        <Footer surface={surface} />
+      </Form>
+      <OpenMenu surface={surface} />
     </Sheet>
   );
 }
+
+function SideMenu({ surface, onDismiss }: { surface: Surface; onDismiss(): void }) {
+  const { title, description } = surface.view.header;
+  return (
+    <Sheet class="menu" label={textOf(title)} data-dialog={surface.view.id} onDismiss={onDismiss}>
+      <header>
+        <div>
+          <h2>{textOf(title)}</h2>
+          <p>{textOf(description)}</p>
+          {drawAll(part(surface, "left"))}
+        </div>
+        {headParts(surface, "right")}
+      </header>
+      {drawAll(part(surface, "content"))}
+      {drawAll(part(surface, "footer"))}
+    </Sheet>
+  );
+}
+
+// ---- All of it
 
 const ids = new WeakMap<Surface, number>();
 let lastId = 0;
@@ -73,14 +241,19 @@ function keyOf(surface: Surface) {
 }
 
 export function Screen() {
-  const front = app.stack.value.at(-1);
+  const stack = app.stack.value;
+  const front = stack.at(-1);
   const popovers = app.popovers.value.filter(({ under }) => under === front);
+  const isLocked = app.locks.value > 0;
   return (
     <>
-      {front && <Dialog key={keyOf(front)} surface={front} />}
+      {stack.map((surface) => (
+        <Dialog key={keyOf(surface)} surface={surface} isFront={surface === front} />
+      ))}
       {popovers.map((popover) => (
         <Popover key={keyOf(popover)} surface={popover} isTop={popover === popovers.at(-1)} />
       ))}
+      {isLocked && <div class="locked" aria-busy="true" />}
       {!popovers.length && <Toasts />}
     </>
   );

@@ -1,6 +1,5 @@
-import type { Action, Branch, Nothing } from "../actions/step.ts";
+import type { Action, Nothing } from "../actions/step.ts";
 import type { TextSource } from "../models/bound.ts";
-import type { DataModel } from "../models/model.ts";
 import type { Source } from "../models/readable.ts";
 import { type Content, type ControlOptions, control } from "./control.ts";
 import type { IconSource } from "./icons.ts";
@@ -123,47 +122,6 @@ export const infoChips = control<
   ControlOptions & { chips: Source<readonly InfoChip[] | undefined> }
 >("infoChips");
 
-// ---- Codes, pictures, documents
-
-export interface CodeOptions extends ControlOptions {
-  value: TextSource;
-  /** The text below the code; true when left out. */
-  showsText?: boolean;
-  width?: "SMALL";
-}
-export const qrCodeView = control<CodeOptions>("qrCodeView");
-/** Fills the screen after a tap, to be scanned from there. */
-export const barcodeView = control<CodeOptions>("barcodeView");
-
 /** A data address, a web address, or the bare image code that the backend sends. */
 export type Picture = Source<string | null | undefined>;
-
 export const imageView = control<ControlOptions & { image: Picture; action?: Action }>("imageView");
-
-export interface GalleryImage {
-  id?: string;
-  data?: string;
-}
-export interface ImageGalleryOptions extends ControlOptions {
-  images: Source<readonly string[] | undefined>;
-  /** Gets each new photo; without it none can be added. */
-  lastAddedImage?: DataModel<string | undefined>;
-  /** Follows each new photo. */
-  action?: Action;
-}
-export const imageGallery = control<ImageGalleryOptions>("imageGallery");
-
-export interface PhotoGalleryOptions extends ControlOptions {
-  photos: Source<readonly GalleryImage[] | undefined>;
-  onAdd?: Branch<[photo: string]>;
-  onDelete?: Branch<[photo: GalleryImage, index: number]>;
-}
-export const photoGallery = control<PhotoGalleryOptions>("photoGallery");
-
-export interface DocumentOptions extends ControlOptions {
-  description?: TextSource;
-  /** The document itself, or its address. */
-  data: Picture;
-}
-export const pdfDocumentCard = control<DocumentOptions>("pdfDocumentCard");
-export const imageDocumentCard = control<DocumentOptions>("imageDocumentCard");

@@ -7,6 +7,7 @@ import { dialogValues } from "../models/values.ts";
 import { button } from "./buttons.ts";
 import type { Content, Control, Row } from "./control.ts";
 import { nameOf } from "./matching.ts";
+import type { ContextMenu } from "./view.ts";
 
 /** A control with the present values of its options. Drawing, driver and validity read nothing else. */
 export class ResolvedControl {
@@ -209,6 +210,21 @@ export function latest(control: ResolvedControl): ResolvedControl {
   for (const one of look(surface, { rows: entry !== undefined, hiddenToo: true }))
     if (one.path === path && one.entry === entry) return one;
   return control;
+}
+
+/** The context menu that is open: of the dialog, or of a row. */
+export function openMenuOf(
+  surface: Surface,
+): { menu: ContextMenu; entries: ResolvedControl[] } | undefined {
+  const path = surface.sheet.value;
+  if (!path) return;
+  if (path === "menu") {
+    const menu = menuOf(surface);
+    return menu && { menu, entries: part(surface, "menu") };
+  }
+  const row = [...look(surface)].find((control) => control.path === path);
+  const menu = row?.get<ContextMenu | undefined>("contextMenu");
+  return menu && { menu, entries: row!.inside("menu") };
 }
 
 /** What controls write by themselves after a turn: their validity, and what their kind keeps in step. */

@@ -1,0 +1,54 @@
+import type { CardOptions } from "../views/display.ts";
+import { pressable } from "./buttons.tsx";
+import { type Drawing, drawAll } from "./draw.tsx";
+import { classes, colorClass, IconOf } from "./icon.tsx";
+import { Ends, Texts } from "./rows.tsx";
+
+const Card: Drawing = ({ control }) => {
+  const { icon, action } = control.control.options as CardOptions;
+  const color = control.get<string | undefined>("highlightColor");
+  const name = classes("item", color && `mark ${colorClass(color)}`);
+  const footer = control.inside("footer");
+  const content = control.inside("content");
+  const inner = (
+    <>
+      <IconOf icon={icon} />
+      <span>
+        <Texts control={control} />
+      </span>
+      <Ends control={control} />
+    </>
+  );
+  if (action && !footer.length && !content.length)
+    return (
+      <button {...pressable(control)} class="card">
+        <span class={name}>{inner}</span>
+      </button>
+    );
+  return (
+    <div class="card" data-id={control.id}>
+      {action ? (
+        <button {...pressable(control)} data-id={undefined} class={name}>
+          {inner}
+        </button>
+      ) : (
+        <div class={name}>{inner}</div>
+      )}
+      {content.length > 0 && <div class="column">{drawAll(content)}</div>}
+      {drawAll(footer)}
+    </div>
+  );
+};
+
+const CardList: Drawing = ({ control }) => (
+  <div class="column" data-id={control.id}>
+    {drawAll(control.inside("cards"))}
+  </div>
+);
+
+export const cardDrawings = {
+  card: Card,
+  headerCard: Card,
+  titleBlock: Card,
+  cardList: CardList,
+};

@@ -1,0 +1,195 @@
+import type { ComponentChildren } from "preact";
+import type { Nothing } from "../actions/step.ts";
+import { textOf } from "../models/bound.ts";
+import type { Tag } from "../views/display.ts";
+import type { Icon, IconSource } from "../views/icons.ts";
+import {
+  type Cell,
+  type ListItemOptions,
+  type ThreeColumnOptions,
+  type Tick,
+  tick,
+  tickOf,
+} from "../views/lists.ts";
+import type { ResolvedControl } from "../views/resolve.ts";
+import { IconOnly, pressable } from "./buttons.tsx";
+import { TagOf, tagsIn } from "./display.tsx";
+import type { Drawing } from "./draw.tsx";
+import { classes, colorClass, IconOf, Sign } from "./icon.tsx";
+import { words } from "./words.tsx";
+
+// ---- The frame of a row: tick, tap and further actions, each apart from the others
+
+const TickBox = ({ row, found }: { row: ResolvedControl; found: Tick }) => (
+  <input
+    type={found.kind === "single" ? "radio" : "checkbox"}
+    checked={found.isOn}
+    disabled={!found.isEnabled}
+    onChange={() => tick(row)}
+  />
+);
+const MoreButton = ({ control }: { control: ResolvedControl }) => (
+  <button
+    type="button"
+    class="ico"
+    aria-label={textOf("bxl.more")}
+    onClick={(event) => {
+      event.preventDefault(); // in a row that can be ticked
+      control.isOpen = true;
+    }}
+  >
+    <Sign glyph="more" />
+  </button>
+);
+
+function rowClass(control: ResolvedControl) {
+  const state = control.get<ListItemOptions["readState"]>("readState");
+  const color = control.get<string | undefined>("highlightColor");
+  const isMarked =
+    control.option("highlighted") === undefined ? !!color : !!control.get("highlighted");
+  return classes(
+    "item",
+    isMarked && `mark ${colorClass(color || "blue")}`,
+    (state === "UNREAD" || state === "UNREAD_MANDATORY") && "new",
+  );
+}
+
+interface RowProps {
+  control: ResolvedControl;
+  /** Before the texts. */
+  lead?: ComponentChildren;
+  /** The texts, which take the tap. */
+  children: ComponentChildren;
+  textClass?: string;
+  /** After the texts. */
+  end?: ComponentChildren;
+}
+export function Row({ control, lead, children, textClass, end }: RowProps) {
+  const found = tickOf(control);
+  const hasAction = !!control.option("action");
+  const actions = control.inside("actions").filter((one) => !one.isHidden);
+  const hasMenu = control.inside("menu").some((one) => !one.isHidden);
+  const name = rowClass(control);
+  const texts = <span class={textClass}>{children}</span>;
+  if (hasAction && !found && !actions.length && !hasMenu)
+    return (
+      <button {...pressable(control)} class={name}>
+        {lead}
+        {texts}
+        {end}
+      </button>
+    );
+  const Frame = found && !hasAction ? "label" : "div";
+  return (
+    <Frame class={name} data-id={control.id}>
+      {found && <TickBox row={control} found={found} />}
+      {lead}
+      {hasAction ? (
+        <button {...pressable(control)} data-id={undefined} class={classes("into", textClass)}>
+          {children}
+        </button>
+      ) : (
+        texts
+      )}
+      {end}
+      {actions.map((one) => (
+        <IconOnly key={one.path} control={one} />
+      ))}
+      {hasMenu && <MoreButton control={control} />}
+    </Frame>
+  );
+}
+
+// ---- One text below the other
+
+export function Texts({ control }: { control: ResolvedControl }) {
+  const line = (name: string) => words(control.text(name));
+  const [identifier, title, subTitle] = [line("identifier"), line("title"), line("subTitle")];
+  const [short, long] = [line("shortText") || line("description"), line("longText")];
+  return (
+    <>
+      {identifier && <small>{identifier}</small>}
+      {title && <b>{title}</b>}
+      {subTitle && <span>{subTitle}</span>}
+      {short && <small>{short}</small>}
+      {long && <small>{long}</small>}
+      {tagsIn(control.get<readonly (Tag | Nothing)[] | undefined>("tags")).map((tag, index) => (
+        <TagOf key={`${tag.id} ${index}`} {...tag} />
+      ))}
+    </>
+  );
+}
+export function Ends({ control }: { control: ResolvedControl }) {
+  const [time, quantity] = [control.text("timeInfo"), control.text("quantity")];
+  return (
+    <>
+      {time && <time>{words(time)}</time>}
+      {quantity && <i class="count">{quantity}</i>}
+    </>
+  );
+}
+export const Icons = ({ icon }: { icon: ListItemOptions["icon"] }) =>
+  Array.isArray(icon) ? (
+    <span class="icons">
+      {icon.map((one: Icon) => (
+        <IconOf key={one.id ?? one.glyph} icon={one} />
+      ))}
+    </span>
+  ) : (
+    <IconOf icon={icon as IconSource} />
+  );
+
+const ListItem: Drawing = ({ control }) => (
+  <Row
+    control={control}
+    lead={<Icons icon={control.option<ListItemOptions["icon"]>("icon")} />}
+    end={<Ends control={control} />}
+  >
+    <Texts control={control} />
+  </Row>
+);
+const StatusListItem: Drawing = ({ control }) => (
+  <Row control={control} lead={<IconOf icon={control.option<IconSource>("statusIcon")} />}>
+    <Texts control={control} />
+  </Row>
+);
+
+// ---- Two lines of three cells
+
+function CellOf({ cell, isTitle }: { cell: Cell | Nothing; isTitle: boolean }) {
+  if (cell && "value" in cell && textOf(cell.value)) return <TagOf {...cell} />;
+  const Text = isTitle ? "b" : "span";
+  const text = cell && "text" in cell ? cell : undefined;
+  return (
+    <Text data-id={text?.id} class={text?.monospace ? "mono" : undefined}>
+      {words(textOf(text?.text))}
+    </Text>
+  );
+}
+const lines = [
+  ["titleLeft", "titleCenter", "titleRight"],
+  ["subtitleLeft", "subtitleCenter", "subtitleRight"],
+];
+
+const ThreeColumnListItem: Drawing = ({ control }) => {
+  const { titleIcon, subtitleIcon } = control.control.options as ThreeColumnOptions;
+  return (
+    <Row control={control} textClass="three">
+      {lines.map((names, line) => [
+        ...names.map((name) => (
+          <CellOf key={name} cell={control.get<Cell | Nothing>(name)} isTitle={line === 0} />
+        )),
+        <i key={`icon ${line}`}>
+          <IconOf icon={line ? subtitleIcon : titleIcon} />
+        </i>,
+      ])}
+    </Row>
+  );
+};
+
+export const rowDrawings = {
+  listItem: ListItem,
+  actionListItem: ListItem,
+  statusListItem: StatusListItem,
+  threeColumnListItem: ThreeColumnListItem,
+};
