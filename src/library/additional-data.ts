@@ -114,6 +114,22 @@ export function initAdditionalDataValues(definitions: Definitions, values: objec
   for (const definition of definitions ?? []) define(values, definition);
 }
 
+/** The control of one field; what can't be changed is not validated. */
+export function fieldControl(
+  values: object,
+  definition: AdditionalDataDefinition,
+  { id = definition.key, readOnly = false } = {},
+): Control {
+  const { value, isValid } = define(values, definition);
+  const options = { id, label: definition.name, data: value as never };
+  return kindOf(definition).control(
+    readOnly
+      ? { ...options, readonly: true }
+      : { ...options, required: definition.mandatory, isValid },
+    definition,
+  );
+}
+
 /** One control for each field, with the field's key as id. */
 export function additionalDataControls(
   values: object,
@@ -121,16 +137,7 @@ export function additionalDataControls(
   readOnly = false,
   twoColumns = false,
 ): Control[] {
-  const controls = (definitions ?? []).map((definition) => {
-    const { value, isValid } = define(values, definition);
-    const options = { id: definition.key, label: definition.name, data: value as never };
-    return kindOf(definition).control(
-      readOnly
-        ? { ...options, readonly: true }
-        : { ...options, required: definition.mandatory, isValid },
-      definition,
-    );
-  });
+  const controls = (definitions ?? []).map((one) => fieldControl(values, one, { readOnly }));
   return twoColumns ? splitIntoRows(controls, 2).map((content) => row({ content })) : controls;
 }
 
@@ -158,12 +165,15 @@ export const resetFormAction = (values: object, definitions: Definitions): Step 
     for (const { key } of definitions ?? []) additionalValue(values, key).value = undefined;
   });
 
-const textToSend = (value: FieldValue): string => {
-  if (Array.isArray(value)) return value.map(({ code }) => code).join(",");
-  return typeof value === "object" && value ? value.code : String(value || "");
-};
+/** A value as commands take it; nothing for a field without one. */
+export function fieldText(value: FieldValue): string | undefined {
+  if (Array.isArray(value)) return value.map(({ code }) => code).join(",") || undefined;
+  return typeof value === "object" && value ? value.code : String(value ?? "") || undefined;
+}
 /** What the command takes. What is empty, 0 or not ticked is not sent. */
 export const collectFields = (values: object, definitions: Definitions): AdditionalDataValue[] =>
-  (definitions ?? [])
-    .map(({ key }) => ({ key, value: textToSend(additionalValue(values, key).value) }))
-    .filter(({ value }) => value);
+  (definitions ?? []).flatMap(({ key }) => {
+    const { value } = additionalValue(values, key);
+    const text = value ? fieldText(value) : undefined;
+    return text ? [{ key, value: text }] : [];
+  });

@@ -10,6 +10,7 @@ import {
   runRequest,
   type Step,
   showToast,
+  type TextSource,
 } from "#platform";
 import { resolveRecord } from "#platform/backend/request.ts";
 import type { GenericResult } from "#platform/backend/services/records/basics.ts";
@@ -119,3 +120,8 @@ export const repeatWithForce = ({
           : taken(steps, answer),
     });
   });
+
+export const showSuccessToast = (message?: TextSource, onSuccess?: Action): Action => [
+  showToast({ message: message || "zib.saved" }),
+  onSuccess,
+];

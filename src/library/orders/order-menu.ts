@@ -1,0 +1,165 @@
+// What can be done with an order besides finishing it, for the menu of both builds.
+import {
+  answeredAsIs,
+  type BackendRequest,
+  type ButtonOptions,
+  type Control,
+  callNumber,
+  conditionalAction,
+  type DataModel,
+  type DialogValues,
+  hasAccessRight,
+  type RoleAccessItem,
+  radioList,
+  reloadDialogValue,
+  returnToDialog,
+  runRequest,
+  type Step,
+  showToast,
+  text,
+  textInput,
+} from "#platform";
+import type {
+  CodeAndName,
+  GenericResult,
+  ResponseType,
+} from "#platform/backend/services/records/basics.ts";
+import type { Order } from "#platform/backend/services/records/orders.ts";
+import type { Position } from "#platform/backend/services/records/positions.ts";
+import type { Contact } from "#platform/backend/services/records/resources.ts";
+import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import { showSuccessToast } from "../commands.ts";
+import { formatDisplayName } from "../formatters.ts";
+import { positionSelect } from "../selects.ts";
+
+type Maybe = Order | null | undefined;
+
+export const canChangeQuantity = (order: Maybe): boolean => (order?.quantity ?? 0) > 1;
+export const canChangeTrailer = (
+  roleItems: readonly RoleAccessItem[] | undefined,
+  order: Maybe,
+): boolean =>
+  hasAccessRight(roleItems, "ZIB.TRAILER_CHANGE") && order?.handlingUnit?.type === "TRAILER";
+/** An empty list shows the entry, but off. */
+export const canReportProblem = (order: Maybe): boolean => !!order?.possibleProblems;
+
+/** Calls who knows more about the order. */
+export const contactDetailsEntry = (
+  contact: Contact | null | undefined,
+): ButtonOptions | undefined =>
+  contact?.contactPhone
+    ? {
+        id: "call-contact",
+        label: text("zib.callPhoneContact", contact.contactName),
+        action: callNumber(contact.contactPhone),
+      }
+    : undefined;
+
+/** Makes the order that brings things back. `nr` is the number of this one. */
+export const retourOrderEntry = (
+  nr: string,
+  { assignedOrders }: { assignedOrders: DataModel<Order[] | undefined> },
+): ButtonOptions => ({
+  id: "create-retour",
+  label: "zib.createRetour",
+  action: runRequest({
+    request: ResourceApi.createRetourOrder({ key: nr }),
+    onSuccess: [
+      reloadDialogValue(assignedOrders),
+      showToast({ message: "zib.createRetour.success" }),
+    ],
+  }),
+});
+
+// ---- Assistance
+
+export const canCallAssist = (order: Maybe): boolean =>
+  !order?.hasReinforcement && ["assigned", "started"].includes(order?.status ?? "");
+export const callAssistDisabledDescription = (order: Maybe): string =>
+  order?.hasReinforcement ? "zib.callAssistRequested" : "zib.callAssistNotPossible";
+
+type Outcomes = Record<ResponseType, string>;
+const called: Outcomes = {
+  SUCCESS: "zib.callAssistRequested",
+  WARNING: "zib.maxCallAssistReached",
+  ERROR: "zib.callAssistNotPossible",
+};
+const cancelled: Outcomes = {
+  SUCCESS: "zib.allAssistCancelled",
+  WARNING: "zib.noAssists",
+  ERROR: "zib.cancelAllAssistNotPossible",
+};
+/** Only an error brings words of its own. */
+function tellOutcome(answer: GenericResult | null, outcomes: Outcomes): Step {
+  const type = answer?.responsetype ?? "SUCCESS";
+  return showToast({ message: (type === "ERROR" && answer?.message) || outcomes[type], type });
+}
+const askForAssist = (request: BackendRequest<GenericResult>, outcomes: Outcomes): Step =>
+  runRequest({
+    request: answeredAsIs(request),
+    onSuccess: (answer) => tellOutcome(answer, outcomes),
+  });
+
+/** Calls colleagues to help with the order, and tells whether they come. */
+export const callAssistAction = (orderKey: string): Step =>
+  askForAssist(ResourceApi.callAssist({ key: orderKey }), called);
+export const cancelAssistAction = (orderKey: string): Step =>
+  askForAssist(ResourceApi.cancelAssist({ key: orderKey }), cancelled);
+
+export const callAssistContent = (
+  values: DialogValues<{ selectedPosition?: Position | null }>,
+): Control =>
+  positionSelect({
+    id: "call-assist-position",
+    label: "zib.call-assist.position.label",
+    data: values.selectedPosition,
+    required: true,
+  });
+/** A refusal is a failure here: the steps after it lead away from the order. */
+export const callAssistAtPositionAction = (position: string, orderKey: string): Step =>
+  runRequest({
+    request: ResourceApi.callAssistAtPosition({ key: orderKey, callAssistRequest: { position } }),
+    onSuccess: (answer) => tellOutcome(answer, called),
+  });
+
+// ---- Problems
+
+export interface ReportProblemValues {
+  selectedProblem?: CodeAndName | null;
+  remark?: string | null;
+}
+export const reportProblemContent = (
+  values: DialogValues<ReportProblemValues>,
+  order: Maybe,
+): Control[] => [
+  radioList({
+    id: "report-problem-list",
+    items: order?.possibleProblems,
+    title: formatDisplayName,
+    data: values.selectedProblem,
+    required: true,
+  }),
+  textInput({ id: "report-problem-remark", label: "zib.remark", data: values.remark }),
+];
+/** Sends the report and goes back to the order. */
+export const reportProblemAction = (
+  values: DialogValues<ReportProblemValues>,
+  order: Pick<Order, "key">,
+): ButtonOptions => ({
+  id: "report-problem",
+  label: "zib.report-problem-action",
+  primary: true,
+  isEnabled: values.selectedProblem,
+  action: conditionalAction([values.selectedProblem, values.remark], (problem, remark) =>
+    runRequest({
+      request: ResourceApi.reportProblem({
+        key: order.key,
+        reportProblemRequest: { problem: problem?.code ?? "", remark: remark || undefined },
+      }),
+      onSuccess: showSuccessToast(
+        undefined,
+        returnToDialog({ dialogId: "detailorderdialog", reloadHint: "RELOAD" }),
+      ),
+    }),
+  ),
+});

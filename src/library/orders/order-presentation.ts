@@ -1,0 +1,143 @@
+// How an order reads, the same in the detail, in lists and in titles.
+import {
+  bound,
+  type Content,
+  type Control,
+  type DialogValues,
+  formatDateTime,
+  formatTime,
+  isToday,
+  mapLine,
+  mapPoint,
+  mapView,
+  type Ribbon,
+  type Tag,
+  tabView,
+  tagBar,
+} from "#platform";
+import type { GpsCoordinates } from "#platform/backend/services/records/basics.ts";
+import type { Order, SubOrderType } from "#platform/backend/services/records/orders.ts";
+import type { HereConfigAnswer } from "#platform/backend/services/resource-api.ts";
+import { displayNameOf, displayVin } from "../formatters.ts";
+import { getColor } from "../icons.ts";
+import { isUnloadType } from "./end-position.ts";
+
+type Maybe = Order | null | undefined;
+
+// ---- Texts
+
+/** What is moved. */
+export function secondaryDescription(order: Maybe): string {
+  const unit = order?.handlingUnit;
+  if (!unit) return order?.orderType?.name ?? "";
+  return unit.type === "VEHICLE" ? displayVin(unit) : displayNameOf(unit);
+}
+/** Where from and where to. */
+export const mainDescription = (order: Maybe): string =>
+  [
+    order?.startName || displayNameOf(order?.startPosition),
+    order?.endName || displayNameOf(order?.endPosition),
+  ]
+    .filter(Boolean)
+    .join(" → ");
+export const additionalDescription = (order: Maybe): string =>
+  order?.remark || String(order?.additionalDetail?.value ?? "");
+/** The date only matters on other days. */
+export const dueTimeInfo = (order: Maybe): string =>
+  isToday(order?.dueTime) ? formatTime(order?.dueTime) : formatDateTime(order?.dueTime);
+
+const subOrderTypes: Record<SubOrderType, { text: string; color: string }> = {
+  LOAD: { text: "zib.subOrder.load", color: "green" },
+  UNLOAD: { text: "zib.subOrder.unload", color: "blue" },
+  LOADUNLOAD: { text: "zib.subOrder.loadUnload", color: "turquoise" },
+  SUPPLY: { text: "zib.subOrder.supply", color: "orange" },
+};
+const subOrderType = (order: Maybe) =>
+  subOrderTypes[order?.subOrderType ?? "LOAD"] ?? subOrderTypes.LOAD;
+/** A text key; with ".button" it reads as done. */
+export const subOrderTypeText = (order: Maybe): string => subOrderType(order).text;
+export const subOrderTypeColor = (order: Maybe): string =>
+  order?.subOrderType ? subOrderType(order).color : "grey";
+
+export const orderStatusText = (order: Maybe): string =>
+  order?.status ? `zib.orderstatus.${order.status.toLowerCase()}` : "";
+
+/** The strip below the title. An order without a key is none. */
+export const formatOrderRibbon = (order: Maybe): Ribbon | undefined =>
+  order?.key
+    ? {
+        title: secondaryDescription(order) || order.nr,
+        description: mainDescription(order),
+        color: subOrderTypeColor(order),
+      }
+    : undefined;
+
+// ---- Tags and icons
+
+export const getSubOrderTypeTag = (order: Maybe): Tag => ({
+  id: "suborderbadge",
+  value: subOrderTypeText(order),
+  color: subOrderTypeColor(order),
+});
+/** What is special about an order. */
+export const getOrderTags = (order: Maybe): Tag[] => {
+  const special = [
+    [order?.collective, "zib.orderTag.collectiveOrder"],
+    [order?.multipleTour, "zib.orderTag.multipletourOrder"],
+    [order?.orderRetourOption, "zib.orderTag.retourOrder"],
+    [order?.vehicleSwapOrder, "zib.orderTag.vehicleSwap"],
+    [documentationIsMissing(order), "zib.ordertag.documentationDetails"],
+  ] as const;
+  return [
+    getSubOrderTypeTag(order),
+    ...special.flatMap(([holds, value]) => (holds ? { value } : [])),
+  ];
+};
+const statusTag = (order: Maybe): Tag => ({
+  id: "orderstatus",
+  value: orderStatusText(order),
+  color: getColor("OrderStatus", order?.status),
+});
+/** Without badges only the status. */
+export const getTagBarRow = (order: Maybe, showBadges: boolean): Control =>
+  tagBar({ tags: [statusTag(order), ...(showBadges ? getOrderTags(order) : [])] });
+
+// ---- What holds for an order
+
+export const hasChangeEndpositionOption = (order: Maybe): boolean =>
+  isUnloadType(order) && !!order?.endPosition;
+/** A document that has to be there before the order may end. */
+export const documentationIsMissing = (order: Maybe): boolean =>
+  !!order?.documentationDetails?.documentationsFields?.some(
+    ({ mandatory, dataAvailable }) => mandatory && !dataAvailable,
+  );
+export const isCollectiveUnloadOrder = (order: Maybe): boolean =>
+  !!order?.collective && order.subOrderType === "UNLOAD";
+export const hideFinishButton = (order: Maybe): boolean =>
+  !!order?.routeInformations?.options?.includes("FINISHORDERDISABLED");
+
+// ---- Parts of the order detail
+
+export interface RouteMapValues {
+  orderRoute?: { points: GpsCoordinates[] };
+  currentResourcePosition?: GpsCoordinates | null;
+  hereConfig?: HereConfigAnswer;
+}
+/** The order and, on a second tab, its way with the place where the user is. */
+export const getTabs = (content: Content, values: DialogValues<RouteMapValues>): Control =>
+  tabView({
+    tabs: [
+      { id: "order-tab", title: "zib.orderDetail", content },
+      {
+        id: "map-tab",
+        title: "zib.map",
+        content: mapView({
+          features: bound([values.orderRoute, values.currentResourcePosition], (route, here) => [
+            ...(route ? [mapLine({ id: "route", points: route.points })] : []),
+            ...(here ? [mapPoint({ id: "resource", ...here })] : []),
+          ]),
+          hereConfig: values.hereConfig,
+        }),
+      },
+    ],
+  });
