@@ -44,8 +44,11 @@ export type Outcome<Answer> = { answer: Answer } | { failure: Failure };
 export type NoInput = Record<string, never>;
 
 /** Gets its name from the service that holds it. */
+/* @__NO_SIDE_EFFECTS__ */
 export const operation = <Asked, Answer>() => ({}) as Operation<Asked, Answer>;
 
+/** Left out of a page that takes only an enumeration from its module. */
+/* @__NO_SIDE_EFFECTS__ */
 export function service<Operations extends Record<string, Operation<never, unknown>>>(
   name: string,
   operations: Operations,
