@@ -5,7 +5,7 @@ import { App, app, type DeviceStorage, install, type Sound, type Surroundings } 
 import { setReachable } from "../device/connection.ts";
 import { type DeviceServices, type GpsPosition, noServices } from "../device/services.ts";
 import { enter, goBack, press, scan, startInput, typeInto, update } from "../dialogs/input.ts";
-import { type Dialog, openDialog } from "../dialogs/navigation.ts";
+import { arriving, type Dialog, openDialog } from "../dialogs/navigation.ts";
 import { beginSession, type RoleAccessItem, roleAccessItemsModel } from "../dialogs/session.ts";
 import type { AppDefinition } from "../dialogs/start-up.ts";
 import { begin, closeFrom, frontDialog, topPopover, topSurface } from "../dialogs/surface.ts";
@@ -63,6 +63,8 @@ const bareDefinition: AppDefinition = {
 /** Each verb ends when everything that can go on without the user, the clock or the backend has gone on. */
 export class Driver {
   #now = Date.parse("2027-01-01T08:00:00Z");
+  /** Requests so far. */
+  #asked = 0;
   #timers: { at: number; work: () => void }[] = [];
   #sounds: Sound[] = [];
   #hearPosition = new Set<(position: GpsPosition) => void>();
@@ -89,7 +91,10 @@ export class Driver {
       clock: { now: () => this.#now, after: (delay, work) => this.#after(delay, work) },
       storage: device.storage,
       texts: { translate: (text, ...parameters) => translateOr(text, catalogues, parameters) },
-      send,
+      send: (request) => {
+        this.#asked++;
+        return send(request);
+      },
       play: (sound) => this.#sounds.push(sound),
       vibrate: () => {},
       device: this.#services(),
@@ -287,8 +292,21 @@ export class Driver {
     await this.run(write);
   }
   async settle() {
-    await new Promise((done) => setImmediate(done));
+    let asked: number;
+    do {
+      asked = this.#asked;
+      draw();
+      await Promise.allSettled(arriving);
+      await new Promise((done) => setImmediate(done));
+    } while (arriving.size || this.#asked > asked);
   }
+}
+
+/** Reads what the screen would show: a value that nobody shows is not loaded. */
+function draw() {
+  for (const surface of [frontDialog(), topPopover()])
+    for (const control of surface ? look(surface) : [])
+      for (const name of Object.keys(control.control.options)) control.get(name);
 }
 
 /** Keys that no catalogue holds show with their parameters, so that a test can read both. */
