@@ -1,0 +1,68 @@
+import type { Clock, DeviceStorage, Surroundings } from "../app.ts";
+import { goBack, setForeground } from "../dialogs/input.ts";
+import { log } from "../feedback.ts";
+import { playsSounds, vibrates } from "../preferences/settings.ts";
+import { listenForKeys } from "./key-scanner.ts";
+import { lookForCamera } from "./reading.ts";
+import { play, prepareSounds } from "./sounds.ts";
+import { isNative, thisDevice } from "./this-device.ts";
+
+const clock: Clock = {
+  now: () => Date.now(),
+  after(milliseconds, work) {
+    const timer = setTimeout(work, milliseconds);
+    return () => clearTimeout(timer);
+  },
+};
+
+const storage: DeviceStorage = {
+  get: (key) => localStorage.getItem(key) ?? undefined,
+  set(key, text) {
+    try {
+      localStorage.setItem(key, text);
+    } catch (reason) {
+      log.warn(`${key} could not be stored: ${reason}`); // the value holds until the page closes
+    }
+  },
+  delete: (key) => localStorage.removeItem(key),
+};
+
+/** Long enough for a hand in a glove. */
+const buzz = 200;
+async function vibrate() {
+  // Web views of one maker have no vibration of their own.
+  if (navigator.vibrate || !isNative()) return navigator.vibrate?.(buzz);
+  const { Haptics } = await import("@capacitor/haptics");
+  await Haptics.vibrate({ duration: buzz });
+}
+
+const nativeApp = () => import("@capacitor/app");
+
+/** What the page and its device give to the app: everything but the texts and the backend. */
+export const deviceSurroundings = (): Omit<
+  Surroundings,
+  "texts" | "send" | "openCommandStore"
+> => ({
+  clock,
+  storage,
+  device: thisDevice,
+  play(sound) {
+    if (playsSounds.value) play(sound);
+  },
+  vibrate() {
+    if (vibrates.value) vibrate().catch((reason) => log.info(`vibration: ${reason}`));
+  },
+  closeApp: isNative() ? () => void nativeApp().then(({ App }) => App.exitApp()) : undefined,
+});
+
+/** From now on the app hears what happens to the device. */
+export function listenToDevice() {
+  listenForKeys();
+  lookForCamera();
+  navigator.mediaDevices?.addEventListener("devicechange", lookForCamera);
+  for (const touch of ["pointerdown", "keydown"]) addEventListener(touch, prepareSounds);
+  document.addEventListener("visibilitychange", () =>
+    setForeground(document.visibilityState === "visible"),
+  );
+  if (isNative()) void nativeApp().then(({ App }) => App.addListener("backButton", goBack));
+}
