@@ -1,0 +1,17 @@
+import { lastGpsPosition } from "#platform";
+import type {
+  UseCaseProperties,
+  WorkflowUseCase,
+} from "#platform/backend/services/master-data-api.ts";
+import type { GpsCoordinates } from "#platform/backend/services/records/basics.ts";
+
+export const findUseCaseProperties = (
+  properties: readonly UseCaseProperties[] | null | undefined,
+  useCase: WorkflowUseCase,
+): UseCaseProperties | undefined => properties?.find((entry) => entry.useCase === useCase);
+
+/** To be spread into a request: where the device is, while that is wanted and known. */
+export function gpsField(isWanted: unknown): { gps?: GpsCoordinates } {
+  const gps = isWanted ? lastGpsPosition() : undefined;
+  return gps ? { gps } : {};
+}
