@@ -11,6 +11,7 @@ import type { AppDefinition } from "../dialogs/start-up.ts";
 import { begin, closeFrom, frontDialog, topPopover, topSurface } from "../dialogs/surface.ts";
 import { type TextSource, textOf } from "../models/bound.ts";
 import type { DataModel } from "../models/model.ts";
+import { read } from "../models/readable.ts";
 import { readDevice } from "../models/stored-values.ts";
 import { MemoryStore } from "../offline/memory-store.ts";
 import { useOfflineWork } from "../offline/offline-session.ts";
@@ -156,6 +157,11 @@ export class Driver {
   }
   get title() {
     return textOf(topSurface()!.view.header.title);
+  }
+  /** The strip below the title. */
+  get ribbon() {
+    const ribbon = read(topSurface()!.view.header.ribbon) || undefined;
+    return ribbon && { title: textOf(ribbon.title), description: textOf(ribbon.description) };
   }
   get isLocked() {
     return app.locks.value > 0;

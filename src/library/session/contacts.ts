@@ -1,0 +1,109 @@
+// Whom a user may call, and any other number.
+import {
+  actionBar,
+  actionListItem,
+  bound,
+  type Control,
+  callNumber,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  list,
+  requestModel,
+  searchField,
+  stickyTopLayout,
+  tabView,
+  textInput,
+} from "#platform";
+import type { Contact } from "#platform/backend/services/records/resources.ts";
+import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import { matchesSearch } from "../search.ts";
+
+interface CallContactValues {
+  selectedTab?: string;
+  search?: string;
+  contacts?: Contact[];
+  phoneNumber?: string;
+}
+
+export function CallContactDialog(values: DialogValues<CallContactValues>): DialogView {
+  values.contacts = requestModel(ResourceApi.getContacts({}));
+  return dialogView({
+    id: "call-contact-dialog",
+    header: { title: "zib.call-contact-dialog.title" },
+    content: tabView({
+      selectedTab: values.selectedTab,
+      tabs: [
+        {
+          id: "contact-list-tab",
+          title: "zib.call-contact-dialog.contact-list-tab.label",
+          content: contactList(values),
+        },
+        {
+          id: "phone-tab",
+          title: "zib.call-contact-dialog.tab-phone.label",
+          content: textInput({
+            id: "phone-number",
+            type: "phone",
+            label: "zib.call-contact-dialog.phone-number.label",
+            data: values.phoneNumber,
+          }),
+        },
+      ],
+    }),
+    footer: bound(
+      [values.selectedTab],
+      (tab) =>
+        tab === "phone-tab" &&
+        actionBar({
+          id: "action-bar",
+          actions: [
+            {
+              id: "call-phone-number",
+              label: "zib.call-contact-dialog.button.label",
+              primary: true,
+              isEnabled: values.phoneNumber,
+              action: callNumber(values.phoneNumber),
+            },
+          ],
+        }),
+    ),
+  });
+}
+
+const contactList = ({ search, contacts }: DialogValues<CallContactValues>): Control =>
+  stickyTopLayout({
+    fixedContentTop: searchField({ id: "contact-list-search", data: search }),
+    content: list<Contact>({
+      id: "contact-list",
+      data: contacts,
+      filter: bound(
+        [search],
+        (text) =>
+          ({ contactName, contactDescription, contactPhone }: Contact) =>
+            matchesSearch(text, contactName, contactDescription, contactPhone),
+      ),
+      groupBy: ({ contactType }) => contactType,
+      groupTitle: contactTypeTitle,
+      listItem: ({ contactName, contactDescription, contactPhone }, index) =>
+        actionListItem({
+          title: contactName,
+          description: contactDescription,
+          actions: [
+            {
+              id: `call-${index}`,
+              icon: "call",
+              label: "zib.call-contact-dialog.button.label",
+              action: callNumber(contactPhone),
+            },
+          ],
+        }),
+    }),
+  });
+
+const titles: Record<string, string> = {
+  BASEDATA: "zib.call-contact-dialog.contact-list-tab.basedata-contacts",
+  RESOURCE: "zib.call-contact-dialog.contact-list-tab.resource-contacts",
+};
+/** The backend may have further kinds, with names of their own. */
+const contactTypeTitle = (type: string) => titles[type] ?? type;

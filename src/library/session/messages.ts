@@ -1,0 +1,128 @@
+// Short messages to the office.
+import {
+  type Action,
+  actionBar,
+  bound,
+  type Control,
+  type Dialog,
+  type DialogValues,
+  dialogView,
+  hasAccessRight,
+  observe,
+  openDialog,
+  radioList,
+  requestModel,
+  roleAccessItemsModel,
+  runRequest,
+  select,
+  setDialogValue,
+  showToast,
+  textInput,
+  textLabel,
+} from "#platform";
+import type { CodeAndName } from "#platform/backend/services/records/basics.ts";
+import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import { formatDisplayName } from "../formatters.ts";
+
+interface SendMessageValues {
+  message?: string;
+  messageReceivers?: CodeAndName[];
+  selectedMessageReceiver?: CodeAndName;
+  defaultMessageResponse?: { defaultMessages: string[] };
+  selectedMessage?: string;
+}
+
+/** `followUp` leads the user back to his work once the message has been sent. */
+export const sendMessageDialog =
+  (followUp: Action): Dialog<object> =>
+  (values: DialogValues<SendMessageValues>) => {
+    values.messageReceivers = requestModel(ResourceApi.getMessageReceivers({}));
+    values.defaultMessageResponse = requestModel(ResourceApi.getDefaultMessage({}));
+    observe([values.messageReceivers], (receivers) => {
+      const [only, ...others] = receivers ?? [];
+      return !others.length && setDialogValue(values.selectedMessageReceiver, only);
+    });
+    observe([values.selectedMessage], (chosen) => setDialogValue(values.message, chosen));
+
+    return dialogView({
+      id: "send-message-dialog",
+      header: { title: "zib.sendMessage.dialog.title" },
+      content: sendMessageContent(values),
+      footer: actionBar({
+        id: "send-message-actionbar",
+        actions: [
+          {
+            id: "send-message-action",
+            label: "zib.sendMessage.dialog.sendMessage.button",
+            primary: true,
+            isEnabled: values.message,
+            useDialogValidation: true,
+            action: sendMessageAction(values, followUp),
+          },
+        ],
+      }),
+    });
+  };
+
+function sendMessageContent(values: DialogValues<SendMessageValues>): Control[] {
+  const messages = values.defaultMessageResponse.member("defaultMessages");
+  const hasNone = bound([messages], (all) => !all?.length);
+  return [
+    select<CodeAndName>({
+      id: "message-receiver",
+      label: "zib.sendMessage.dialog.receiver.label",
+      items: values.messageReceivers,
+      title: formatDisplayName,
+      data: values.selectedMessageReceiver,
+      required: true,
+    }),
+    textInput({
+      id: "message",
+      label: "zib.sendMessage.dialog.freeMessage.label",
+      data: values.message,
+      required: true,
+    }),
+    textLabel({
+      id: "default-message-select-header",
+      text: "zib.sendMessage.dialog.selectmessage.header",
+      hidden: hasNone,
+    }),
+    radioList<string>({
+      id: "send-message-dialog-selectmessage",
+      items: messages,
+      title: (message) => message,
+      data: values.selectedMessage,
+      hidden: hasNone,
+    }),
+  ];
+}
+
+const sendMessageAction = (
+  { message, selectedMessageReceiver }: DialogValues<SendMessageValues>,
+  followUp: Action,
+): Action =>
+  runRequest({
+    request: ResourceApi.sendMessage({
+      sendMessageRequest: {
+        receiver: selectedMessageReceiver.member("code"),
+        message,
+      },
+    }),
+    onSuccess: [followUp, showToast({ message: "zib.messageHasBeenSent" })],
+  });
+
+/** For the header of dialogs that have no menu to write from. Without the right there is none. */
+export const sendMessageContextMenu = (dialog: Dialog<object>) =>
+  bound(
+    [roleAccessItemsModel()],
+    (rights) =>
+      hasAccessRight(rights, "ZIB.SEND_MESSAGE") && {
+        actions: [
+          {
+            id: "send-message",
+            label: "zib.sendMessage.dialog.sendmessage.button",
+            action: openDialog({ dialog }),
+          },
+        ],
+      },
+  );

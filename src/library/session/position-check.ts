@@ -1,0 +1,90 @@
+// What is known of a position, and what stands there.
+import {
+  actionBar,
+  bound,
+  type DataModel,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  list,
+  listItem,
+  openDialog,
+  outputField,
+  requestModel,
+  roleAccessItemsModel,
+  textLabel,
+} from "#platform";
+import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts";
+import { MasterDataApi } from "#platform/backend/services/master-data-api.ts";
+import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
+import type { Position } from "#platform/backend/services/records/positions.ts";
+import { displayNameOf, formatMakeAndModel } from "../formatters.ts";
+import { positionSelect } from "../selects.ts";
+
+export function PositionCheckDialog(values: DialogValues<{ position?: Position }>): DialogView {
+  return dialogView({
+    id: "position-check-dialog",
+    header: { title: "zib.position-check" },
+    content: positionSelect({
+      id: "position-check-select",
+      label: "zib.select-position",
+      items: requestModel(MasterDataApi.getAllPositions({})),
+      data: values.position,
+    }),
+    footer: actionBar({
+      id: "check-position",
+      actions: [
+        {
+          id: "position-confirm-action",
+          label: "zib.position-check-action.label",
+          primary: true,
+          isEnabled: values.position,
+          action: openDialog({
+            dialog: PositionDetailsDialog,
+            parameter: { selectedPosition: values.position },
+          }),
+        },
+      ],
+    }),
+  });
+}
+
+export function PositionDetailsDialog(
+  _: DialogValues<object>,
+  { selectedPosition }: { selectedPosition: DataModel<Position | undefined> },
+): DialogView {
+  const answer = requestModel(
+    HandlingUnitApi.searchHandlingUnits({ position: selectedPosition.member("code") }),
+  );
+  const units = answer.member("handlingUnits");
+  return dialogView({
+    id: "position-details",
+    header: { title: "zib.position-details" },
+    content: [
+      outputField({
+        id: "position-code",
+        label: "zib.position-code",
+        value: selectedPosition.member("code"),
+      }),
+      outputField({
+        id: "position-description",
+        label: "zib.position-description",
+        value: selectedPosition.member("name"),
+      }),
+      textLabel({
+        id: "position-units-header",
+        text: "zib.handlingunit",
+        count: bound([units], (all) => all?.length),
+      }),
+      list<HandlingUnit>({
+        id: "position-units",
+        data: units,
+        listItem: (unit) =>
+          listItem({
+            title: displayNameOf(unit),
+            subTitle: bound([roleAccessItemsModel()], (rights) => formatMakeAndModel(unit, rights)),
+          }),
+      }),
+    ],
+  });
+}

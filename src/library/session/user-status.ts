@@ -1,0 +1,174 @@
+// Who works as what and where, and how he changes it.
+import {
+  type Action,
+  type BackendRequest,
+  bound,
+  type Control,
+  callbackAction,
+  connectionTypeModel,
+  type DialogValues,
+  formatDateTime,
+  globalValues,
+  localStorageValue,
+  modelOf,
+  observe,
+  reloadDialogValue,
+  reportFailure,
+  requestModel,
+  runRequest,
+  select,
+  setDialogValue,
+  showToast,
+  type Time,
+  textInput,
+  userNameModel,
+} from "#platform";
+import { LoginApi } from "#platform/backend/services/login-api.ts";
+import type { Location, Position } from "#platform/backend/services/records/positions.ts";
+import type {
+  Profile,
+  Resource,
+  ResourceInformation,
+  UserInformation,
+} from "#platform/backend/services/records/resources.ts";
+import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import { displayNameOf, formatDisplayName } from "../formatters.ts";
+import { catalogueSelect, positionSelect } from "../selects.ts";
+import { isYzfSystem } from "./system-type.ts";
+
+export interface UserStatusValues {
+  /** A choice is sent at once; else with the dialog's own button. */
+  changeDirectly?: boolean;
+  user: string;
+  /** Since when he is signed in. */
+  time: string;
+  userRole: string;
+  resource?: Resource;
+  resourceInformation?: ResourceInformation | null;
+  userInformation?: UserInformation;
+  positions?: Position[];
+  selectedPosition?: Position;
+  profiles?: Profile[];
+  /** The one in force. */
+  actualProfile?: Profile;
+  selectedProfile?: Profile;
+  selectedLocation?: Location;
+}
+type Values = DialogValues<UserStatusValues>;
+
+export function prepareUserStatusValues(values: Values) {
+  const { resource, userRole } = globalValues;
+  const userrole = userRole.member("code");
+  const signedInSince = localStorageValue<Time>("login.time").value ?? globalValues.workStart.value;
+  values.user = userNameModel();
+  values.time = modelOf(formatDateTime(signedInSince));
+  values.userRole = modelOf(displayNameOf(userRole.value));
+  values.resource = resource;
+  values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}));
+  values.userInformation = requestModel(ResourceApi.getUserInformation({}));
+  values.positions = requestModel(ResourceApi.getResourcePositions({ userrole }));
+  values.profiles = requestModel(
+    ResourceApi.getResourceProfiles({ userrole, resource: resource.member("resourceCode") }),
+    { dependsOn: [resource], loadDataCondition: (working) => working },
+  );
+  values.selectedLocation = localStorageValue<Location>("userLocation");
+}
+
+export function prepareUserStatusObservers(values: Values) {
+  observe([values.resourceInformation], (information) =>
+    setDialogValue(values.selectedPosition, information?.lastPosition),
+  );
+  observe([values.profiles], (profiles) => {
+    const [only, ...others] = profiles ?? [];
+    return (
+      !others.length && [
+        setDialogValue(values.actualProfile, only),
+        setDialogValue(values.selectedProfile, only),
+      ]
+    );
+  });
+}
+
+export const hasResourceInformation = (information: ResourceInformation | null | undefined) =>
+  !!information?.resourceStatus;
+
+export const userStatusInfoControl = ({ resourceInformation }: Values): Control =>
+  textInput({
+    id: "user-position",
+    label: "zib.yourPosition",
+    preset: bound([resourceInformation], (information) =>
+      formatDisplayName(information?.lastPosition),
+    ),
+    readonly: true,
+  });
+
+export const changeProfileControl = (values: Values): Control =>
+  select<Profile>({
+    id: "user-profile",
+    label: "zib.myProfile",
+    items: values.profiles,
+    title: "resourceCode",
+    data: values.selectedProfile,
+    hidden: bound([values.profiles], (profiles) => !profiles?.length),
+    onSelect: () => sendDirectly(values),
+  });
+
+/** People of a YZF system are in a location, all others at a position. */
+export const changePositionControl = (values: Values): Control => {
+  const field = {
+    id: "user-position-select",
+    label: "zib.myPosition",
+    onSelect: () => sendDirectly(values),
+  };
+  return isYzfSystem(connectionTypeModel().value)
+    ? catalogueSelect<Location>({
+        ...field,
+        items: requestModel(ResourceApi.getLoginLocations({})),
+        data: values.selectedLocation,
+      })
+    : positionSelect({ ...field, items: values.positions, data: values.selectedPosition });
+};
+
+const sendDirectly = (values: Values) =>
+  values.changeDirectly.value && saveUserStatusAction(values, takeBack(values));
+/** What the backend has refused must not look as if it held. */
+const takeBack = ({
+  actualProfile,
+  selectedProfile,
+  selectedPosition,
+  resourceInformation,
+}: Values): Action => [
+  setDialogValue(selectedProfile, actualProfile),
+  setDialogValue(selectedPosition, resourceInformation.member("lastPosition")),
+];
+
+export const saveUserStatusAction = (values: Values, onError?: Action): Action =>
+  callbackAction(() => {
+    const request = statusChange(values);
+    const hasSaved = [
+      reloadDialogValue(values.resourceInformation),
+      setDialogValue(values.actualProfile, values.selectedProfile),
+      showToast({ message: "zib.user-status-dialog.save-user.toast.success.message" }),
+    ];
+    if (!request) return hasSaved;
+    return runRequest({
+      request,
+      onSuccess: hasSaved,
+      onError: onError && ((failure) => [reportFailure(failure), onError]),
+    });
+  });
+
+/** Nothing for a new location: choosing it has stored it. */
+function statusChange(values: Values): BackendRequest<unknown> | undefined {
+  const { resource, userRole } = globalValues;
+  const { actualProfile, selectedProfile, selectedPosition, resourceInformation } = values;
+  const position = selectedPosition.member("code");
+  const profile = selectedProfile.member("resourceCode");
+  if (profile.value && profile.value !== actualProfile.value?.resourceCode)
+    return LoginApi.loginResource({
+      key: resource.member("resourceCode"),
+      request: { userRole: userRole.member("code"), position, profile },
+    });
+  if (position.value && position.value !== resourceInformation.value?.lastPosition?.code)
+    return ResourceApi.setContext({ contextRequest: { position } });
+}
