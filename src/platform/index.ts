@@ -23,8 +23,8 @@ export { setOnlineState } from "./device/connection.ts";
 export * from "./device/outside.ts";
 export { gpsLocation, lastGpsPosition, startGpsTracking } from "./device/position.ts";
 export { type LabelValues, printable, printFromTemplate, printLabel } from "./device/printing.ts";
-export { setNfcReaderActive } from "./device/reading.ts";
 export type { Acceleration, GpsPosition } from "./device/services.ts";
+export { setNfcReaderActive } from "./device/tags.ts";
 export { type GlobalValues, globalValues, setGlobalValues } from "./dialogs/global-values.ts";
 export { menuEntries, openMenu } from "./dialogs/menu.ts";
 export {

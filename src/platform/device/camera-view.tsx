@@ -2,8 +2,8 @@ import { useEffect, useRef } from "preact/hooks";
 import { enter } from "../dialogs/input.ts";
 import { log } from "../feedback.ts";
 import type { Drawing } from "../screen/draw.tsx";
+import type { CameraReading } from "./camera.ts";
 import { readFromCamera } from "./code-reader.ts";
-import type { CameraReading } from "./reading.ts";
 import "./camera-view.css";
 
 export const CameraView: Drawing = ({ control }) => {

@@ -2,8 +2,8 @@ import type { Clock, DeviceStorage, Surroundings } from "../app.ts";
 import { goBack, setForeground } from "../dialogs/input.ts";
 import { log } from "../feedback.ts";
 import { playsSounds, vibrates } from "../preferences/settings.ts";
+import { lookForCamera } from "./camera.ts";
 import { listenForKeys } from "./key-scanner.ts";
-import { lookForCamera } from "./reading.ts";
 import { play, prepareSounds } from "./sounds.ts";
 import { isNative, thisDevice } from "./this-device.ts";
 

@@ -2,8 +2,8 @@ import { buttonDrawings } from "./buttons.tsx";
 import { cardDrawings } from "./cards.tsx";
 import { containerDrawings } from "./containers.tsx";
 import { displayDrawings } from "./display.tsx";
-import { addDrawings } from "./draw.tsx";
-import { inputDrawings } from "./inputs/inputs.tsx";
+import { addDrawings, late } from "./draw.tsx";
+import { inputDrawings } from "./inputs/drawings.ts";
 import { listDrawings } from "./lists.tsx";
 import { rowDrawings } from "./rows.tsx";
 
@@ -17,4 +17,5 @@ export const addAllDrawings = () =>
     ...inputDrawings,
     ...listDrawings,
     ...rowDrawings,
+    cameraView: late(async () => (await import("../device/camera-view.tsx")).CameraView),
   });

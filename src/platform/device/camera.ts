@@ -1,14 +1,13 @@
 import { signal } from "@preact/signals-core";
 import { showToast } from "../actions/feedback.ts";
 import { turn, wait } from "../actions/runs.ts";
-import { type Action, does, type Nothing, perform, type Step, step } from "../actions/step.ts";
+import { type Action, type Nothing, perform, step } from "../actions/step.ts";
 import { app } from "../app.ts";
 import { scan } from "../dialogs/input.ts";
 import { cancelPopover, closePopover, shown } from "../dialogs/popovers.ts";
 import { begin } from "../dialogs/surface.ts";
 import { type DataModel, modelOf } from "../models/model.ts";
 import { observe } from "../models/observers.ts";
-import { read, type Source } from "../models/readable.ts";
 import { actionBar } from "../views/buttons.ts";
 import { control, type InputOptions } from "../views/control.ts";
 import type { ResolvedControl } from "../views/resolve.ts";
@@ -71,10 +70,6 @@ export function scanWithCamera(field: ResolvedControl) {
   });
   turn(() => begin("user", surface.place(), reading));
 }
-
-/** While it is on, the text of a tag arrives as a scan. */
-export const setNfcReaderActive = (isActive: Source<unknown>): Step =>
-  does(() => app.around.device.setNfcReaderActive(!!read(isActive)));
 
 /** Scan fields offer the camera only where there is one. */
 export const hasCamera = signal(false);

@@ -1,0 +1,85 @@
+// A page to scan on: what a field has taken stands below it.
+import {
+  button,
+  closePopover,
+  conditionalAction,
+  type DialogValues,
+  dialogView,
+  does,
+  list,
+  listItem,
+  openDialog,
+  openPopover,
+  popoverView,
+  type ScanInputType,
+  scanInput,
+  setNfcReaderActive,
+  textInput,
+} from "#platform";
+import { installSampleApp } from "../src/gallery/sample-app.ts";
+import { turn } from "../src/platform/actions/runs.ts";
+import { app } from "../src/platform/app.ts";
+import { deviceSurroundings, listenToDevice } from "../src/platform/device/surroundings.ts";
+import { begin } from "../src/platform/dialogs/surface.ts";
+import { readDevice } from "../src/platform/models/stored-values.ts";
+import { mount } from "../src/platform/screen/mount.tsx";
+
+interface ScanningValues {
+  code?: string;
+  driver?: string;
+  by?: ScanInputType;
+  remark?: string;
+  taken: string[];
+}
+
+function ScanningDialog(values: DialogValues<ScanningValues>) {
+  values.taken.value = [];
+  const takes = (name: "code" | "driver") =>
+    conditionalAction([values[name], values.by, values.taken], (code, by, taken) =>
+      does(() => {
+        values.taken.value = [...taken, `${name} ${by} ${code}`];
+      }),
+    );
+  const question = () =>
+    popoverView({
+      id: "question",
+      header: { title: "Question" },
+      content: button({ id: "close", label: "Close", action: closePopover() }),
+    });
+  return dialogView({
+    id: "scanning",
+    header: { title: "Scanning" },
+    content: [
+      scanInput({
+        id: "vehicle",
+        label: "Vehicle",
+        data: values.code,
+        scanInputType: values.by,
+        keepFocus: true,
+        action: takes("code"),
+      }),
+      scanInput({
+        id: "driver",
+        label: "Driver",
+        data: values.driver,
+        scanInputType: values.by,
+        action: takes("driver"),
+      }),
+      textInput({ id: "remark", label: "Remark", data: values.remark }),
+      button({ id: "ask", label: "Ask", action: openPopover({ popover: question }) }),
+      button({ id: "tags", label: "Read tags", action: setNfcReaderActive(true) }),
+      list({
+        id: "taken",
+        data: values.taken,
+        listItem: (line) => listItem({ id: "line", title: line }),
+      }),
+    ],
+  });
+}
+
+installSampleApp();
+Object.assign(app.around, deviceSurroundings());
+readDevice();
+listenToDevice();
+mount(document.getElementById("app")!);
+turn(() => begin("view", {}, openDialog({ dialog: ScanningDialog, transition: "root" })));

@@ -1,0 +1,7 @@
+import { does, type Step } from "../actions/step.ts";
+import { app } from "../app.ts";
+import { read, type Source } from "../models/readable.ts";
+
+/** While it is on, the text of every tag that is held to the device arrives as a scan. */
+export const setNfcReaderActive = (isActive: Source<unknown>): Step =>
+  does(() => app.around.device.setNfcReaderActive(!!read(isActive)));
