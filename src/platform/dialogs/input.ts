@@ -95,6 +95,10 @@ export function scanField(surface: Surface) {
   );
 }
 
+/** While the user types into another field, no scan field stands out. */
+export const takesNextScan = ({ surface, path }: ResolvedControl) =>
+  (surface.focus.value ?? path) === path && scanField(surface)?.path === path;
+
 // ---- Updates from the backend
 
 let updates: { entity: string; id?: string }[] = [];

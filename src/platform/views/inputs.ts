@@ -11,7 +11,7 @@ type Text = string | null | undefined;
 
 export interface TextInputOptions extends InputOptions<Text> {
   /** "number" and "phone" bring up their keys; the value stays a text. */
-  type?: "text" | "search" | "number" | "phone";
+  type?: "text" | "search" | "number" | "phone" | "username" | "password";
   rows?: number;
   placeholder?: TextSource;
   /** For the whole text. */

@@ -101,6 +101,8 @@ const replaced = (photos: Photos, old: TakenPhoto, taken?: TakenPhoto) => {
 export interface PhotoPlaceOptions extends ControlOptions {
   photo?: TakenPhoto;
   isMandatory?: boolean;
+  /** For one photo more, beyond all instructions. */
+  isFurther?: boolean;
   /** Gets the new photo, or nothing when it was deleted. */
   keep?: (photo?: TakenPhoto) => void;
 }
@@ -184,6 +186,7 @@ function placesOf(capture: ResolvedControl): Control[] {
             ...common,
             id: `${capture.id}-add`,
             label: "photo.add",
+            isFurther: true,
             keep: (photo) => {
               if (photo) optional.value = [...(optional.value ?? []), photo];
             },

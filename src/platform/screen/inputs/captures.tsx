@@ -1,0 +1,63 @@
+import { textOf } from "../../models/bound.ts";
+import { type PhotoPlaceOptions, pictureOf } from "../../views/photos.ts";
+import { pressable } from "../buttons.tsx";
+import { type Drawing, drawAll, late } from "../draw.tsx";
+import { Field } from "../field.tsx";
+import { classes, IconOf, Sign } from "../icon.tsx";
+import { pictureAddress } from "../picture.ts";
+import { words } from "../words.tsx";
+
+const PhotoPlace: Drawing = ({ control }) => {
+  const { photo, isMandatory, isFurther } = control.control.options as PhotoPlaceOptions;
+  const picture = photo && pictureOf(photo);
+  const label = words(control.text("label"));
+  if (!picture && control.isReadonly) return null;
+  if (picture)
+    return (
+      <button {...pressable(control)} class="photo">
+        <img class="image" src={pictureAddress(picture)} alt="" />
+        <span class="tag c-green">
+          <Sign glyph="check" />
+          {label}
+        </span>
+      </button>
+    );
+  return (
+    <button {...pressable(control)} class={classes("photo", !isMandatory && "free")}>
+      <Sign glyph={isFurther ? "plus" : "camera"} />
+      {label}
+      {isMandatory && <span class="tag c-orange">{textOf("required")}</span>}
+    </button>
+  );
+};
+
+const PhotoCapture: Drawing = ({ control }) => (
+  <Field control={control} as="div">
+    <div class="photos">{drawAll(control.inside("photos"))}</div>
+  </Field>
+);
+
+const CheckField: Drawing = ({ control }) => {
+  const isDone = !control.isEmpty;
+  const { complaint } = control;
+  return (
+    <div class="list">
+      <button {...pressable(control)} class="item">
+        <IconOf icon={isDone ? { glyph: "check", color: "green" } : "sign"} />
+        <span>
+          <b>{words(control.text("title"))}</b>
+          <small class={classes(complaint && "bad")}>
+            {complaint || textOf(isDone ? "signature.done" : "signature.missing")}
+          </small>
+        </span>
+      </button>
+    </div>
+  );
+};
+
+export const captureDrawings = {
+  photoPlace: PhotoPlace,
+  photoCapture: PhotoCapture,
+  checkField: CheckField,
+  signaturePad: late(async () => (await import("./signature-pad.tsx")).SignaturePad),
+};

@@ -1,0 +1,164 @@
+import type { ComponentChildren } from "preact";
+import { groupBy } from "../../group-by.ts";
+import { textOf } from "../../models/bound.ts";
+import { loadOf } from "../../models/readable.ts";
+import type { Choice } from "../../views/control.ts";
+import { chosenTexts } from "../../views/offer.ts";
+import type { ResolvedControl } from "../../views/resolve.ts";
+import { pressable } from "../buttons.tsx";
+import { type Drawing, draw, drawAll } from "../draw.tsx";
+import { Field, inputStates } from "../field.tsx";
+import { IconOf } from "../icon.tsx";
+import { words } from "../words.tsx";
+import { useRedraw } from "./typing.ts";
+
+// ---- A field that opens a sheet
+
+const Select: Drawing = ({ control }) => {
+  const chosen = chosenTexts(control);
+  const titles = chosen.map(({ title }) => title).join(", ");
+  const below = chosen.length === 1 ? chosen[0]!.description : "";
+  const shown = (
+    <>
+      {words(titles)} {below && <small>{words(below)}</small>}
+    </>
+  );
+  if (control.isReadonly)
+    return (
+      <Field control={control} as="div">
+        <output>{shown}</output>
+      </Field>
+    );
+  const nothing = textOf("noSelection");
+  return (
+    <Field control={control} as="div">
+      <button
+        {...pressable(control)}
+        data-id={undefined}
+        class="pick"
+        aria-haspopup="dialog"
+        aria-label={[control.text("label"), titles || nothing].filter(Boolean).join(": ")}
+        aria-invalid={inputStates(control)["aria-invalid"]}
+      >
+        {titles ? <span>{shown}</span> : <small>{nothing}</small>}
+      </button>
+    </Field>
+  );
+};
+
+// ---- Lists in the content
+
+interface ChoiceProps {
+  control: ResolvedControl;
+  choice: Choice;
+  type: "radio" | "checkbox";
+  redraw(): void;
+  children: ComponentChildren;
+  class?: string;
+}
+/** A native tick. A radio button can be chosen again, since its action may have failed. */
+const ChoiceOf = ({ control, choice, type, redraw, children, class: kind }: ChoiceProps) => (
+  <label class={kind}>
+    <input
+      type={type}
+      name={control.path}
+      checked={choice.isChosen}
+      onClick={() => {
+        control.kind.choose!(control, choice.item);
+        redraw();
+      }}
+    />
+    {children}
+  </label>
+);
+
+const choiceList =
+  (type: ChoiceProps["type"]): Drawing =>
+  ({ control }) => {
+    const redraw = useRedraw();
+    const choices = control.kind.choices!(control);
+    const isLoading = loadOf(control.option("items")) === "loading";
+    const headings = control.inside("headings");
+    const groups = [...groupBy(choices, ({ group }) => group)];
+    const hasHead = !!control.text("label") || !!control.complaint;
+    return (
+      <>
+        {hasHead && (
+          <Field control={control} as="div">
+            {null}
+          </Field>
+        )}
+        {drawAll(control.inside("search"))}
+        <fieldset
+          class="list"
+          data-id={control.id}
+          disabled={!control.isEnabled || control.isReadonly}
+          aria-label={control.text("label") || undefined}
+          aria-busy={isLoading || undefined}
+        >
+          {groups.map(([heading, members], index) => [
+            heading !== undefined && (
+              <h3 key={`heading ${heading}`}>
+                {words(heading)} {headings[index] && draw(headings[index])}
+              </h3>
+            ),
+            ...members.map((choice, place) => (
+              <ChoiceOf
+                key={`${heading} ${place}`}
+                {...{ control, choice, type, redraw }}
+                class="item"
+              >
+                <span>
+                  <b>{words(choice.title)}</b>
+                  {choice.description && <small>{words(choice.description)}</small>}
+                </span>
+              </ChoiceOf>
+            )),
+          ])}
+          {!choices.length && (
+            <p class="empty">{textOf(isLoading ? "bxl.loading" : "bxl.noData")}</p>
+          )}
+        </fieldset>
+      </>
+    );
+  };
+
+// ---- Buttons side by side
+
+const segments =
+  (type: ChoiceProps["type"]): Drawing =>
+  ({ control }) => {
+    const redraw = useRedraw();
+    const { complaint } = control;
+    const label = control.text("label");
+    return (
+      <fieldset
+        class="segments"
+        data-id={control.id}
+        disabled={!control.isEnabled || control.isReadonly}
+      >
+        {(label || complaint) && (
+          <legend class="field">
+            {words(label)} {complaint && <em>{complaint}</em>}
+          </legend>
+        )}
+        {control.kind.choices!(control).map((choice) => (
+          <ChoiceOf key={choice.item} {...{ control, choice, type, redraw }}>
+            <span>
+              <IconOf icon={choice.icon} />
+              {words(choice.title)}
+            </span>
+          </ChoiceOf>
+        ))}
+      </fieldset>
+    );
+  };
+
+export const choiceDrawings = {
+  select: Select,
+  radioList: choiceList("radio"),
+  multiSelectList: choiceList("checkbox"),
+  groupedSelect: choiceList("checkbox"),
+  segmentedButtons: segments("radio"),
+  toggleButtons: segments("checkbox"),
+};

@@ -1,0 +1,209 @@
+import type { JSX } from "preact";
+import { useLayoutEffect, useRef } from "preact/hooks";
+import { enter } from "../../dialogs/input.ts";
+import { textOf } from "../../models/bound.ts";
+import {
+  localTime,
+  type SearchFieldOptions,
+  type StateItemOptions,
+  type TextInputOptions,
+  type TriState,
+} from "../../views/inputs.ts";
+import type { ResolvedControl } from "../../views/resolve.ts";
+import { pressable } from "../buttons.tsx";
+import type { Drawing } from "../draw.tsx";
+import { Field, inputStates } from "../field.tsx";
+import { IconOf } from "../icon.tsx";
+import { words } from "../words.tsx";
+import { typing, useRedraw } from "./typing.ts";
+
+// ---- Texts
+
+/** As high as its text: nothing is cut off, and nothing scrolls inside the page. */
+function GrowingText({ control, rows = 1 }: { control: ResolvedControl; rows?: number }) {
+  const box = useRef<HTMLTextAreaElement>(null);
+  const props = typing(control);
+  useLayoutEffect(() => {
+    const { style } = box.current!;
+    style.blockSize = "auto";
+    style.blockSize = `${box.current!.scrollHeight + 4}px`;
+  }, [props.value]);
+  return (
+    <textarea
+      ref={box}
+      rows={rows}
+      placeholder={control.text("placeholder")}
+      {...props}
+      {...inputStates(control)}
+    />
+  );
+}
+
+const typeAttributes: { [Type in TextInputOptions["type"] & string]?: JSX.IntrinsicElements["input"] } = {
+  number: { inputMode: "numeric" },
+  phone: { inputMode: "tel" },
+  username: { autocomplete: "username", autocapitalize: "none", spellcheck: false },
+  password: { type: "password", autocomplete: "current-password" },
+};
+const TextInput: Drawing = ({ control }) => {
+  const { type = "text", rows } = control.control.options as TextInputOptions;
+  if (type === "search") return SearchField({ control });
+  if (rows || control.isReadonly)
+    return (
+      <Field control={control}>
+        <GrowingText control={control} rows={rows} />
+      </Field>
+    );
+  return (
+    <Field control={control}>
+      <input
+        {...typeAttributes[type]}
+        placeholder={control.text("placeholder")}
+        {...typing(control)}
+        {...inputStates(control)}
+      />
+    </Field>
+  );
+};
+const TextArea: Drawing = ({ control }) => (
+  <Field control={control}>
+    <GrowingText control={control} rows={control.option<number | undefined>("rows") ?? 3} />
+  </Field>
+);
+
+const SearchField: Drawing = ({ control }) => {
+  const { autoFocus, clearOnEdit } = control.control.options as SearchFieldOptions &
+    TextInputOptions;
+  const box = useRef<HTMLInputElement>(null);
+  useLayoutEffect(() => {
+    if (autoFocus) box.current!.focus();
+  }, [autoFocus]);
+  const hint = control.text("placeholder") || textOf("select.filterItems");
+  const label = control.text("label");
+  const field = (
+    <div class="search">
+      <input
+        ref={box}
+        type="search"
+        enterkeyhint="search"
+        onClick={({ currentTarget }) => clearOnEdit && currentTarget.select()}
+        placeholder={hint}
+        aria-label={label || hint}
+        {...typing(control)}
+        {...inputStates(control)}
+      />
+    </div>
+  );
+  return <Field control={control}>{field}</Field>;
+};
+
+const PinInput: Drawing = ({ control }) => (
+  <Field control={control}>
+    <input
+      class="pin"
+      type="password"
+      inputMode="numeric"
+      autocomplete="off"
+      {...typing(control)}
+      {...inputStates(control)}
+    />
+  </Field>
+);
+
+// ---- Numbers and times
+
+const NumberInput: Drawing = ({ control }) => (
+  <Field control={control}>
+    <input
+      inputMode={
+        control.option("digits") || control.option("decimals") === 0 ? "numeric" : "decimal"
+      }
+      autocomplete="off"
+      placeholder={control.text("instruction")}
+      {...typing(control)}
+      {...inputStates(control)}
+    />
+  </Field>
+);
+
+const DateTimeInput: Drawing = ({ control }) => {
+  if (control.isReadonly)
+    return (
+      <Field control={control}>
+        <output>{control.shownText}</output>
+      </Field>
+    );
+  const { onInput, ...props } = typing(control);
+  return (
+    <Field control={control}>
+      <input
+        type="datetime-local"
+        {...props}
+        onInput={({ currentTarget }) => control.kind.takeText!(control, currentTarget.value)}
+        value={localTime(control.data.value as string | undefined)}
+        {...inputStates(control)}
+      />
+    </Field>
+  );
+};
+
+// ---- Yes or no
+
+const tick =
+  (role?: "switch"): Drawing =>
+  ({ control }) => {
+    const redraw = useRedraw();
+    const { complaint } = control;
+    return (
+      <label class="tick" data-id={control.id}>
+        <input
+          type="checkbox"
+          role={role}
+          checked={!!control.data.value}
+          disabled={!control.isEnabled || control.isReadonly}
+          aria-invalid={complaint ? "true" : undefined}
+          onChange={({ currentTarget }) => {
+            enter(control, currentTarget.checked);
+            redraw();
+          }}
+        />
+        <span>{words(control.text("label"))}</span>
+      </label>
+    );
+  };
+
+const stateIcons = {
+  YES: { glyph: "check", color: "green" },
+  NO: { glyph: "close", color: "red" },
+  UNKNOWN: { glyph: "unknown", color: "light-grey" },
+} as const;
+const pressed = { YES: "true", NO: "false", UNKNOWN: "mixed" } as const;
+
+const StateItem: Drawing = ({ control }) => {
+  const { title, subTitle } = control.control.options as StateItemOptions;
+  const state = (control.data.value as TriState | undefined) ?? "UNKNOWN";
+  const below = textOf(subTitle);
+  return (
+    <div class="list">
+      <button {...pressable(control)} class="item plain" aria-pressed={pressed[state]}>
+        <IconOf icon={stateIcons[state]} />
+        <span>
+          <b>{words(textOf(title))}</b>
+          {below && <small>{words(below)}</small>}
+        </span>
+      </button>
+    </div>
+  );
+};
+
+export const fieldDrawings = {
+  textInput: TextInput,
+  textArea: TextArea,
+  searchField: SearchField,
+  pinInput: PinInput,
+  numberInput: NumberInput,
+  dateTimeInput: DateTimeInput,
+  checkbox: tick(),
+  toggleSwitch: tick("switch"),
+  stateItem: StateItem,
+};

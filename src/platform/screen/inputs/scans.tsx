@@ -1,0 +1,112 @@
+import { useEffect, useRef } from "preact/hooks";
+import { app } from "../../app.ts";
+import { hasCamera, scanWithCamera } from "../../device/camera.ts";
+import { scan, takesNextScan } from "../../dialogs/input.ts";
+import { textOf } from "../../models/bound.ts";
+import { hidesKeyboard } from "../../preferences/settings.ts";
+import type { ResolvedControl } from "../../views/resolve.ts";
+import { instructionOf, refusalOf, type ScanStep, stepsOf } from "../../views/scans.ts";
+import { type Drawing, drawAll } from "../draw.tsx";
+import { classes, Sign } from "../icon.tsx";
+import { words } from "../words.tsx";
+import { typing } from "./typing.ts";
+
+/** Scan follows scan without a tap: the field has the focus again after each, after a popover and on return. */
+function useScanFocus(field: ResolvedControl) {
+  const box = useRef<HTMLInputElement>(null);
+  const { surface } = field;
+  const front = app.stack.value.at(-1);
+  const top = app.popovers.value.findLast(({ under }) => under === front) ?? front;
+  const isUsable = surface === top && field.isEnabled && !field.isReadonly;
+  const isBusy = field.busy.value;
+  const isWanted = !!field.get("focus");
+  const keepsFocus = !!field.option("keepFocus");
+  useEffect(() => {
+    if (isUsable && isWanted) box.current!.focus();
+  }, [isUsable, isWanted]);
+  useEffect(() => {
+    const isTypingElsewhere = surface.focus.peek() !== undefined;
+    if (isUsable && !isBusy && keepsFocus && !isTypingElsewhere) box.current!.focus();
+  }, [surface, isUsable, isBusy, keepsFocus]);
+  return box;
+}
+
+const Steps = ({ steps }: { steps: readonly ScanStep[] }) => (
+  <span class="steps">
+    {steps.map(({ label, isDone, isDue }) => (
+      <i key={label} class={classes(isDone && "done")} aria-current={isDue ? "step" : undefined}>
+        {words(label)}
+      </i>
+    ))}
+  </span>
+);
+
+const ScanField: Drawing = ({ control }) => {
+  const box = useScanFocus(control);
+  const isNext = takesNextScan(control);
+  const isOff = !control.isEnabled || control.isReadonly;
+  const refusal = refusalOf(control);
+  const steps = stepsOf(control);
+  const label = control.text("label");
+  return (
+    <div
+      class={classes("scan", isNext && "next")}
+      data-id={control.id}
+      aria-busy={control.busy.value || undefined}
+      aria-invalid={refusal || control.complaint ? "true" : undefined}
+      aria-disabled={isOff || undefined}
+    >
+      <label>
+        {refusal ? (
+          <span role="alert">{textOf(refusal.message)}</span>
+        ) : steps.length > 1 ? (
+          <Steps steps={steps} />
+        ) : (
+          words(label)
+        )}
+        <input
+          ref={box}
+          autocomplete="off"
+          autocapitalize="characters"
+          spellcheck={false}
+          // The keyboard covers half the screen; it comes when the user taps the field to type.
+          inputMode="none"
+          placeholder={isNext || isOff ? instructionOf(control) : textOf("scan.tap")}
+          disabled={isOff}
+          {...typing(control)}
+          onPointerDown={({ currentTarget }) => {
+            if (!hidesKeyboard.value) currentTarget.inputMode = "text";
+          }}
+          onBlur={({ currentTarget }) => {
+            currentTarget.inputMode = "none";
+            typing(control).onBlur();
+          }}
+          onKeyDown={(event) => {
+            if (event.key !== "Enter") return;
+            event.preventDefault();
+            scan(event.currentTarget.value, "TYPED");
+          }}
+        />
+      </label>
+      {drawAll(control.inside("restart"))}
+      {hasCamera.value && (
+        <button
+          type="button"
+          class="ico"
+          aria-label={textOf("bxl.camera.title")}
+          disabled={isOff}
+          onClick={() => scanWithCamera(control)}
+        >
+          <Sign glyph="camera" />
+        </button>
+      )}
+    </div>
+  );
+};
+
+export const scanDrawings = {
+  scanInput: ScanField,
+  vinInput: ScanField,
+  typedScanInput: ScanField,
+  sequenceScanInput: ScanField,
+};
