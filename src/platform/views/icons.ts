@@ -82,7 +82,9 @@ export type Glyph =
   | "battery"
   | "wash"
   | "checked"
-  | "stop";
+  | "stop"
+  | "circle"
+  | "triangle";
 
 /** Where a second sign lies on the first one: all in sixteenths of the icon. */
 export interface IconTransform {

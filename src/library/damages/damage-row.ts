@@ -1,0 +1,30 @@
+import { type Action, bound, type Control, type Icon, listItem, text } from "#platform";
+import type { Damage } from "#platform/backend/services/records/damages.ts";
+import { getColor, getIcon } from "../icons.ts";
+
+/** For the quick report with marks on a picture. */
+export const minorDamageMarkerIcon: Icon = { glyph: "circle" };
+export const majorDamageMarkerIcon: Icon = { glyph: "triangle" };
+
+function severityIcon({ severity }: Damage): Icon {
+  const image = severity?.iconImage;
+  return image
+    ? { glyph: getIcon("DamageIcons", image), color: getColor("DamageIcons", image) }
+    : { glyph: getIcon("TallyDisplayIcon", "WARNING"), color: "red" };
+}
+
+/** A damage in a list: its whole code, what is damaged and how. */
+export function damageRow(damage: Damage, action?: Action): Control {
+  const { area, type, severity } = damage;
+  const isWhole = area && type && severity;
+  return listItem({
+    id: "damage",
+    identifier: isWhole
+      ? bound([text("zib.damageCode")], (name) => `${name} ${area.key}${type.key}${severity.key}`)
+      : undefined,
+    title: area?.name,
+    subTitle: type?.name,
+    icon: severityIcon(damage),
+    action,
+  });
+}
