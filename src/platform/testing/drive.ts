@@ -16,6 +16,7 @@ import { readDevice } from "../models/stored-values.ts";
 import { MemoryStore } from "../offline/memory-store.ts";
 import { useOfflineWork } from "../offline/offline-session.ts";
 import { type Catalogue, translate } from "../texts/translate.ts";
+import { openTab, tabsOf } from "../views/containers.ts";
 import { look, type ResolvedControl } from "../views/resolve.ts";
 import { dialogView } from "../views/view.ts";
 
@@ -43,6 +44,7 @@ export interface DriveOptions {
 }
 
 const bareDefinition: AppDefinition = {
+  appIdentifier: "TEST",
   configuration: {
     labelStyle: "stacked",
     useSocketMessageService: false,
@@ -246,6 +248,14 @@ export class Driver {
     control.kind.choose!(control, choice.item);
     await this.settle();
   }
+  /** Of the first tab view that has it. */
+  async openTab(id: string) {
+    const views = [...look(topSurface()!)].filter(({ kind }) => kind.name === "tabView");
+    const view = views.find((one) => tabsOf(one).some((tab) => tab.id === id));
+    if (!view) throw new Error(`No tab ${id} in ${topSurface()?.view.id}`);
+    openTab(view, tabsOf(view).find((tab) => tab.id === id)!);
+    await this.settle();
+  }
   async scan(code: string) {
     scan(code);
     await this.settle();
@@ -301,9 +311,9 @@ export class Driver {
     let asked: number;
     do {
       asked = this.#asked;
-      draw();
       await Promise.allSettled(arriving);
       await new Promise((done) => setImmediate(done));
+      draw();
     } while (arriving.size || this.#asked > asked);
   }
 }
