@@ -1,0 +1,109 @@
+import { expect, test } from "vitest";
+import { button, type DialogValues, dialogView, openDialog, showToast } from "#platform";
+import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
+import { drive } from "#platform/testing/drive.ts";
+import { page } from "#platform/testing/samples.ts";
+import { ScriptedBackend } from "#platform/testing/script.ts";
+import { order } from "../orders/samples.ts";
+import {
+  type CreateMoveValues,
+  createMoveAction,
+  initCreateMove,
+  initUnitInformation,
+  type UnitInformationValues,
+  unitInformationContent,
+} from "./unit-information.ts";
+import { searchUnitsAction, type UnitSearchValues, unitSearchFilters } from "./unit-search.ts";
+
+const [one, other]: HandlingUnit[] = [
+  { key: "W1", customer: { name: "Alder" } },
+  { key: "W2", customer: { name: "Birch" } },
+];
+
+test("units are searched by what is entered, and by their customer here", async () => {
+  const backend = new ScriptedBackend({
+    getAllPositions: [{ code: "A1" }],
+    searchHandlingUnits: { handlingUnits: [one, other] },
+  });
+  const app = drive({ send: backend.send });
+  await app.open((values: DialogValues<UnitSearchValues>) =>
+    dialogView({
+      id: "search",
+      header: { title: "" },
+      content: unitSearchFilters(values),
+      footer: button({
+        id: "search",
+        action: searchUnitsAction(values, {
+          onOne: ({ key }) => showToast({ message: key }),
+          onSeveral: (units, filters) =>
+            showToast({ message: [units.length, ...filters].join("|") }),
+        }),
+      }),
+    }),
+  );
+  await app.tap("search");
+  expect([app.toasts, backend.sent("searchHandlingUnits")]).toEqual([["zib.searchKeyToShort"], []]);
+  await app.choose("hu-position", "A1");
+  await app.tap("search");
+  await app.type("hu-customer", "birch");
+  await app.tap("search");
+  await app.type("hu-customer", "oak");
+  await app.tap("search");
+  expect(app.toasts).toEqual(["2|A1", "W2", "zib.noHandlingUnits"]);
+  expect(backend.sent("searchHandlingUnits")).toEqual(Array(3).fill({ position: "A1" }));
+});
+
+test("the unit shows at once, then what the backend knows, with its open orders counted", async () => {
+  const backend = new ScriptedBackend({
+    getAllPositions: [],
+    getHandlingUnit: { ...one, position: { code: "A1" }, slot: 3 },
+    getOrdersForHandlingunit: [order(), order({ status: "completed" })],
+    getAdditionalData: { additionalData: [{ key: "port", name: "Port", value: "North" }] },
+  });
+  const app = drive({ send: backend.send });
+  backend.hold("getHandlingUnit");
+  await app.open((values: DialogValues<UnitInformationValues>) => {
+    initUnitInformation(values, { handlingUnit: one! });
+    const content = unitInformationContent(values, page("orders"));
+    return dialogView({ id: "unit", header: { title: "" }, content });
+  });
+  expect(app.show("hu-customer")).toBe("Alder");
+  backend.release("getHandlingUnit");
+  await app.settle();
+  expect([app.show("hu-position"), app.textIn("port")]).toEqual(["A1-3", "North"]);
+  expect(app.control("open-orders").get("quantity")).toBe(1);
+});
+
+test("a move needs its end; the only way to move is chosen by itself", async () => {
+  const move = { code: "M", orderType: "MOVE" };
+  const backend = new ScriptedBackend({
+    getTransportTypes: [move, { code: "P", orderType: "PICKING" }],
+    createOrder: { orderkey: "7" },
+  });
+  const app = drive({ send: backend.send });
+  let values!: DialogValues<CreateMoveValues>;
+  const unit: HandlingUnit = { key: "W1", position: { code: "A1" } };
+  await app.open(page("unit"));
+  await app.run(
+    openDialog({
+      dialog: (given: typeof values) => {
+        values = given;
+        initCreateMove(values, { handlingUnit: unit });
+        return page("move", { create: createMoveAction(values, unit, true) })();
+      },
+    }),
+  );
+  await app.tap("create");
+  expect([app.toasts, backend.sent("createOrder")]).toEqual([["zib.selectPosition"], []]);
+  await app.set(values.selectedEnd, { code: "B1" });
+  await app.tap("create");
+  expect([app.front, app.toasts]).toEqual(["unit", ["zib.orderCreatedAndAssignedToMe"]]);
+  const request = {
+    handlingUnit: "W1",
+    start: "A1",
+    end: "B1",
+    transportType: move,
+    selfAssign: true,
+  };
+  expect(backend.sent("createOrder")).toEqual([{ orderCreateRequest: request }]);
+});

@@ -1,0 +1,215 @@
+// What is known about a unit, and what can be done with it from there.
+import {
+  type ButtonOptions,
+  bound,
+  type Content,
+  type Control,
+  callbackAction,
+  closeDialog,
+  conditionalAction,
+  type DataModel,
+  type Dialog,
+  type DialogValues,
+  type Given,
+  modelOf,
+  navigationTile,
+  observe,
+  openDialog,
+  outputField,
+  reloadDialogValue,
+  requestModel,
+  runRequest,
+  type Step,
+  setDialogValue,
+  showToast,
+} from "#platform";
+import {
+  type AdditionalDataAnswer,
+  HandlingUnitApi,
+} from "#platform/backend/services/handling-unit-api.ts";
+import { MasterDataApi, type WorkflowUseCase } from "#platform/backend/services/master-data-api.ts";
+import type { UseCase } from "#platform/backend/services/records/basics.ts";
+import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
+import type { Order, TransportType } from "#platform/backend/services/records/orders.ts";
+import type { Position } from "#platform/backend/services/records/positions.ts";
+import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import { additionalDataControls } from "../additional-data.ts";
+import { displayNameOf, formatPosition } from "../formatters.ts";
+import { compareNumericKeys } from "../search.ts";
+import { allPositions, catalogueSelect } from "../selects.ts";
+
+// ---- Orders of a unit
+
+export const ordersOfUnit = (unit: Pick<HandlingUnit, "key">) =>
+  requestModel(HandlingUnitApi.getOrdersForHandlingunit({ key: unit.key, workOrderType: null }));
+export const isOpenOrder = ({ status }: Order): boolean =>
+  status !== "completed" && status !== "cancelled";
+/** What is still to be done with the unit, oldest first. */
+export const openOrdersOf = (orders: readonly Order[] | null | undefined): Order[] =>
+  (orders ?? []).filter(isOpenOrder).sort((one, other) => compareNumericKeys(one.key, other.key));
+
+// ---- Information
+
+export interface UnitInformationValues {
+  handlingUnit?: HandlingUnit | null;
+  positions?: Position[];
+  orders?: Order[];
+  additionalDataResponse?: AdditionalDataAnswer;
+}
+export function initUnitInformation(
+  values: DialogValues<UnitInformationValues>,
+  { handlingUnit }: { handlingUnit: HandlingUnit },
+) {
+  const { key } = handlingUnit;
+  values.handlingUnit = requestModel(HandlingUnitApi.getHandlingUnit({ key }), {
+    fallbackValue: handlingUnit,
+  });
+  values.positions = allPositions();
+  values.orders = ordersOfUnit(handlingUnit);
+  values.additionalDataResponse = requestModel(
+    HandlingUnitApi.getAdditionalData({ key, useCase: "INFORMATION" }),
+  );
+}
+
+function factsOf(unit: HandlingUnit): Control[] {
+  const { type, linkedHandlingUnits = [] } = unit;
+  const container = type === "CONTAINER";
+  const facts: [id: string, label: string, value: string | false | undefined][] = [
+    ["hu-type", "zib.hu-information.type.label", type && `zib.handlingUnitType.${type}`],
+    ["hu-position", "zib.position", formatPosition(unit)],
+    ["hu-next-position", "zib.nextPosition", displayNameOf(unit.nextPosition)],
+    ["hu-final-destination", "zib.final-destination.label", displayNameOf(unit.finalDestination)],
+    ["hu-customer", "zib.vin-details-dialog.customer.label", unit.customer?.name],
+    ["container-type", "zib.containerType", container && unit.containerType],
+    ["container-size", "zib.containerSize", container && unit.containerSize],
+    [
+      "linked-units",
+      "zib.handlingunit",
+      type === "RAILCAR" && linkedHandlingUnits.map(({ key }) => key).join(", "),
+    ],
+  ];
+  return facts.flatMap(([id, label, value]) => (value ? outputField({ id, label, value }) : []));
+}
+
+/** What the yard and the backend know of the unit, and the way to its open orders. */
+export const unitInformationContent = (
+  values: DialogValues<UnitInformationValues>,
+  ordersDialog: Dialog<{ handlingUnit: HandlingUnit }>,
+): Content =>
+  bound([values.handlingUnit, values.additionalDataResponse], (unit, answer) =>
+    unit
+      ? [
+          ...factsOf(unit),
+          ...additionalDataControls(values, answer?.additionalData, true, true),
+          navigationTile({
+            id: "open-orders",
+            title: "zib.vin-details-orders-dialog.open-orders.title",
+            quantity: bound([values.orders], (orders) => openOrdersOf(orders).length),
+            action: openDialog({ dialog: ordersDialog, parameter: { handlingUnit: unit } }),
+          }),
+        ]
+      : [],
+  );
+
+// ---- Moving it
+
+export interface CreateMoveValues {
+  transportTypes?: TransportType[];
+  selectedTransportType?: TransportType | null;
+  selectedStart?: Position | null;
+  selectedEnd?: Position | null;
+  remark?: string | null;
+}
+const movesOf = (types: readonly TransportType[] | null | undefined) =>
+  (types ?? []).filter(({ orderType }) => orderType === "MOVE");
+
+/** The order begins where the unit stands; the only way to move it is chosen by itself. */
+export function initCreateMove(
+  values: DialogValues<CreateMoveValues>,
+  { handlingUnit }: { handlingUnit: HandlingUnit },
+) {
+  values.selectedStart.value = handlingUnit.position;
+  values.transportTypes = requestModel(MasterDataApi.getTransportTypes({}));
+  observe([values.transportTypes], (types) => {
+    const [only, ...others] = movesOf(types);
+    return only && !others.length && setDialogValue(values.selectedTransportType, only);
+  });
+}
+export const moveTypeSelect = (values: DialogValues<CreateMoveValues>, label: string): Control =>
+  catalogueSelect({
+    id: "transport-type",
+    label,
+    items: bound([values.transportTypes], movesOf),
+    data: values.selectedTransportType,
+    required: true,
+  });
+
+export const createMoveAction = (
+  values: DialogValues<CreateMoveValues>,
+  unit: Pick<HandlingUnit, "key">,
+  selfAssign: boolean,
+): Step =>
+  callbackAction(() => {
+    const end = values.selectedEnd.value?.code;
+    if (!end) return showToast({ message: "zib.selectPosition", type: "WARNING" });
+    return runRequest({
+      request: ResourceApi.createOrder({
+        orderCreateRequest: {
+          handlingUnit: unit.key,
+          start: values.selectedStart.value?.code,
+          end,
+          transportType: values.selectedTransportType.value ?? undefined,
+          remark: values.remark.value || undefined,
+          selfAssign,
+        },
+      }),
+      onSuccess: [
+        closeDialog(),
+        showToast({
+          message: selfAssign ? "zib.orderCreatedAndAssignedToMe" : "zib.orderCreated",
+        }),
+      ],
+    });
+  });
+
+// ---- Where it stands
+
+export interface UpdatePositionParameters {
+  handlingUnit: Given<HandlingUnit | null | undefined>;
+  /** Else those of the use case. */
+  positions?: DataModel<Position[] | undefined>;
+  useCase?: UseCase | WorkflowUseCase;
+}
+export interface UpdatePositionValues {
+  positions?: Position[];
+  selectedPosition?: Position | null;
+}
+export function initUpdatePosition(
+  values: DialogValues<UpdatePositionValues>,
+  { positions, useCase }: UpdatePositionParameters,
+) {
+  values.positions = positions ?? requestModel(MasterDataApi.getAllPositions({ useCase }));
+}
+/** Tells the yard that the unit stands somewhere else. */
+export const updatePositionAction = (
+  { selectedPosition }: DialogValues<UpdatePositionValues>,
+  { handlingUnit }: UpdatePositionParameters,
+): ButtonOptions => ({
+  id: "update-position",
+  label: "zib.positionUpdate",
+  primary: true,
+  isEnabled: selectedPosition.member("code"),
+  action: conditionalAction([modelOf(handlingUnit), selectedPosition], (unit, position) =>
+    runRequest({
+      request: HandlingUnitApi.handlingUnitPositionChange({
+        key: unit?.key ?? "",
+        positionChangeParameter: { newPosition: position?.code },
+      }),
+      onSuccess: [
+        reloadDialogValue(modelOf(handlingUnit)),
+        closeDialog(),
+        showToast({ message: "zib.update-container-position.dialog.toast.success" }),
+      ],
+    }),
+  ),
+});

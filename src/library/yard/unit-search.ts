@@ -1,0 +1,109 @@
+// Finding units by what is known of them.
+import {
+  type Action,
+  type Control,
+  callbackAction,
+  type DialogValues,
+  type Step,
+  segmentedButtons,
+  showToast,
+  textInput,
+  textLabel,
+} from "#platform";
+import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts";
+import type {
+  HandlingUnit,
+  HandlingUnitType,
+} from "#platform/backend/services/records/handling-units.ts";
+import type { Position } from "#platform/backend/services/records/positions.ts";
+import { textOf } from "#platform/models/bound.ts";
+import { runCommand } from "../commands.ts";
+import { displayNameOf } from "../formatters.ts";
+import { matchesSearch } from "../search.ts";
+import { positionSelect } from "../selects.ts";
+
+export interface UnitSearchValues {
+  scannedCode?: string | null;
+  selectedType?: HandlingUnitType | "" | null;
+  selectedPosition?: Position | null;
+  customer?: string | null;
+}
+type Values = DialogValues<UnitSearchValues>;
+
+const types: readonly (HandlingUnitType | "")[] = [
+  "",
+  "VEHICLE",
+  "CONTAINER",
+  "RAILCAR",
+  "TRAILER",
+];
+const typeText = (type: HandlingUnitType | "") =>
+  type ? `zib.handlingUnitType.${type}` : "zib.all";
+
+export const positionFilter = (values: Values): Control =>
+  positionSelect({ id: "hu-position", label: "zib.position", data: values.selectedPosition });
+export const customerFilter = (values: Values): Control =>
+  textInput({
+    id: "hu-customer",
+    label: "zib.vin-details-dialog.customer.label",
+    data: values.customer,
+  });
+/** All filters below their heading. */
+export const unitSearchFilters = (values: Values): Control[] => [
+  textLabel({
+    id: "hu-information-filters-header",
+    text: "zib.hu-information-result.filters.header",
+  }),
+  segmentedButtons<HandlingUnitType | "">({
+    id: "hu-type",
+    data: values.selectedType,
+    buttons: types.map((value) => ({ id: value, value, title: typeText(value) })),
+  }),
+  positionFilter(values),
+  customerFilter(values),
+];
+
+/** Searches by what is entered. The backend does not know customers; they are compared here. */
+export const searchUnitsAction = (
+  values: Values,
+  {
+    type,
+    onOne,
+    onSeveral,
+  }: {
+    /** In place of the one that the user chooses. */
+    type?: HandlingUnitType;
+    onOne: (unit: HandlingUnit) => Action;
+    /** `filters` are the entered values, as the user has read them. */
+    onSeveral: (units: HandlingUnit[], filters: string[]) => Action;
+  },
+): Step =>
+  callbackAction(() => {
+    const code = values.scannedCode.value;
+    const chosenType = values.selectedType.value;
+    const position = values.selectedPosition.value;
+    const customer = values.customer.value;
+    const filters = [
+      code,
+      chosenType && textOf(typeText(chosenType)),
+      displayNameOf(position),
+      customer,
+    ].flatMap((filter) => filter || []);
+    if (!filters.length) return showToast({ message: "zib.searchKeyToShort", type: "WARNING" });
+    return runCommand({
+      request: HandlingUnitApi.searchHandlingUnits({
+        search: code || undefined,
+        handlingUnitType: type ?? (chosenType || undefined),
+        position: position?.code,
+      }),
+      refused: { codeAbove: 299 },
+      steps: (result) => {
+        const units = (result?.handlingUnits ?? []).filter((unit) =>
+          matchesSearch(customer, unit.customer?.name),
+        );
+        if (units.length > 1) return onSeveral(units, filters);
+        const [unit] = units;
+        return unit ? onOne(unit) : showToast({ message: "zib.noHandlingUnits", type: "ERROR" });
+      },
+    });
+  });
