@@ -35,6 +35,7 @@ export {
   type OpenDialogOptions,
   openDialog,
   returnToDialog,
+  whenIdle,
 } from "./dialogs/navigation.ts";
 export {
   type Confirmation,

@@ -17,9 +17,13 @@ export const StartWaitingDialog = lazyDialog(
 export const EndWaitDialog = lazyDialog(
   async () => (await import("./end-wait-dialog.ts")).EndWaitDialog,
 );
-export const YmtHomeDialog = missingDialog();
+export const YmtHomeDialog = lazyDialog(
+  async () => (await import("./ymt-home-dialog.ts")).YmtHomeDialog,
+);
 export const UserStatusDialog = missingDialog();
-export const SelectProfileDialog = missingDialog();
+export const SelectProfileDialog = lazyDialog(
+  async () => (await import("./select-profile-dialog.ts")).SelectProfileDialog,
+);
 export const ChangePositionDialog = lazyDialog(
   async () => (await import("./change-position-dialog.ts")).ChangePositionDialog,
 );
@@ -46,8 +50,12 @@ export const OfflineSettingDialog = lazyDialog(
 export const MotionDetectionTestDialog = missingDialog();
 
 // Orders
-export const OrderDetailDialog = missingDialog();
-export const AssignedOrdersDialog = missingDialog();
+export const OrderDetailDialog = lazyDialog(
+  async () => (await import("../usecases/orders/order-detail-dialog.ts")).OrderDetailDialog,
+);
+export const AssignedOrdersDialog = lazyDialog(
+  async () => (await import("../usecases/orders/assigned-orders-dialog.ts")).AssignedOrdersDialog,
+);
 export const FreeLoadOrdersDialog = missingDialog();
 export const AssignOrderScanHuDialog = missingDialog();
 export const StorageDialog = missingDialog();
@@ -66,6 +74,24 @@ export const CollectiveOrderStartDialog = missingDialog();
 export const StartLoadingHandlingUnitDialog = missingDialog();
 export const StartUnloadingHandlingUnitDialog = missingDialog();
 export const TruckLoadingOverviewDialog = missingDialog();
+
+// What else can be done with the order on screen
+export const ChangeTrailerDialog = missingDialog();
+export const BookAdHocJobsDialog = missingDialog();
+export const SaveOrderDataFieldValueDialog = missingDialog();
+export const PartPickingListDialog = missingDialog();
+export const LoadItemListDialog = missingDialog();
+export const OrderCheckListsDialog = missingDialog();
+export const OrderCheckListConfirmDialog = missingDialog();
+export const OrderDocumentationSignatureDialog = missingDialog();
+export const OrderPhotoDialog = missingDialog();
+export const OrderBarcodeDialog = missingDialog();
+export const DamageListDialog = missingDialog();
+export const VinHoldsDialog = missingDialog();
+export const VinDetailsDialog = missingDialog();
+export const FindHandlingUnitDialog = missingDialog();
+export const ChangeBlockingVehiclePositionsDialog = missingDialog();
+export const MoveBlockingVehicleDialog = missingDialog();
 
 // Vehicles on the yard
 export const PositionScanDialog = missingDialog();

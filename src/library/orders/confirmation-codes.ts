@@ -18,7 +18,7 @@ type Value = string | null | undefined;
 type Orders = readonly Order[] | null | undefined;
 
 export const orderScanCodeGroups: readonly ConfirmationCodeGroup[] = ["ORDERID", "MATERIAL"];
-const positionCodeGroups: readonly ConfirmationCodeGroup[] = [
+export const positionCodeGroups: readonly ConfirmationCodeGroup[] = [
   "STARTPOSITION",
   "ENDPOSITION",
   "LOCATION",

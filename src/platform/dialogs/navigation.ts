@@ -1,6 +1,6 @@
 import { showToast, type ToastOptions } from "../actions/feedback.ts";
 import { commandAtWork, currentStrand, Run, start, type Wait, wait } from "../actions/runs.ts";
-import { perform, type Step, step } from "../actions/step.ts";
+import { type Action, follow, type Nothing, perform, type Step, step } from "../actions/step.ts";
 import { app } from "../app.ts";
 import { report } from "../backend/door.ts";
 import type { DialogValues } from "../models/values.ts";
@@ -56,15 +56,25 @@ export function* fetchedOrReported<Parameter>(
   }
 }
 
-/** A run navigates only while the dialog where it stands is there. */
-function* mayNavigate(): Generator<Wait, boolean, unknown> {
-  const { place, run } = currentStrand()!;
-  // No push or poll pulls a dialog away while a command of the user is under way.
+/** No push or poll pulls a dialog away while a command of the user is under way. */
+function* letCommandsEnd(): Generator<Wait, void, unknown> {
+  const { run } = currentStrand()!;
   for (let command = commandAtWork(); run.by === "update" && command; command = commandAtWork()) {
     const ending = command;
     yield* wait(new Promise<void>((done) => ending.onEnd(done)));
   }
-  return !place.dialog?.hasGone;
+}
+/** For a push or a poll that may lead away: it decides by what the user's command has left behind. */
+export const whenIdle = (decide: () => Action | Nothing): Step =>
+  step(function* () {
+    yield* letCommandsEnd();
+    return yield* follow(decide);
+  });
+
+/** A run navigates only while the dialog where it stands is there. */
+function* mayNavigate(): Generator<Wait, boolean, unknown> {
+  yield* letCommandsEnd();
+  return !currentStrand()!.place.dialog?.hasGone;
 }
 
 export type Transition = "forward" | "replace" | "modal" | "root";

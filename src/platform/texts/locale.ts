@@ -24,6 +24,12 @@ export const formatDateTime = (time: Time | null | undefined): string =>
 export const formatTime = (time: Time | null | undefined): string =>
   write(time, { timeStyle: "short" });
 
+/** The date alone. A day such as "1980-05-17" is that day everywhere. */
+export const formatDate = (time: Time | null | undefined): string => {
+  const isDay = typeof time === "string" && /^\d{4}-\d{2}-\d{2}$/.test(time);
+  return write(isDay ? `${time}T12:00` : time, { dateStyle: "short" });
+};
+
 /** By the device's calendar. */
 export function isToday(time: Time | null | undefined): boolean {
   const day = (moment: Time) => new Date(moment).toDateString();

@@ -1,0 +1,105 @@
+import {
+  type Action,
+  button,
+  callbackAction,
+  conditionalAction,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  featureFlagModel,
+  openDialog,
+  row,
+} from "#platform";
+import type { Order } from "#platform/backend/services/records/orders.ts";
+import {
+  type ChangeEndPositionParameters,
+  type ChangeEndPositionValues,
+  changeEndPositionContent,
+} from "../../library/orders/end-position-form.ts";
+import { formatOrderRibbon } from "../../library/orders/order-presentation.ts";
+import type { FinishHandler } from "./finish-order.ts";
+import { openFinishPage } from "./finish-pages.ts";
+import {
+  afterDetailFinishRouting,
+  type FinishAttempt,
+  pagesElsewhere,
+} from "./order-detail-finish.ts";
+import type { OrderDetailValues } from "./order-detail-values.ts";
+
+type EndsAt = NonNullable<FinishAttempt["endsAt"]>;
+interface Parameters extends ChangeEndPositionParameters {
+  order: Order;
+  finalAction: (endsAt: EndsAt) => FinishHandler;
+}
+
+export const openChangeEndPositionDialog = (
+  values: DialogValues<OrderDetailValues>,
+  order: Order,
+): Action =>
+  conditionalAction(
+    [
+      featureFlagModel("FORCEPOSITIONSCANATCHANGEENDPOSITION"),
+      featureFlagModel("FORCEPOSITIONSELECTIONATCHANGEENDPOSITION"),
+    ],
+    (forcesScan, forceSelection) =>
+      openDialog({
+        dialog: ChangeEndPositionDialog,
+        transition: "modal",
+        parameter: {
+          order,
+          forceScan: forcesScan && order.confirmationCodes,
+          forceSelection,
+          finalAction: (endsAt) => afterDetailFinishRouting(values, { order, endsAt }),
+        },
+      }),
+  );
+
+/** Finishes the order at another place, for good or until somebody goes on from there. */
+export function ChangeEndPositionDialog(
+  values: DialogValues<ChangeEndPositionValues>,
+  { finalAction, ...parameters }: Parameters,
+): DialogView {
+  const { order } = parameters;
+  const finish = (endsAt: EndsAt) =>
+    callbackAction(() =>
+      openFinishPage(pagesElsewhere, {
+        order,
+        finishOrderData: {
+          key: order.key,
+          alternativeTarget: values.selectedEndPosition.value?.code,
+          alternativeSlot: values.selectedEndSlot.value || undefined,
+          lastStep: endsAt === "END",
+        },
+        page: 1,
+        finalAction: finalAction(endsAt),
+      }),
+    );
+  const allows = (option: "DISABLEFINISHATFINALEND" | "DISABLEFINISHATINTERMEDIATEEND") =>
+    !order.orderDisplayOptions?.includes(option);
+  return dialogView({
+    id: "changeendpositiondialog",
+    header: { title: "zib.changeEndPosition.title", ribbon: formatOrderRibbon(order) },
+    content: changeEndPositionContent(values, parameters),
+    footer: row({
+      justify: "space-evenly",
+      padded: false,
+      content: [
+        allows("DISABLEFINISHATINTERMEDIATEEND") &&
+          button({
+            id: "interimpositionbutton",
+            label: "zib.setinterimposition",
+            isEnabled: values.selectedEndPosition,
+            action: finish("INTERIM"),
+          }),
+        allows("DISABLEFINISHATFINALEND") &&
+          button({
+            id: "endpositionbutton",
+            label: "zib.setendposition",
+            primary: true,
+            isEnabled: values.selectedEndPosition,
+            action: finish("END"),
+          }),
+      ],
+    }),
+  });
+}

@@ -1,0 +1,80 @@
+import {
+  type Action,
+  bound,
+  button,
+  closeDialog,
+  conditionalAction,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  heading,
+  hiddenUnlessRight,
+  numberInput,
+  requestModel,
+  row,
+} from "#platform";
+import type { Order } from "#platform/backend/services/records/orders.ts";
+import type { Position } from "#platform/backend/services/records/positions.ts";
+import { TransportOrderApi } from "#platform/backend/services/transport-order-api.ts";
+import { positionSelect } from "../../library/selects.ts";
+
+interface ChangeEndPositionRouteValues {
+  alternativeTarget?: { positions: Position[] };
+  selectedEndPosition?: Position | null;
+  selectedEndSlot?: number | null;
+}
+
+/** Another place for everything that a tour unloads here. */
+export function ChangeEndPositionRouteDialog(
+  values: DialogValues<ChangeEndPositionRouteValues>,
+  {
+    order,
+    onChosen,
+  }: { order: Order; onChosen: (position: Position, slot: number | undefined) => Action },
+): DialogView {
+  const { selectedEndPosition, selectedEndSlot } = values;
+  values.alternativeTarget = requestModel(
+    TransportOrderApi.getAlternativeTarget({ key: order.key }),
+  );
+  const title = "zib.change-end-position-route-dialog.title";
+  return dialogView({
+    id: "change-end-position-route-dialog",
+    header: { title },
+    content: [
+      heading({
+        id: "select-position",
+        text: "zib.change-end-position-route-dialog.select-position.label",
+      }),
+      positionSelect({
+        id: "end-position",
+        label: "zib.newEndPosition",
+        items: bound([values.alternativeTarget], (answer) => answer?.positions),
+        sheetTitle: title,
+        data: selectedEndPosition,
+        required: true,
+      }),
+      numberInput({
+        id: "end-slot",
+        label: "zib.newEndSlot",
+        data: selectedEndSlot,
+        decimals: 0,
+        min: 1,
+        hidden: hiddenUnlessRight("ZIB.ZJ.END_SLOT"),
+      }),
+    ],
+    footer: row({
+      justify: "space-around",
+      padded: false,
+      content: button({
+        id: "end-button",
+        label: "zib.change-end-position-route-dialog.end-button.label",
+        primary: true,
+        isEnabled: selectedEndPosition,
+        action: conditionalAction([selectedEndPosition, selectedEndSlot], (position, slot) => [
+          closeDialog({ closeModalSession: true }),
+          position && onChosen(position, slot ?? undefined),
+        ]),
+      }),
+    }),
+  });
+}

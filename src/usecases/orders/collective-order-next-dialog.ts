@@ -1,0 +1,79 @@
+import {
+  type Action,
+  actionBar,
+  closeDialog,
+  conditionalAction,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  openDialog,
+  runRequest,
+  selectionList,
+  showToast,
+} from "#platform";
+import type { Order } from "#platform/backend/services/records/orders.ts";
+import type { Position } from "#platform/backend/services/records/positions.ts";
+import {
+  type AssignmentAnswer,
+  TransportOrderApi,
+} from "#platform/backend/services/transport-order-api.ts";
+import { formatDisplayName } from "../../library/formatters.ts";
+import { allPositions } from "../../library/selects.ts";
+import { OrderDetailDialog } from "../../shell/openers.ts";
+
+interface CollectiveOrderNextValues {
+  positions?: Position[];
+  selectedPosition?: Position | null;
+}
+
+/** Where the tour goes on. */
+export function CollectiveOrderNextDialog(
+  values: DialogValues<CollectiveOrderNextValues>,
+  { order }: { order: Order },
+): DialogView {
+  const { selectedPosition } = values;
+  values.positions = allPositions();
+  return dialogView({
+    id: "collective-order-next-dialog",
+    header: { title: "zib.collective-order-next.dialog.title" },
+    content: selectionList<Position>({
+      id: "select-end-position",
+      items: values.positions,
+      title: formatDisplayName,
+      description: "code",
+      data: selectedPosition,
+      required: true,
+      search: true,
+    }),
+    footer: actionBar({
+      id: "collective-order-next-actionbar",
+      actions: [
+        {
+          id: "collective-order-next-button",
+          label: "zib.collective-order-next.dialog.next.button",
+          primary: true,
+          isEnabled: selectedPosition,
+          action: conditionalAction([selectedPosition], (position) =>
+            runRequest({
+              request: TransportOrderApi.collectiveOrderNext({
+                key: order.key,
+                collectiveOrderNextRequest: { nextposition: position?.code ?? "" },
+              }),
+              onSuccess: openNext,
+            }),
+          ),
+        },
+      ],
+    }),
+  });
+}
+
+function openNext(answer: AssignmentAnswer | null): Action {
+  const orderKey = answer?.result?.assignmentKey;
+  if (!orderKey)
+    return showToast({ message: "zib.collective-order-next.error.notPossible", type: "ERROR" });
+  return [
+    closeDialog({ closeModalSession: true }),
+    openDialog({ dialog: OrderDetailDialog, transition: "root", parameter: { orderKey } }),
+  ];
+}

@@ -1,0 +1,126 @@
+// How orders are finished: the one command, and what its answer leads to. What differs between the builds and
+// their dialogs is a table of routes.
+import {
+  type Action,
+  conditionalAction,
+  hasAccessRight,
+  type Nothing,
+  reportFailure,
+  roleAccessItemsModel,
+  runRequest,
+  setGlobalValues,
+  showToast,
+  text,
+} from "#platform";
+import type {
+  FinishOrderData,
+  Order,
+  OrderCommandAnswer,
+  OrderCommandResult,
+} from "#platform/backend/services/records/orders.ts";
+import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
+import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import { refusalOf } from "../../library/commands.ts";
+import { gpsField } from "../../library/yard/gps.ts";
+import { isResourceInSelection } from "../../shell/status-routing.ts";
+
+declare module "#platform/dialogs/global-values.ts" {
+  interface GlobalValues {
+    /** What was sent last, without the position of the device. */
+    lastFinishOrderData?: FinishOrderData[];
+  }
+}
+
+/** Known to whoever starts a finish, and handed on until the command has been answered. */
+export interface FinishHandler {
+  answered: (answer: OrderCommandAnswer | null) => Action | Nothing;
+  /** The command has not got through, and the user has been told. */
+  failed?: Action;
+}
+
+/** `order` gives its key to the command: the only one, or the first of several. */
+export const finishOrdersAction = (
+  order: Order,
+  finishOrderData: FinishOrderData[],
+  { answered, failed }: FinishHandler,
+): Action => [
+  setGlobalValues({ lastFinishOrderData: finishOrderData }),
+  conditionalAction([roleAccessItemsModel()], (rights) => {
+    const gps = gpsField(hasAccessRight(rights, "ZIB.YMT.ORDER_DETAIL.GPS"));
+    return runRequest({
+      request: ResourceApi.finishOrder({
+        key: order.key,
+        finishOrderRequest: finishOrderData.map((data) => ({ ...data, ...gps })),
+      }),
+      blocking: true,
+      onSuccess: answered,
+      onError: [showToast({ message: "zib.serverError", type: "ERROR" }), failed],
+    });
+  }),
+];
+export const finishSingleOrder = (order: Order, data: FinishOrderData, handler: FinishHandler) =>
+  finishOrdersAction(order, [data], handler);
+
+/** Where an answered finish leads. */
+export interface FinishRoutes {
+  /** The backend wants to know whether the position is right; nothing is finished yet. */
+  confirm: (
+    question: NonNullable<OrderCommandResult["confirmation"]>,
+    answer: OrderCommandAnswer,
+  ) => Action | Nothing;
+  /** Follows the toast when nothing was finished. */
+  refused?: Action;
+  /** Comes first after an accepted finish. */
+  accepted?: Action;
+  /** Tells the user that it is done. */
+  finished: Action;
+  /** Reads the orders again. */
+  reload: Action;
+  /** For a resource that no longer works on orders. */
+  leave: (information: ResourceInformation) => Action | Nothing;
+  /** No order is left, or nobody knows what the resource does now. */
+  withoutOrders: (answer: OrderCommandAnswer) => Action | Nothing;
+}
+
+export function afterFinish(answer: OrderCommandAnswer | null, routes: FinishRoutes): Action {
+  const { accepted, finished, reload } = routes;
+  // The outcome shows at once; what the dialogs need for the next order follows.
+  if (!answer) return [accepted, finished, reload];
+  const question = answer.result?.[0]?.confirmation;
+  if (question) return [routes.confirm(question, answer)];
+  const refusal = refusalOf(answer, "results");
+  if (refusal) {
+    const isAnyFinished = answer.result?.some(({ code }) => !(code > 0));
+    return [
+      showToast({ message: text("zib.finishNotPossible", refusal), type: "ERROR" }),
+      isAnyFinished ? reload : routes.refused,
+    ];
+  }
+  const { resourceInformation: information } = answer;
+  const leaving = information && routes.leave(information);
+  if (leaving) return [accepted, leaving, finished];
+  if (information?.assignedOrders?.length) return [accepted, finished, reload];
+  return [accepted, routes.withoutOrders(answer)];
+}
+
+/** What the next order, or its absence, leads to. */
+export interface NextOrderRoutes {
+  /** The driver chooses himself. */
+  selection: (information: ResourceInformation) => Action;
+  assigned: Action;
+  none: Action;
+  /** The answer does not say what the resource does now. */
+  unknown: Action;
+  failed: Action;
+}
+export const callNextOrder = (routes: NextOrderRoutes): Action =>
+  runRequest({
+    request: ResourceApi.callOrder({}),
+    onSuccess: (answer) => {
+      const information = answer?.resourceInformation;
+      if (!information) return routes.unknown;
+      if (isResourceInSelection(information)) return routes.selection(information);
+      return information.assignedOrders?.length ? routes.assigned : routes.none;
+    },
+    onError: (failure) => [reportFailure(failure), routes.failed],
+  });

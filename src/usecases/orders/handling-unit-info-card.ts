@@ -1,0 +1,76 @@
+import {
+  type Control,
+  column,
+  heading,
+  outputField,
+  type RoleAccessItem,
+  row,
+  type TextSource,
+} from "#platform";
+import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
+import type { Order } from "#platform/backend/services/records/orders.ts";
+import { formatContainerCode, formatMakeAndModel } from "../../library/formatters.ts";
+
+type Field = [id: string, label: string, value: TextSource];
+interface Block {
+  heading: [id: string, text: string];
+  /** The code stands alone: it is compared with the one on the unit. */
+  code: Field;
+  fields: Field[];
+}
+
+function blockOf(unit: HandlingUnit, rights: readonly RoleAccessItem[]): Block | undefined {
+  switch (unit.type) {
+    case "VEHICLE":
+      return {
+        heading: ["vehicle-info-label", "zib.vehicleInfo"],
+        code: ["hu-code", "zib.handlingunit-details.hu-code.label", unit.key],
+        fields: [
+          ["hu-make-model", "zib.makeAndModel", formatMakeAndModel(unit, rights)],
+          ["hu-color", "zib.color", unit.color],
+        ],
+      };
+    case "CONTAINER":
+      return {
+        heading: ["container-info-label", "zib.containerInfo"],
+        code: [
+          "container-code",
+          "zib.handlingunit-details.container-code.label",
+          formatContainerCode(unit.key),
+        ],
+        fields: [
+          ["container-type", "zib.containerType", unit.containerType],
+          ["container-size", "zib.containerSize", unit.containerSize],
+        ],
+      };
+    case "TRAILER":
+      return {
+        heading: ["trailer-info-label", "zib.trailerInfo"],
+        code: ["trailer-code", "zib.trailer", unit.key],
+        fields: [["trailer-type", "zib.trailerType", unit.trailerType]],
+      };
+    default:
+      return undefined;
+  }
+}
+const field = ([id, label, value]: Field) =>
+  outputField({ id, label, value, hidden: id === "hu-color" && !value });
+
+/** What the order moves. Other kinds of units than these have nothing more to tell. */
+export function handlingUnitInfoCard(
+  { handlingUnit: unit }: Order,
+  rights: readonly RoleAccessItem[],
+): Control | undefined {
+  const block = unit && blockOf(unit, rights);
+  if (!block) return undefined;
+  const [id, text] = block.heading;
+  const { label = "", value = "" } = unit.additionalDetail ?? {};
+  return column({
+    content: [
+      heading({ id, text, style: "form-header" }),
+      field(block.code),
+      row({ scaleItems: true, content: block.fields.map(field) }),
+      outputField({ id: "hu-additional-detail", label, value, hidden: !unit.additionalDetail }),
+    ],
+  });
+}

@@ -1,0 +1,47 @@
+import {
+  type Action,
+  conditionalAction,
+  hasAccessRight,
+  localStorageValue,
+  logoutAction,
+  roleAccessItemsModel,
+  showToast,
+} from "#platform";
+import type { OrderCommandAnswer } from "#platform/backend/services/records/orders.ts";
+import { Logger } from "../../library/session/logger.ts";
+import { callNextOrder, type NextOrderRoutes } from "./finish-order.ts";
+
+/** Where the phone leads when a finish has left no order. */
+export interface LastOrderRoutes {
+  /** The answer has only told something. */
+  told?: Action;
+  /** The answer does not say what the resource does now. */
+  unknown: Action;
+  /** For those who are given no order by themselves. */
+  withoutCall: Action;
+  nextOrder: NextOrderRoutes;
+}
+
+/** `place` names the dialog in the log. */
+export const afterLastOrder = (
+  { resourceInformation, message }: OrderCommandAnswer,
+  place: string,
+  { told, unknown, withoutCall, nextOrder }: LastOrderRoutes,
+): Action =>
+  conditionalAction(
+    [localStorageValue("logout.request", false), roleAccessItemsModel()],
+    (wantsLogout, rights) => {
+      if (!resourceInformation && wantsLogout) {
+        Logger.info(`Trigger logout because of logout request, after order finish (${place})`);
+        return [
+          showToast({ message: "zib.noResourceAndLogoutRequest", type: "INFO" }),
+          logoutAction,
+        ];
+      }
+      if (message) return [showToast({ message, type: "ERROR" }), told];
+      if (!resourceInformation) return unknown;
+      return hasAccessRight(rights, "ZIB.NO_AUTOMATIC_CALL")
+        ? withoutCall
+        : callNextOrder(nextOrder);
+    },
+  );

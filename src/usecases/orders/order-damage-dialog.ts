@@ -1,0 +1,131 @@
+import {
+  type Action,
+  bound,
+  button,
+  type Control,
+  closeDialog,
+  conditionalAction,
+  type DataModel,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  modelOf,
+  outputField,
+  photoCapture,
+  reloadDialogValue,
+  scanInput,
+  setDialogValue,
+  showToast,
+  type TakenPhoto,
+  textLabel,
+} from "#platform";
+import type { OrderDocument } from "#platform/backend/services/records/orders.ts";
+import { TransportOrderApi } from "#platform/backend/services/transport-order-api.ts";
+import { runCommand } from "../../library/commands.ts";
+
+interface OrderDamageValues {
+  scannedValue?: string | null;
+  currentScan?: string | null;
+  instructionPhotos?: TakenPhoto[];
+  optionalPhotos?: TakenPhoto[];
+  picturesValid?: boolean;
+}
+type Values = DialogValues<OrderDamageValues>;
+
+/** Damages of what the order carries: a scanned code and a photo each. */
+export function OrderDamageDialog(
+  values: Values,
+  {
+    orderKey,
+    orderDamages,
+  }: { orderKey: string; orderDamages: DataModel<OrderDocument[] | undefined> },
+): DialogView {
+  values.currentScan.value = "";
+  return dialogView({
+    id: "order-damage-dialog",
+    header: {
+      title: "zib.order-damage.dialog.title",
+      right: button({
+        id: "order-damage-dialog-save",
+        label: "zib.save",
+        primary: true,
+        isEnabled: values.currentScan,
+        action: saveDamage(values, orderKey, orderDamages),
+      }),
+    },
+    content: bound([orderDamages], (damages) => orderDamageScanContent(values, damages ?? [])),
+  });
+}
+
+const saveDamage = (
+  { currentScan, instructionPhotos }: Values,
+  orderKey: string,
+  orderDamages: DataModel<OrderDocument[] | undefined>,
+): Action =>
+  conditionalAction([currentScan, instructionPhotos], (code, photos) =>
+    runCommand({
+      request: TransportOrderApi.createDocumentationForOrder({
+        key: orderKey,
+        documentation: {
+          key: code ?? "",
+          message: code ?? "",
+          documentationType: "DAMAGE",
+          content: photos?.[0]?.data,
+        },
+      }),
+      refused: { codeAbove: 200 },
+      onRefused: showToast({
+        message: "zib.order-damage.dialog.message.creationFailed",
+        type: "ERROR",
+      }),
+      steps: [
+        closeDialog(),
+        reloadDialogValue(orderDamages),
+        showToast({ message: "zib.order-damage.dialog.message.creationSuccessful" }),
+      ],
+      onError: showToast({ message: "zib.serverError", type: "ERROR" }),
+    }),
+  );
+
+/** The scan, the damage that is being captured, and those that are stored. */
+export function orderDamageScanContent(
+  values: Values,
+  damages: readonly OrderDocument[],
+): Control[] {
+  const { currentScan } = values;
+  const isEmpty = bound([currentScan], (code) => !code);
+  return [
+    scanInput({
+      id: "order-damage-scan-input",
+      label: "zib.order-damage.dialog.scan.label",
+      instruction: "zib.order-damage.dialog.scan.instruction",
+      data: values.scannedValue,
+      focus: true,
+      keepFocus: true,
+      action: conditionalAction([values.scannedValue], (code) => setDialogValue(currentScan, code)),
+    }),
+    textLabel({
+      id: "order-damage-scan-header",
+      text: "zib.order-damage.dialog.capturedDamages.header",
+    }),
+    outputField({ id: "order-damage-output-current", value: currentScan, hidden: isEmpty }),
+    photoCapture({
+      id: "order-damage-pictures-current",
+      instructions: [{ id: "foto", name: "zib.order-damage.dialog.photo-instruction" }],
+      sequenceData: values.instructionPhotos,
+      optionalData: values.optionalPhotos,
+      isValid: values.picturesValid,
+      readonly: isEmpty,
+      hidden: isEmpty,
+    }),
+    ...damages.flatMap(({ message, content }, index) => [
+      outputField({ id: `order-damage-output-${index}`, value: message }),
+      photoCapture({
+        id: `order-damage-pictures-${index}`,
+        readonly: true,
+        hidden: !content,
+        optionalData: modelOf([{ data: content }]),
+      }),
+    ]),
+  ];
+}

@@ -1,0 +1,314 @@
+import {
+  type Action,
+  bound,
+  button,
+  conditionalAction,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  featureFlagModel,
+  globalValues,
+  hasAccessRight,
+  localStorageValue,
+  logoutAction,
+  observe,
+  observeActive,
+  openStartDialog,
+  reloadDialogValue,
+  reportFailure,
+  requestModel,
+  returnToDialog,
+  roleAccessItemsModel,
+  runRequest,
+  setDialogValue,
+  setGlobalValues,
+  showToast,
+  startGpsTracking,
+  type TextSource,
+  text,
+  timer,
+  whenIdle,
+} from "#platform";
+import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts";
+import type { CheckList } from "#platform/backend/services/records/check-lists.ts";
+import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
+import type { Order } from "#platform/backend/services/records/orders.ts";
+import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
+import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import { formatOrderRibbon } from "../../library/orders/order-presentation.ts";
+import { initReloadOrderTimerObserves } from "../../library/orders/order-scan.ts";
+import { isHiddenOrder, nextOrderIndex, previousOrderIndex } from "../../library/orders/paging.ts";
+import { Logger } from "../../library/session/logger.ts";
+import {
+  openDialogForResourceStatus,
+  refreshOnResourceInformationUpdate,
+} from "../../shell/routing.ts";
+import { isResourceWaiting } from "../../shell/status-routing.ts";
+import { assignedOrdersCallOrderRouting } from "./call-order-routing.ts";
+import { forgetScans } from "./confirmation-scan.ts";
+import { loadCurrentOrder, reloadOrders, resetConfirmed } from "./current-order.ts";
+import { orderDetailContent } from "./order-detail-content.ts";
+import { finishWhenConfirmed } from "./order-detail-finish.ts";
+import { orderDetailFooter } from "./order-detail-footer.ts";
+import { changeQuantityAction, orderDetailMenu } from "./order-detail-menu.ts";
+import type { OrderDetailValues } from "./order-detail-values.ts";
+import { serviceOrderCompleteOrCancel } from "./service-order.ts";
+import { type ShownOrderValues, showOneOrder } from "./shown-order.ts";
+
+export interface OrderDetailParameters {
+  /** The order to begin with, by its key or its number. */
+  orderKey?: string;
+  /** Shows the orders of one unit in place of those of the resource. */
+  vinInformationView?: boolean;
+  selectedHandlingUnit?: HandlingUnit;
+  /** Of the unit: finished ones, too. */
+  allOrders?: boolean;
+  resourceInformation?: ResourceInformation;
+}
+type Values = DialogValues<OrderDetailValues>;
+
+/** Where a driver spends his day: the order that is due, and everything that can be done with it. */
+export function OrderDetailDialog(values: Values, parameters: OrderDetailParameters): DialogView {
+  const { vinInformationView = false } = parameters;
+  const { assignedOrders, currentOrder } = values;
+  const rights = roleAccessItemsModel();
+
+  values.vinInformationView.value = vinInformationView;
+  values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}));
+  values.assignedOrders = requestModel(ordersToShow(parameters));
+  values.reloadOrderTimer = timer({ interval: 1000 });
+  values.isCompleteButtonDelayActive.value = true;
+  values.buttonDelay = requestModel(ResourceApi.getOrderCompleteButtonDelay({}), {
+    fallbackValue: { duration: 0 },
+  });
+  values.operationsResponse = requestModel(ResourceApi.getOperations({}), {
+    dependsOn: [featureFlagModel("CALLORDEROPERATION")],
+    loadDataCondition: (isUsed) => isUsed,
+  });
+  values.orderKey.value = parameters.orderKey;
+  forgetScans(values);
+
+  observeActive([rights], (items) => {
+    if (!hasAccessRight(items, "ZIB.YMT.ORDER_DETAIL.GPS")) return;
+    startGpsTracking(values);
+    return setDialogValue(values.isGpsEnabled, true);
+  });
+  followResourceInformation(values);
+  initReloadOrderTimerObserves(values);
+  observe([values.newQuantity, currentOrder], (quantity, order) =>
+    changeQuantityAction(values, order, quantity),
+  );
+  showOneOrder(values, {
+    whenGone: "first",
+    onEmpty: () => leaveWhenEmpty(values),
+    onOther: () => forgetScans(values),
+  });
+  observe([currentOrder, assignedOrders, globalValues.orderCheckLists], keepCheckLists);
+  observe(
+    [currentOrder],
+    (order) =>
+      order && setDialogValue(localStorageValue<string>("currentOrderDetailKey"), order.key),
+  );
+  observe([currentOrder], () => loadCurrentOrder(values));
+  finishWhenConfirmed(values);
+  observe([values.confirmedCps, currentOrder], (confirmed, order) => {
+    if (confirmed === undefined || !order) return;
+    return [
+      confirmed
+        ? serviceOrderCompleteOrCancel(order, "COMPLETE", { assignedOrders })
+        : showToast({ message: "zib.incorrectScanCode", type: "ERROR" }),
+      setDialogValue(values.confirmedCps, undefined),
+    ];
+  });
+
+  return dialogView({
+    id: "detailorderdialog",
+    markForGoBackAction: true,
+    refreshAction: readOrdersOrCall(values),
+    onShow: (isFirst, hint) =>
+      !isFirst && [hint === "RELOAD" && reloadDialogValue(assignedOrders), resetConfirmed(values)],
+    onResume: () =>
+      unlessScanning(values, [reloadDialogValue(assignedOrders), loadCurrentOrder(values)]),
+    onEntityUpdate: (entity) => {
+      if (entity === "RESOURCEINFORMATION")
+        return refreshOnResourceInformationUpdate(["BUSY", "FREE"], refresh(values));
+      if (entity === "CALLORDER")
+        return runRequest({
+          request: ResourceApi.callOrder({}),
+          onSuccess: (answer) => assignedOrdersCallOrderRouting(answer, assignedOrders),
+        });
+    },
+    header: {
+      title: bound([currentOrder, assignedOrders], (order, orders) =>
+        orders && !orders.length ? "zib.noOrders" : order?.nr,
+      ),
+      subTitle: orderIndexSubtitle(values),
+      ribbon: bound([currentOrder], formatOrderRibbon),
+      right: orderNavigationButtons(values),
+      contextMenu: orderDetailMenu(values),
+    },
+    content: bound(
+      [
+        currentOrder,
+        rights,
+        values.handlingUnitDamages,
+        values.getHoldOfHandlingUnitResponse,
+        values.loaditemInformation,
+        values.orderDamages,
+        globalValues.orderCheckLists,
+        featureFlagModel("ORDERDETAILSHIDETRANPORTDETAILHEADER"),
+      ],
+      (
+        order,
+        roleAccessItems,
+        handlingUnitDamages,
+        holds,
+        items,
+        orderDamages,
+        checkLists,
+        hides,
+      ) =>
+        orderDetailContent(values, {
+          order,
+          roleAccessItems,
+          handlingUnitDamages,
+          holds: holds?.holds,
+          loaditemInformation: items,
+          orderDamages,
+          orderCheckLists: checkLists,
+          vinInformationView,
+          hidesTransportDetailHeader: hides,
+        }),
+    ),
+    footer: orderDetailFooter(values),
+  });
+}
+
+const ordersToShow = ({
+  vinInformationView,
+  selectedHandlingUnit,
+  allOrders,
+}: OrderDetailParameters) =>
+  vinInformationView
+    ? HandlingUnitApi.getOrdersForHandlingunit({
+        key: selectedHandlingUnit?.key ?? "",
+        workOrderType: null,
+        orderStatus: allOrders ? null : "new",
+      })
+    : ResourceApi.getAssignedOrders({});
+
+// ---- Reading the orders again
+
+/** Half a scan must not be lost to news that can wait. */
+const unlessScanning = (values: Values, action: Action): Action =>
+  conditionalAction([values.scannedConfirmationCodes], (codes) => !codes.length && action);
+
+/** Reads the orders and asks for the next one when there is none. The list read after that decides. */
+const readOrdersOrCall = (values: Values): Action => [
+  setDialogValue(values.awaitsOrder, true),
+  reloadDialogValue(values.assignedOrders, {
+    onSuccess: (orders) => [
+      reloadDialogValue(values.operationsResponse),
+      !orders?.length &&
+        !values.vinInformationView.value &&
+        runRequest({
+          request: ResourceApi.callOrder({}),
+          onSuccess: reloadDialogValue(values.assignedOrders),
+          onError: reportFailure,
+        }),
+    ],
+  }),
+  setDialogValue(values.awaitsOrder, false),
+  leaveWhenEmpty(values),
+];
+const refresh = (values: Values): Action =>
+  unlessScanning(
+    values,
+    conditionalAction([roleAccessItemsModel()], (rights) =>
+      hasAccessRight(rights, "ZIB.NO_AUTOMATIC_CALL")
+        ? reloadOrders(values)
+        : readOrdersOrCall(values),
+    ),
+  );
+
+/** Decided late: what the user has just done may have brought an order. */
+const leaveWhenEmpty = ({ assignedOrders, awaitsOrder, vinInformationView }: Values): Action =>
+  whenIdle(() => {
+    if (!assignedOrders.value || assignedOrders.value.length || awaitsOrder.value) return;
+    return vinInformationView.value
+      ? returnToDialog({ dialogId: "vin-details-orders-dialog" })
+      : openStartDialog();
+  });
+
+/** The office may send the resource to wait, give it other orders, or take it away. */
+function followResourceInformation(values: Values) {
+  let hasBegun = false;
+  observeActive(
+    [values.resourceInformation, localStorageValue<boolean>("needsResource")],
+    (information, needsResource) => {
+      const isFirst = !hasBegun;
+      hasBegun = true;
+      if (information) {
+        if (isResourceWaiting(information)) return openDialogForResourceStatus(information);
+        // The orders have been asked for in the same moment.
+        return !isFirst && unlessScanning(values, reloadDialogValue(values.assignedOrders));
+      }
+      if (!needsResource) return;
+      Logger.warn(
+        "Trigger logout because of missing resource information in getResourceInformation call (detail order)",
+      );
+      return logoutAction;
+    },
+  );
+}
+
+/** The check lists of all orders that are still in the list, for the dialogs that work on them. */
+function keepCheckLists(
+  order: Order | undefined,
+  orders: readonly Order[] | undefined,
+  known: Record<string, CheckList[]> = {},
+): Action {
+  const kept = Object.entries(known).filter(([key]) => orders?.some((one) => one.key === key));
+  const own: [string, CheckList[]][] = order?.checkLists?.length
+    ? [[order.key, order.checkLists]]
+    : [];
+  return setGlobalValues({ orderCheckLists: Object.fromEntries([...kept, ...own]) });
+}
+
+// ---- Header
+
+/** For every dialog that pages through orders. */
+export function orderNavigationButtons({
+  assignedOrders,
+  currentIndex,
+}: DialogValues<Pick<ShownOrderValues, "assignedOrders" | "currentIndex">>) {
+  const pageButton = (id: string, glyph: "previous" | "next", step: typeof nextOrderIndex) =>
+    button({
+      id,
+      icon: glyph,
+      label: `zib.${glyph}Order`,
+      isEnabled: bound(
+        [currentIndex, assignedOrders],
+        (index, orders) => step(index, orders) !== index,
+      ),
+      action: conditionalAction([currentIndex, assignedOrders], (index, orders) =>
+        setDialogValue(currentIndex, step(index, orders)),
+      ),
+    });
+  return bound([assignedOrders], (orders) =>
+    (orders?.length ?? 0) > 1
+      ? [
+          pageButton("prevorderbutton", "previous", previousOrderIndex),
+          pageButton("nextorderbutton", "next", nextOrderIndex),
+        ]
+      : [],
+  );
+}
+
+/** "2 of 5", without the orders that wait for another one. */
+const orderIndexSubtitle = ({ currentOrder, assignedOrders }: Values): TextSource =>
+  bound([currentOrder, assignedOrders], (order, orders) => {
+    const visible = orders?.filter((one) => !isHiddenOrder(one, orders)) ?? [];
+    const place = order ? visible.findIndex(({ key }) => key === order.key) : -1;
+    return place < 0 ? "" : text("zib.orderDetailHeaderSubtitle", place + 1, visible.length);
+  });

@@ -1,0 +1,200 @@
+// From the user's confirmation of the shown order to the next one.
+import {
+  type Action,
+  actionSequence,
+  callbackAction,
+  type DialogValues,
+  does,
+  globalValues,
+  observe,
+  openStartDialog,
+  reportFailure,
+  runRequest,
+  setDialogValue,
+  showToast,
+} from "#platform";
+import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts";
+import type { CheckList } from "#platform/backend/services/records/check-lists.ts";
+import type { Order } from "#platform/backend/services/records/orders.ts";
+import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
+import { confirmPositionPopover } from "../../library/orders/confirm-position-popover.ts";
+import { delayButton } from "../../library/orders/order-scan.ts";
+import { EndBreakDialog, EndWaitDialog } from "../../shell/openers.ts";
+import { openSelection } from "../../shell/routing.ts";
+import { byStatus, openInformed, statusOf } from "../../shell/status-routing.ts";
+import { additionalFieldsPage } from "./complete-info-dialog.ts";
+import { forgetScansAction, takeScans } from "./confirmation-scan.ts";
+import { reloadOrders, startAnew } from "./current-order.ts";
+import {
+  afterFinish,
+  type FinishHandler,
+  type FinishRoutes,
+  finishSingleOrder,
+} from "./finish-order.ts";
+import { openFinishPage } from "./finish-pages.ts";
+import { afterLastOrder } from "./last-order.ts";
+import { orderDataFieldsPage } from "./order-data-field-dialog.ts";
+import type { OrderDetailValues } from "./order-detail-values.ts";
+import { retourPage } from "./order-retour-dialogs.ts";
+import { signaturePage } from "./order-signature-dialog.ts";
+import { refuelPage } from "./refuel-input-dialog.ts";
+
+type Values = DialogValues<OrderDetailValues>;
+
+/** For an order that ends elsewhere than planned. */
+export const pagesElsewhere = [additionalFieldsPage, orderDataFieldsPage, signaturePage];
+const pages = [...pagesElsewhere, retourPage, refuelPage];
+
+const isOpen = ({ checkListState }: CheckList) => checkListState === "OPEN";
+
+/** The observer of `confirmed`, which buttons and scans set. */
+export function finishWhenConfirmed(values: Values) {
+  observe(
+    [values.confirmed, values.currentOrder, globalValues.orderCheckLists, values.buttonDelay],
+    (confirmed, order, checkLists, { duration }) => {
+      if (confirmed === undefined || !order) return;
+      if (!confirmed)
+        return [
+          showToast({ message: "zib.incorrectScanCode", type: "ERROR" }),
+          setDialogValue(values.confirmed, undefined),
+        ];
+      const finish = [
+        duration > 0 && delayButton(values, duration),
+        startOrderFinish(values, order),
+      ];
+      if (!checkLists?.[order.key]?.some(isOpen)) return finish;
+      let isAgreed = false;
+      const agree = does(() => {
+        isAgreed = true;
+      });
+      return [
+        actionSequence([agree, finish], {
+          confirmation: {
+            title: "zib.detailorderdialog.confirm-open-check-lists.title",
+            message: "zib.detailorderdialog.confirm-open-check-lists.message",
+            confirmLabel: "zib.detailorderdialog.confirm-open-check-lists.button.ok",
+            cancelLabel: "zib.detailorderdialog.confirm-open-check-lists.button.cancel",
+          },
+        }),
+        callbackAction(() => !isAgreed && startAnew(values)),
+      ];
+    },
+  );
+}
+
+/** Takes along what was scanned, asks for what the order still wants to know, and finishes it. */
+const startOrderFinish = (values: Values, order: Order): Action =>
+  callbackAction(() => {
+    const reportsFull = values.reportsFull.value;
+    const finishOrderData = {
+      key: order.key,
+      ...takeScans(values),
+      vehicleSwapConfirmation: values.vehicleSwapConfirmation.value,
+    };
+    values.reportsFull.value = false;
+    return openFinishPage(
+      pages,
+      { order, finishOrderData, page: 0, finalAction: afterDetailFinishRouting(values, { order }) },
+      finishSingleOrder(
+        order,
+        finishOrderData,
+        afterDetailFinishRouting(values, { order, reportsFull }),
+      ),
+    );
+  });
+
+export interface FinishAttempt {
+  order: Order;
+  /** Reports the unit full that the order ends in. */
+  reportsFull?: boolean;
+  /** The order ends elsewhere than planned, or goes on from there. */
+  endsAt?: "END" | "INTERIM";
+}
+
+/** Where the answer to a finish of the shown order leads. */
+export function afterDetailFinishRouting(
+  values: Values,
+  { order, reportsFull, endsAt }: FinishAttempt,
+): FinishHandler {
+  let isReportedFull = false;
+  const fullUnit = reportsFull && order.endPosition?.handlingUnit;
+  const finished = callbackAction(() => finishedOrderToast(order, isReportedFull, endsAt));
+  const reload = [reloadOrders(values), setDialogValue(values.confirmed, undefined)];
+
+  const routes: FinishRoutes = {
+    confirm: (confirmation) =>
+      callbackAction(() => {
+        const sent = globalValues.lastFinishOrderData.value![0]!;
+        const { alternativeTarget: code, alternativeSlot } = sent;
+        return confirmPositionPopover({
+          confirmation,
+          position: code ? { code } : order.endPosition,
+          slot: alternativeSlot ?? order.endSlot,
+          finish: (confirmed, answered) =>
+            finishSingleOrder(order, { ...sent, ...confirmed }, { answered }),
+          onAnswer: (answer) => afterFinish(answer, routes),
+          onDismissed: startAnew(values),
+        });
+      }),
+    refused: [startAnew(values), reloadOrders(values)],
+    accepted: [
+      forgetScansAction(values),
+      setDialogValue(values.finishedOrder, order),
+      fullUnit &&
+        runRequest({
+          request: HandlingUnitApi.setHandlingUnitFull({ key: fullUnit }),
+          onSuccess: does(() => {
+            isReportedFull = true;
+          }),
+          onError: reportFailure,
+        }),
+    ],
+    finished,
+    reload,
+    leave: (information) =>
+      byStatus<Action | undefined>(statusOf(information), {
+        PAUSED: openInformed(EndBreakDialog, information),
+        WAITING: openInformed(EndWaitDialog, information),
+        otherwise: undefined,
+      }),
+    withoutOrders: (answer) =>
+      afterLastOrder(answer, "detail order", {
+        told: startAnew(values),
+        unknown: [startAnew(values), reloadOrders(values)],
+        withoutCall: [openStartDialog(), finished],
+        nextOrder: {
+          selection: (information) => [
+            openSelection(information),
+            !isChosenByScan(information) && finished,
+          ],
+          assigned: [finished, reload],
+          none: [openStartDialog(), finished],
+          unknown: [finished, reload],
+          failed: [finished, reload],
+        },
+      }),
+  };
+  return { answered: (answer) => afterFinish(answer, routes), failed: startAnew(values) };
+}
+
+/** The dialog that opens then says by itself what comes next. */
+const isChosenByScan = ({ selectionInformation }: ResourceInformation) =>
+  !!selectionInformation?.type;
+
+function finishedOrderToast(
+  { actionLabel, subOrderType }: Order,
+  isReportedFull: boolean,
+  endsAt: FinishAttempt["endsAt"],
+): Action {
+  const done = actionLabel
+    ? `zib.detail-order.${actionLabel}.success.toast.message`
+    : subOrderType === "LOAD"
+      ? "zib.orderIsLoaded"
+      : "zib.orderIsFinished";
+  // At an interim position the order is not finished.
+  if (endsAt === "INTERIM") return showToast({ message: "zib.setInterimPositionMessage" });
+  return [
+    showToast({ message: isReportedFull ? "zib.orderIsFinishedReportedFull" : done }),
+    endsAt === "END" && showToast({ message: "zib.setEndPositionMessage" }),
+  ];
+}

@@ -1,0 +1,200 @@
+import {
+  type Action,
+  bound,
+  button,
+  type Content,
+  type Control,
+  conditionalAction,
+  connectionTypeModel,
+  type DialogValues,
+  does,
+  type Nothing,
+  openDialog,
+  playFeedback,
+  row,
+  scanInput,
+  setDialogValue,
+  showToast,
+  text,
+} from "#platform";
+import type { Order } from "#platform/backend/services/records/orders.ts";
+import {
+  codesOf,
+  isManualEntry,
+  matchConfirmationCode,
+} from "../../library/orders/confirmation-codes.ts";
+import {
+  hasRequiredSlotInput,
+  hasSlotManagementBlockEndPosition,
+  hasVirtualEndPosition,
+  isUnloadType,
+} from "../../library/orders/end-position.ts";
+import { areLoadItemsChecked } from "../../library/orders/load-items.ts";
+import {
+  documentationIsMissing,
+  hideFinishButton,
+  isCollectiveUnloadOrder,
+  subOrderTypeText,
+} from "../../library/orders/order-presentation.ts";
+import { hasGroups } from "../../library/orders/order-scan.ts";
+import { isYzfSystem } from "../../library/session/system-type.ts";
+import { isMissing } from "../../shell/missing-dialog.ts";
+import { PartPickingListDialog } from "../../shell/openers.ts";
+import { CollectiveOrderNextDialog } from "./collective-order-next-dialog.ts";
+import { typedConfirmationScan } from "./confirmation-scan.ts";
+import type { OrderDetailValues } from "./order-detail-values.ts";
+import { openUpdateEndPosition } from "./update-end-position-dialog.ts";
+
+type Values = DialogValues<OrderDetailValues>;
+
+const confirmAction = (values: Values) => setDialogValue(values.confirmed, true);
+
+/** How the order on screen is finished: by a button, or by its codes. */
+export const orderDetailFooter = (values: Values): Content =>
+  bound(
+    [values.currentOrder, connectionTypeModel(), values.vinInformationView],
+    (order, systemType, isVinView) => {
+      if (!order) return;
+      const isYzf = isYzfSystem(systemType);
+      if (!isYzf && documentationIsMissing(order)) return;
+      const controls = isYzf ? serviceControls(values, order) : undefined;
+      return row({
+        justify: "space-evenly",
+        padded: false,
+        content: controls ?? confirmationControls(values, order, !!isVinView),
+      });
+    },
+  );
+
+function serviceControls({ confirmedCps }: Values, { status }: Order): Control | undefined {
+  if (status === "completed" || status === "cancelled") return undefined;
+  return button({
+    id: "complete",
+    label: "zib.actionLabel.EXECUTE.button",
+    primary: true,
+    action: setDialogValue(confirmedCps, true),
+  });
+}
+
+function confirmationControls(
+  values: Values,
+  order: Order,
+  isVinView: boolean,
+): readonly (Control | Nothing)[] {
+  if (isUnloadType(order) && order.vehicleSwapOrder) return [swapScan(values, order)];
+  const isFoundLater =
+    isUnloadType(order) &&
+    (hasVirtualEndPosition(order) || hasSlotManagementBlockEndPosition(order));
+  if (codesOf(order.confirmationCodes).length && !isFoundLater) return [codeScan(values, order)];
+  if (order.status !== "assigned" && order.status !== "started") return [];
+  if (order.workOrderType === "PICKING") return [partPickingButton(order)];
+  if (isFoundLater || (isUnloadType(order) && hasRequiredSlotInput(order)))
+    return [
+      button({
+        id: "finish-and-set-endposition",
+        label: "zib.finishAndSetEndposition",
+        primary: true,
+        action: openUpdateEndPosition(values, order),
+      }),
+    ];
+  const isCollective = isCollectiveUnloadOrder(order);
+  return [
+    isUnloadType(order) && order.endPosition?.handlingUnit && reportFullButton(values, order),
+    completeButton(values, order, isVinView),
+    isCollective &&
+      button({
+        id: "collective-order-next",
+        label: "zib.collective-order.nextPosition.button",
+        primary: true,
+        action: openDialog({
+          dialog: CollectiveOrderNextDialog,
+          transition: "modal",
+          parameter: { order },
+        }),
+      }),
+  ];
+}
+
+const partPickingButton = ({ nr }: Order): Control | Nothing =>
+  !isMissing(PartPickingListDialog) &&
+  button({
+    id: "start-part-picking",
+    label: "zib.detail-order-dialog.start-part-picking.button.label",
+    primary: true,
+    action: openDialog({ dialog: PartPickingListDialog, parameter: { key: nr } }),
+  });
+
+function completeButton(values: Values, order: Order, isVinView: boolean): Control {
+  const isCollective = isCollectiveUnloadOrder(order);
+  const label =
+    isVinView && order.status === "assigned"
+      ? "zib.actionLabel.EXECUTE.button"
+      : isCollective
+        ? "zib.collective-order.finishTour.button"
+        : `${subOrderTypeText(order)}.button`;
+  return button({
+    id: "complete",
+    label,
+    primary: !isCollective,
+    hidden: hideFinishButton(order),
+    isEnabled: bound(
+      [values.isCompleteButtonDelayActive, values.loaditemInformation, values.confirmed],
+      (mayPress, items, confirmed) =>
+        mayPress && (items?.loaditems ? areLoadItemsChecked(items) : !confirmed),
+    ),
+    action: confirmAction(values),
+  });
+}
+const reportFullButton = (values: Values, order: Order): Control =>
+  button({
+    id: "complete-and-report-full",
+    label: text("zib.complecteAndReportFull", subOrderTypeText(order)),
+    action: [setDialogValue(values.reportsFull, true), confirmAction(values)],
+  });
+
+// ---- Scans
+
+/** Any code that the order knows confirms it; with groups one of each does. */
+const codeScan = (values: Values, order: Order): Control =>
+  hasGroups(order)
+    ? typedConfirmationScan(values, order, { action: confirmAction(values), takesSlots: true })
+    : scanInput({
+        id: "scan-control",
+        label: "zib.scanConfirm",
+        data: values.scannedValue,
+        scanInputType: values.scanInputType,
+        action: conditionalAction([values.scannedValue, values.scanInputType], (value, by) =>
+          matchConfirmationCode(value, order.confirmationCodes)
+            ? confirmWith(values, value!, isManualEntry(by))
+            : playFeedback({ sound: "ERROR" }),
+        ),
+      });
+
+const confirmWith = (values: Values, code: string, manual: boolean): Action => [
+  does(() => {
+    values.scannedConfirmationCodes.value = [
+      ...values.scannedConfirmationCodes.value,
+      { code, manual },
+    ];
+  }),
+  confirmAction(values),
+];
+
+/** The driver takes another vehicle along: its code proves that it is the right one. */
+const swapScan = (values: Values, { vehicleSwapOrder }: Order): Control =>
+  scanInput({
+    id: "scan-swap-vehicle",
+    label: "zib.detail-order-dialog.vehicle-swap-scan-label",
+    data: values.scannedValue,
+    action: conditionalAction([values.scannedValue], (value) =>
+      value && vehicleSwapOrder?.scanValues?.includes(value)
+        ? [
+            setDialogValue(values.vehicleSwapConfirmation, { type: "SWAPPED" }),
+            confirmWith(values, value, false),
+          ]
+        : showToast({
+            message: "zib.detail-order-dialog.vehicle-swap-scan-error-message",
+            type: "ERROR",
+          }),
+    ),
+  });

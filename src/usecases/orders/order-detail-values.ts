@@ -1,0 +1,46 @@
+import type { Damage } from "#platform/backend/services/records/damages.ts";
+import type { Hold } from "#platform/backend/services/records/handling-units.ts";
+import type {
+  FinishOrderData,
+  Order,
+  OrderDocument,
+} from "#platform/backend/services/records/orders.ts";
+import type { OperationCount } from "#platform/backend/services/resource-api.ts";
+import type { LoadItemAnswer } from "#platform/backend/services/transport-order-api.ts";
+import type { OrderScanValues } from "../../library/orders/order-scan.ts";
+import type { ConfirmationScanValues } from "./confirmation-scan.ts";
+import type { ShownOrderValues } from "./shown-order.ts";
+
+/** What belongs to the order on screen besides its record. */
+export interface OrderPapers {
+  handlingUnitDamages?: Damage[];
+  getHoldOfHandlingUnitResponse?: { holds: Hold[] };
+  orderDamages?: OrderDocument[];
+}
+
+export interface OrderDetailValues
+  extends ShownOrderValues,
+    OrderScanValues,
+    ConfirmationScanValues,
+    OrderPapers {
+  /** The orders of one unit are shown, not those of the resource. */
+  vinInformationView?: boolean;
+  /** Starts a finish when it turns true; unset it waits for the next one. */
+  confirmed?: boolean;
+  /** The same for a service order. */
+  confirmedCps?: boolean;
+  /** Seconds for which the complete button rests after a finish. */
+  buttonDelay: { duration: number };
+  operationsResponse?: { operations: OperationCount[] };
+  loaditemInformation?: LoadItemAnswer;
+  newQuantity?: number;
+  isGpsEnabled?: boolean;
+  /** For the next finish. */
+  vehicleSwapConfirmation?: FinishOrderData["vehicleSwapConfirmation"];
+  /** The next finish also reports the unit full that the order ends in. */
+  reportsFull?: boolean;
+  /** The order that was finished last. */
+  finishedOrder?: Order;
+  /** A next order has been asked for: an empty list is not the end yet. */
+  awaitsOrder?: boolean;
+}

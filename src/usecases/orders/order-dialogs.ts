@@ -1,0 +1,102 @@
+// Small dialogs that the order's menu opens.
+import {
+  actionBar,
+  closeDialog,
+  conditionalAction,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  iconButton,
+  openDialog,
+  openStartDialog,
+} from "#platform";
+import type { Order } from "#platform/backend/services/records/orders.ts";
+import type { Position } from "#platform/backend/services/records/positions.ts";
+import {
+  callAssistAtPositionAction,
+  callAssistContent,
+  type ReportProblemValues,
+  reportProblemAction,
+  reportProblemContent,
+} from "../../library/orders/order-menu.ts";
+import { isMissing } from "../../shell/missing-dialog.ts";
+import {
+  ChangeBlockingVehiclePositionsDialog,
+  MoveBlockingVehicleDialog,
+} from "../../shell/openers.ts";
+
+/** Tells the office what is wrong with the order. */
+export function ReportProblemDialog(
+  values: DialogValues<ReportProblemValues>,
+  { order }: { order: Order },
+): DialogView {
+  const [only, ...others] = order.possibleProblems ?? [];
+  if (only && !others.length) values.selectedProblem.value = only;
+  return dialogView({
+    id: "report-problem-dialog",
+    header: { title: "zib.dialog.report-problem.title" },
+    content: reportProblemContent(values, order),
+    footer: actionBar({
+      id: "report-problem-actionbar",
+      actions: [reportProblemAction(values, order)],
+    }),
+  });
+}
+
+/** Calls colleagues to the place where they are needed. */
+export function CallAssistDialog(
+  values: DialogValues<{ selectedPosition?: Position | null }>,
+  { order }: { order: Order },
+): DialogView {
+  return dialogView({
+    id: "call-assist-dialog",
+    header: { title: "zib.call-assist.dialog.title" },
+    content: callAssistContent(values),
+    footer: actionBar({
+      id: "call-assist-actionbar",
+      actions: [
+        {
+          id: "call-assist-action",
+          label: "zib.call-assist.dialog.call-assist.button",
+          primary: true,
+          isEnabled: values.selectedPosition,
+          action: conditionalAction([values.selectedPosition], (position) => [
+            callAssistAtPositionAction(position?.code ?? "", order.key),
+            openStartDialog(),
+            closeDialog({ closeModalSession: true }),
+          ]),
+        },
+      ],
+    }),
+  });
+}
+
+export const canMoveBlockingVehicle = () =>
+  !isMissing(ChangeBlockingVehiclePositionsDialog) || !isMissing(MoveBlockingVehicleDialog);
+
+/** Another vehicle stands in the way. */
+export function VehicleBlockedModal(_: DialogValues<object>): DialogView {
+  return dialogView({
+    id: "vehicle-blocked-modal",
+    header: { title: "zib.vehicle-blocked.title" },
+    content: [
+      !isMissing(ChangeBlockingVehiclePositionsDialog) &&
+        iconButton({
+          id: "change-vehicle-position",
+          label: "zib.change-vehicle-position",
+          icon: { id: "btn-icon", glyph: "place" },
+          action: openDialog({
+            dialog: ChangeBlockingVehiclePositionsDialog,
+            transition: "modal",
+          }),
+        }),
+      !isMissing(MoveBlockingVehicleDialog) &&
+        iconButton({
+          id: "move-blocking-vehicle",
+          label: "zib.move-blocking-vehicle",
+          icon: { id: "btn-icon", glyph: "car" },
+          action: openDialog({ dialog: MoveBlockingVehicleDialog, transition: "modal" }),
+        }),
+    ],
+  });
+}

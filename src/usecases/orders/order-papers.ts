@@ -1,0 +1,55 @@
+// Damages, holds and documents of an order, for every dialog that shows one with `orderDetailContent`.
+import {
+  type Action,
+  type DialogValues,
+  hasAccessRight,
+  type RoleAccessItem,
+  setDialogValue,
+} from "#platform";
+import { DamageApi } from "#platform/backend/services/damage-api.ts";
+import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts";
+import type { Order } from "#platform/backend/services/records/orders.ts";
+import { TransportOrderApi } from "#platform/backend/services/transport-order-api.ts";
+import type { OrderPapers } from "./order-detail-values.ts";
+
+type Maybe = Order | null | undefined;
+type Rights = readonly RoleAccessItem[];
+
+/** The vehicle's key for inspectors. For everybody else the value is emptied: it may be that of another order. */
+const vehicleFor = (order: Maybe, rights: Rights, right: string) =>
+  order?.handlingUnit?.type === "VEHICLE" && hasAccessRight(rights, right)
+    ? order.handlingUnit.key
+    : undefined;
+
+export function loadDamagesForInspector(
+  values: DialogValues<OrderPapers>,
+  order: Maybe,
+  rights: Rights,
+): Action {
+  const key = vehicleFor(order, rights, "ZIB.DAMAGEINSPECTOR");
+  return setDialogValue(
+    values.handlingUnitDamages,
+    key ? DamageApi.getDamagesForHandlingUnit({ key }) : undefined,
+  );
+}
+export function loadHoldsForInspector(
+  values: DialogValues<OrderPapers>,
+  order: Maybe,
+  rights: Rights,
+): Action {
+  const hukey = vehicleFor(order, rights, "ZIB.HOLDINSPECTOR");
+  return setDialogValue(
+    values.getHoldOfHandlingUnitResponse,
+    hukey ? HandlingUnitApi.getHoldsForHandlingUnit({ hukey }) : undefined,
+  );
+}
+export const loadOrderDamageDocumentations = (
+  values: DialogValues<OrderPapers>,
+  order: Maybe,
+): Action =>
+  setDialogValue(
+    values.orderDamages,
+    order?.allowReportDamages
+      ? TransportOrderApi.getDocumentationsForOrder({ key: order.key, type: "DAMAGE" })
+      : undefined,
+  );

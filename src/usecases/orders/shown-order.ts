@@ -1,0 +1,53 @@
+import {
+  type Action,
+  type DialogValues,
+  type Nothing,
+  observeActive,
+  setDialogValue,
+} from "#platform";
+import type { Order } from "#platform/backend/services/records/orders.ts";
+import { currentOrderFromList, indexOfOrder, orderAtIndex } from "../../library/orders/paging.ts";
+
+export interface ShownOrderValues {
+  assignedOrders?: Order[];
+  /** Always one of the full list; paging writes it. */
+  currentIndex: number;
+  currentOrder?: Order;
+  /** Of the order on screen; before the first list has come, of the one to begin with. */
+  orderKey?: string;
+}
+
+/** Shows one order of the list, and keeps to it however often the list is read again. */
+export function showOneOrder(
+  values: DialogValues<ShownOrderValues>,
+  {
+    whenGone,
+    onEmpty,
+    onOther,
+  }: {
+    /** What takes the place of an order that is no longer in the list. */
+    whenGone: "first" | "neighbour";
+    onEmpty: () => Action | Nothing;
+    /** Another order has come on the screen. */
+    onOther: () => Action | Nothing;
+  },
+) {
+  const { assignedOrders, currentIndex, currentOrder, orderKey } = values;
+  currentIndex.value = -1;
+  observeActive([assignedOrders, orderKey, currentIndex], (orders, key, index) => [
+    setDialogValue(
+      currentOrder,
+      currentOrderFromList(orders, key, whenGone === "first" ? -1 : index),
+    ),
+    !orders?.length && onEmpty(),
+  ]);
+  observeActive([currentIndex, assignedOrders], (index, orders) => {
+    const order = orderAtIndex(index, orders);
+    return order && setDialogValue(currentOrder, order);
+  });
+  observeActive([currentOrder, assignedOrders, orderKey], (order, orders, before) => [
+    order?.key !== before && onOther(),
+    setDialogValue(currentIndex, indexOfOrder(order, orders)),
+    order && setDialogValue(orderKey, order.key),
+  ]);
+}
