@@ -23,13 +23,17 @@ export function installSampleApp() {
         },
         storage: new Map<string, string>(),
         texts: { translate: (text, ...parameters) => translate(text, catalogues, parameters) },
-        send: () => new Promise((resolve) => setTimeout(() => resolve({ answer: null }), 1500)),
+        send: ({ operation }) =>
+          new Promise((resolve) => {
+            if (operation !== "unanswered") setTimeout(() => resolve({ answer: null }), 1500);
+          }),
         play: () => {},
         vibrate: () => {},
         device: noServices,
         openCommandStore: async () => new MemoryStore(),
       },
       {
+        appIdentifier: "GALLERY",
         configuration: {
           labelStyle: "stacked",
           useSocketMessageService: false,

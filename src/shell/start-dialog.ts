@@ -7,16 +7,20 @@ import {
   iconButton,
   menuEntries,
 } from "#platform";
+import { ResourceStatus } from "#platform/backend/services/records/resources.ts";
 
-/** What the role can begin, as tiles: the entries of the menu. */
-export const startDialog =
-  (onResourceChange: Action): Dialog<object> =>
-  (): DialogView => {
+const allButPaused = Object.values(ResourceStatus).filter((status) => status !== "PAUSED");
+
+/** What the role can begin, as tiles: the entries of the menu. A break that the office begins leads away. */
+export const startDialog = (
+  followResource: (kept: readonly ResourceStatus[]) => Action,
+): Dialog<object> =>
+  function StartDialog(): DialogView {
     const entries = menuEntries();
     return dialogView({
       id: "start-dialog",
       header: { title: "zib.start" },
+      onEntityUpdate: (entity) => entity === "RESOURCEINFORMATION" && followResource(allButPaused),
       content: bound([entries], (shown) => shown.map(iconButton)),
-      onEntityUpdate: (entity) => entity === "RESOURCEINFORMATION" && onResourceChange,
     });
   };

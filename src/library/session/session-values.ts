@@ -20,6 +20,8 @@ declare module "#platform/dialogs/global-values.ts" {
     userRole?: UserRole;
     /** What the user works as; empty for roles that need none. */
     resource?: Resource;
+    /** Since when the user works in his role. */
+    workStart?: number;
     /** Where the work began, on the tablet. */
     loginPosition?: Position;
     /** "BEGIN" when the backend has noticed that the resource stands still. */

@@ -3,7 +3,7 @@ import { type Action, does, noAction, perform, type Step, step } from "../action
 import { app } from "../app.ts";
 import { type CachedDataSource, forgetAnswers, keepAnswers, send } from "../backend/door.ts";
 import type { BackendRequest } from "../backend/request.ts";
-import { bound } from "../models/bound.ts";
+import { Bound, bound } from "../models/bound.ts";
 import { Cell, type DataModel } from "../models/model.ts";
 import { endSessionObservers } from "../models/observers.ts";
 import type { Readable } from "../models/readable.ts";
@@ -40,6 +40,8 @@ export const roleAccessItemsModel = (): DataModel<RoleAccessItem[]> => roleAcces
 /** The backend's kind, to be compared without regard to letter case. */
 export const connectionTypeModel = (): DataModel<string> => connectionType;
 export const userNameModel = (): DataModel<string> => userName;
+export const appIdentifierModel = (): Readable<string> =>
+  new Bound(() => app.definition.appIdentifier);
 /** `connected` is false while offline work is chosen, too. */
 export const connectionInfoModel = (): DataModel<{ connected: boolean }> => connection;
 /** Always true or false. */

@@ -9,17 +9,25 @@ import type { GlobalValues } from "./global-values.ts";
 import type { Dialog } from "./navigation.ts";
 
 export interface Configuration {
+  /** Labels stand above their fields. */
   labelStyle: "stacked";
   useSocketMessageService: boolean;
   useConnectivityService: boolean;
   allowOfflineLogin: boolean;
   servers: readonly { name: string; address: string; customer?: string }[];
+  /** Without it commands go by POST. */
+  transport?: "websocket";
+  /** In its place an ordinary POST goes out: answers are never run as a script. */
+  fallbackTransport?: "jsonp";
+  /** Where the backend takes commands. */
+  backendUrl?: string;
   /** Where the backend pushes its updates. */
   websocketUrl: string;
-  transport?: "websocket";
-  commandPath?: string;
   activatePushNotifications: boolean;
   pushSenderId?: string;
+  preferences?: { general: { forcePortraitMode: boolean } };
+  ribbonTitleMarqueeConfig?: { active: boolean };
+  ribbonDescriptionMarqueeConfig?: { active: boolean };
   environments: Record<string, unknown>;
 }
 
@@ -46,6 +54,8 @@ export interface AppMenu {
 
 /** What a build is made of. */
 export interface AppDefinition {
+  /** Tells the backend which build asks for the roles of a user. */
+  appIdentifier: string;
   configuration: Configuration;
   translations: () => readonly LanguageEntry[];
   customerTranslation: () => readonly CustomerTextSet[];

@@ -4,6 +4,7 @@ import { type Action, does, type Nothing } from "../actions/step.ts";
 import { App, app, type DeviceStorage, install, type Sound, type Surroundings } from "../app.ts";
 import { setReachable } from "../device/connection.ts";
 import { type DeviceServices, type GpsPosition, noServices } from "../device/services.ts";
+import { refreshButton } from "../dialogs/frame.ts";
 import { enter, goBack, press, scan, startInput, typeInto, update } from "../dialogs/input.ts";
 import { arriving, type Dialog, openDialog } from "../dialogs/navigation.ts";
 import { beginSession, type RoleAccessItem, roleAccessItemsModel } from "../dialogs/session.ts";
@@ -262,6 +263,11 @@ export class Driver {
   }
   scanNow(code: string) {
     scan(code);
+  }
+  /** Pulls the page down. */
+  async refresh() {
+    press(refreshButton(frontDialog()!)!);
+    await this.settle();
   }
   async goBack() {
     goBack();

@@ -1,0 +1,283 @@
+// What a user chooses after the sign-in: role, resource or location, profile and position. For both builds.
+import {
+  type Action,
+  appIdentifierModel,
+  bound,
+  type Control,
+  connectionTypeModel,
+  type DataModel,
+  type DialogValues,
+  localStorageValue,
+  observe,
+  removeLocalStorageValues,
+  requestModel,
+  runRequest,
+  select,
+  setDialogValue,
+  setLocalStorageValues,
+  showToast,
+} from "#platform";
+import { LoginApi } from "#platform/backend/services/login-api.ts";
+import type { Location, Position } from "#platform/backend/services/records/positions.ts";
+import type { Profile, Resource } from "#platform/backend/services/records/resources.ts";
+import type { UserRole } from "#platform/backend/services/records/session.ts";
+import { type LoginResourcesAnswer, ResourceApi } from "#platform/backend/services/resource-api.ts";
+import { UserRoleApi } from "#platform/backend/services/user-role-api.ts";
+import { catalogueSelect, positionSelect } from "../selects.ts";
+import { isYzfSystem } from "./system-type.ts";
+
+type Chosen<T> = T | null | undefined;
+
+/** On a YZF system nobody works as a resource. */
+export const worksAsResource = (role: Chosen<UserRole>, systemType: string | undefined): boolean =>
+  !!role?.needsResource && !isYzfSystem(systemType);
+
+// ---- Role, and with it a resource or a location
+
+export interface WorkplaceValues {
+  userRoles?: UserRole[];
+  selectedUserRole?: UserRole | null;
+  /** Of the chosen role. */
+  loginResourceResponse?: LoginResourcesAnswer;
+  selectedResource?: Resource | null;
+  locations?: Location[];
+  selectedLocation?: Location | null;
+}
+
+export function prepareWorkplace(values: DialogValues<WorkplaceValues>) {
+  const { selectedResource, loginResourceResponse } = values;
+  const systemType = connectionTypeModel();
+  values.userRoles = requestModel(
+    UserRoleApi.getUserRoles({ appIdentifier: appIdentifierModel() }),
+  );
+  values.selectedUserRole = localStorageValue("login.userRole");
+  values.selectedLocation = localStorageValue("userLocation");
+
+  // Who has several roles chooses anew each time.
+  observe([values.userRoles], (roles) =>
+    setDialogValue(values.selectedUserRole, roles?.length === 1 ? roles[0] : undefined),
+  );
+  observe([systemType], (type) =>
+    isYzfSystem(type)
+      ? [
+          setDialogValue(values.locations, ResourceApi.getLoginLocations({})),
+          setDialogValue(values.selectedLocation, ResourceApi.getLocationByUser({})),
+        ]
+      : removeLocalStorageValues("userLocation"),
+  );
+  observe([values.selectedUserRole, systemType], (role, type) => [
+    setLocalStorageValues({ needsResource: worksAsResource(role, type) }),
+    // The resource of the role before must not log in while the new list is on its way.
+    setDialogValue(selectedResource, undefined),
+    !isYzfSystem(type) &&
+      setDialogValue(
+        loginResourceResponse,
+        role ? ResourceApi.getLoginResources({ userrole: role.code }) : undefined,
+      ),
+  ]);
+  observe([loginResourceResponse, values.selectedUserRole], (answer, role) => {
+    if (!answer || !role?.needsResource) return;
+    const { assignedResource, freeResources = [] } = answer;
+    return [
+      !assignedResource &&
+        !freeResources.length &&
+        showToast({ message: "zib.noFreeResourceAvailable", type: "ERROR" }),
+      setDialogValue(
+        selectedResource,
+        assignedResource ?? (freeResources.length === 1 ? freeResources[0] : undefined),
+      ),
+    ];
+  });
+  observe([selectedResource], (resource) => setLocalStorageValues({ "login.resource": resource }));
+}
+
+const isYzf = bound([connectionTypeModel()], isYzfSystem);
+
+export const userRoleSelect = ({
+  userRoles,
+  selectedUserRole,
+}: DialogValues<WorkplaceValues>): Control =>
+  select({
+    id: "user-role",
+    label: "zib.myUserRole",
+    sheetTitle: "zib.userRole",
+    items: userRoles,
+    title: "code",
+    data: selectedUserRole,
+    required: true,
+    hidden: bound(
+      [userRoles, isYzf],
+      (roles, onlyLocations) => onlyLocations && roles?.length === 1,
+    ),
+  });
+
+/** `namesAssigned`: a resource that the office has assigned is called so, and can't be changed. */
+export function resourceSelect(
+  values: DialogValues<WorkplaceValues>,
+  { namesAssigned }: { namesAssigned?: boolean } = {},
+): Control {
+  const assigned = values.loginResourceResponse.member("assignedResource");
+  const isNeeded = values.selectedUserRole.member("needsResource");
+  return select({
+    id: "resource",
+    label: bound([assigned], (one) =>
+      one && namesAssigned ? "zib.assignedResource" : "zib.freeResource",
+    ),
+    sheetTitle: "zib.resource",
+    items: bound([values.loginResourceResponse], (answer) =>
+      answer?.assignedResource ? [answer.assignedResource] : answer?.freeResources,
+    ),
+    title: "resourceCode",
+    data: values.selectedResource,
+    required: isNeeded,
+    readonly: bound([isNeeded, assigned], (needed, one) => !needed || (!!one && namesAssigned)),
+    hidden: isYzf,
+  });
+}
+
+export const locationSelect = ({
+  locations,
+  selectedLocation,
+}: DialogValues<WorkplaceValues>): Control =>
+  catalogueSelect({
+    id: "location",
+    label: "zib.location",
+    sheetTitle: "zib.location",
+    items: locations,
+    title: ({ name }) => name,
+    description: "key",
+    data: selectedLocation,
+    required: true,
+    hidden: bound([isYzf], (onlyLocations) => !onlyLocations),
+  });
+
+// ---- How the resource works: profile and position
+
+export interface ResourceLoginValues {
+  profiles?: Profile[];
+  selectedProfile?: Profile | null;
+  positions?: Position[];
+  selectedPosition?: Position | null;
+}
+const asksForProfile = (profiles: Chosen<Profile[]>, resource: Chosen<Resource>) =>
+  !!resource && !resource.hideProfileSelection && (profiles?.length ?? 0) > 1;
+
+/** The resource's own, or the only one where there must be one. */
+export function defaultProfile(
+  resource: Chosen<Resource>,
+  profiles: Chosen<Profile[]>,
+): Profile | undefined {
+  if (!resource || resource.hideProfileSelection) return undefined;
+  const { defaultProfile: own, forceProfileSelection } = resource;
+  return own ?? (forceProfileSelection && profiles?.length === 1 ? profiles[0] : undefined);
+}
+/** Where the user began the last time, if that is offered, else the only position. */
+export const defaultPosition = (
+  positions: readonly Position[],
+  last: Chosen<Position>,
+): Position | undefined =>
+  positions.find(({ code }) => code === last?.code) ??
+  (positions.length === 1 ? positions[0] : undefined);
+
+export function prepareResourceLogin(
+  values: DialogValues<ResourceLoginValues>,
+  role: DataModel<Chosen<UserRole>>,
+  resource: DataModel<Chosen<Resource>>,
+) {
+  const userrole = role.member("code") as DataModel<string>;
+  values.profiles = requestModel(
+    ResourceApi.getResourceProfiles({
+      userrole,
+      resource: resource.member("resourceCode") as DataModel<string>,
+    }),
+    { dependsOn: [resource], loadDataCondition: (one) => one },
+  );
+  values.positions = requestModel(ResourceApi.getResourcePositions({ userrole }), {
+    dependsOn: [role],
+    loadDataCondition: (one) => one,
+  });
+  values.selectedPosition = localStorageValue("login.position");
+
+  observe(
+    [resource],
+    (one) => setDialogValue(values.selectedProfile, defaultProfile(one, undefined)),
+    { atStart: true },
+  );
+  observe([values.profiles, resource], (profiles, one) =>
+    setDialogValue(values.selectedProfile, defaultProfile(one, profiles)),
+  );
+  observe([values.positions, values.selectedPosition], (positions, last) =>
+    setDialogValue(values.selectedPosition, positions && defaultPosition(positions, last)),
+  );
+}
+
+export const profileSelect = (
+  { profiles, selectedProfile }: DialogValues<ResourceLoginValues>,
+  resource: DataModel<Chosen<Resource>>,
+): Control =>
+  select({
+    id: "resource-profile",
+    label: "zib.yourProfile",
+    sheetTitle: "zib.profile",
+    items: profiles,
+    title: "resourceCode",
+    data: selectedProfile,
+    required: resource.member("forceProfileSelection"),
+    hidden: bound([profiles, resource], (offered, one) => !asksForProfile(offered, one)),
+  });
+export const startPositionSelect = ({
+  positions,
+  selectedPosition,
+}: DialogValues<ResourceLoginValues>): Control =>
+  positionSelect({
+    id: "resource-position",
+    label: "zib.myCurrentPosition",
+    sheetTitle: "zib.sheetTitle.position",
+    items: positions,
+    data: selectedPosition,
+    required: true,
+  });
+
+// ---- Logging it in
+
+export interface ResourceLogin {
+  userRole: UserRole;
+  resource: Resource;
+  position: Position;
+  profile?: Profile | null;
+  driverName?: string | null;
+  engineHours?: number;
+}
+/** All that the resource asks for; nothing while something is missing. */
+export const resourceLogin = (
+  { profiles, selectedProfile, selectedPosition }: DialogValues<ResourceLoginValues>,
+  userRole: DataModel<Chosen<UserRole>>,
+  chosenResource: DataModel<Chosen<Resource>>,
+) =>
+  bound(
+    [userRole, chosenResource, selectedPosition, selectedProfile, profiles],
+    (role, resource, position, profile, offered): ResourceLogin | undefined => {
+      if (!role || !resource || !position) return undefined;
+      const isProfileMissing =
+        !profile && resource.forceProfileSelection && asksForProfile(offered, resource);
+      return isProfileMissing ? undefined : { userRole: role, resource, position, profile };
+    },
+  );
+
+export const loginResource = (
+  { userRole, resource, position, profile, driverName, engineHours }: ResourceLogin,
+  onSuccess: Action,
+): Action =>
+  runRequest({
+    request: LoginApi.loginResource({
+      key: resource.resourceCode,
+      request: {
+        userRole: userRole.code,
+        position: position.code,
+        profile: profile?.resourceCode,
+        driverName: driverName || undefined,
+        engineHours,
+      },
+    }),
+    onSuccess,
+  });

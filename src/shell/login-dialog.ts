@@ -1,0 +1,56 @@
+import {
+  type Action,
+  cacheDataSources,
+  conditionalAction,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  featureFlagModel,
+  LOGIN_SUCCESS_EVENT,
+  navigateToPath,
+  removeLocalStorageValues,
+  setLocalStorageValues,
+} from "#platform";
+import { app } from "#platform/app.ts";
+import { MasterDataApi } from "#platform/backend/services/master-data-api.ts";
+import { FeatureFlag } from "#platform/backend/services/records/session.ts";
+import backgroundImage from "../assets/background_phone.svg";
+import {
+  type LoginValues,
+  loginBar,
+  loginFields,
+  prepareLogin,
+} from "../library/session/sign-in.ts";
+import { loadReloadInfo } from "../library/session/steps.ts";
+
+export function LoginDialog(values: DialogValues<LoginValues>): DialogView {
+  prepareLogin(values);
+  return dialogView({
+    id: "logindialog",
+    header: { title: "zib.mainMenuTitle" },
+    backgroundImage,
+    onShow: () => removeLocalStorageValues("logout.request", "login.profile"),
+    onEvent: { [LOGIN_SUCCESS_EVENT]: handleSuccessfulLogin },
+    content: loginFields(values),
+    footer: loginBar("login-action-bar", values),
+  });
+}
+
+const day = 24 * 60 * 60 * 1000;
+const cachePositions = cacheDataSources(
+  [{}, { includeVirtual: false }].map((asked) => ({
+    request: MasterDataApi.getAllPositions(asked),
+    refreshAfter: day,
+  })),
+);
+
+/** The way to the work goes on by itself while the rest is done. */
+const handleSuccessfulLogin = (): Action => [
+  navigateToPath("app"),
+  setLocalStorageValues({ "login.time": new Date(app.clock.now()) }),
+  conditionalAction(
+    [featureFlagModel(FeatureFlag.YMTBASEDATACACHING)],
+    (isOn) => isOn && cachePositions,
+  ),
+  loadReloadInfo,
+];

@@ -1,0 +1,85 @@
+import {
+  actionBar,
+  type ButtonOptions,
+  bound,
+  conditionalAction,
+  connectionTypeModel,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  hasAccessRight,
+  observeActive,
+  openDialog,
+  openStartDialog,
+  reloadDialogValue,
+  roleAccessItemsModel,
+  setGlobalValues,
+  setNfcReaderActive,
+  setRoleAccessItems,
+} from "#platform";
+import { afterLoginAction, startDialogErrorAction } from "../library/session/steps.ts";
+import { isYzfSystem } from "../library/session/system-type.ts";
+import {
+  locationSelect,
+  prepareWorkplace,
+  resourceSelect,
+  userRoleSelect,
+  type WorkplaceValues,
+  worksAsResource,
+} from "../library/session/workplace.ts";
+import { LoginResourceDialog } from "./login-resource-dialog.ts";
+
+export function LoginUserDialog(values: DialogValues<WorkplaceValues>): DialogView {
+  observeActive([roleAccessItemsModel()], (rights) =>
+    setNfcReaderActive(hasAccessRight(rights, "ZIB.USE_NFC_READER")),
+  );
+  prepareWorkplace(values);
+  return dialogView({
+    id: "login-user-dialog",
+    header: { title: "zib.login.yourWorkingEnvironment" },
+    refreshAction: reloadDialogValue(values.userRoles),
+    content: [
+      userRoleSelect(values),
+      resourceSelect(values, { namesAssigned: true }),
+      locationSelect(values),
+    ],
+    footer: actionBar({ id: "login-user-bar", actions: [loginAction(values)] }),
+  });
+}
+
+/** Who works as a resource goes on to its profile and position, everybody else to work. */
+function loginAction(values: DialogValues<WorkplaceValues>): ButtonOptions {
+  const { userRoles, selectedUserRole, selectedResource, selectedLocation } = values;
+  const systemType = connectionTypeModel();
+  const needsResource = bound([selectedUserRole, systemType], worksAsResource);
+  const isChosen = bound([systemType, needsResource], (type, needed) => {
+    if (isYzfSystem(type)) return selectedLocation;
+    return needed ? selectedResource : true;
+  });
+  return {
+    id: "login-action",
+    primary: true,
+    label: bound([systemType, selectedUserRole, needsResource], (type, role, needed) =>
+      isYzfSystem(type) || (role && !needed) ? "zib.login" : "zib.continue",
+    ),
+    // The role on the device may be another user's: it counts once the backend has told the roles of this one.
+    isEnabled: bound(
+      [userRoles, selectedUserRole, isChosen],
+      (roles, role, chosen) => !!roles && !!role && !!chosen,
+    ),
+    action: conditionalAction(
+      [selectedUserRole, selectedResource, needsResource],
+      (role, resource, needed) =>
+        role && [
+          setRoleAccessItems(role.roleAccessItems),
+          setGlobalValues({ userRole: role, resource: needed && resource ? resource : undefined }),
+          needed
+            ? openDialog({
+                dialog: LoginResourceDialog,
+                parameter: { userRole: selectedUserRole, resource: selectedResource },
+              })
+            : [openStartDialog({ onError: startDialogErrorAction }), afterLoginAction],
+        ],
+    ),
+  };
+}

@@ -1,0 +1,190 @@
+import { expect, test } from "vitest";
+import { globalValues, localStorageValue, openMenu } from "#platform";
+import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts";
+import { LoginApi } from "#platform/backend/services/login-api.ts";
+import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import { UserRoleApi } from "#platform/backend/services/user-role-api.ts";
+import { textOf } from "#platform/models/bound.ts";
+import { drive } from "#platform/testing/drive.ts";
+import { type ScenarioOptions, yard } from "#yard";
+import { tablet } from "../tablet/tablet.ts";
+import { phone } from "./phone.ts";
+
+/** A page that has just been opened, and the terminal behind it. */
+async function visit(options: ScenarioOptions = {}, definition = phone) {
+  const backend = yard({ isSignedIn: false, ...options });
+  const app = drive({ send: backend.send, definition });
+  await app.open(definition.loginDialog);
+  return {
+    backend,
+    app,
+    async signIn(user: string, password = "password") {
+      await app.type("user-name", user);
+      await app.type("password", password);
+      await app.tap("login");
+    },
+  };
+}
+const operations = (backend: ReturnType<typeof yard>) =>
+  backend.log.splice(0).map(({ operation }) => operation);
+
+test("a new user of two roles, neither with a free resource, gets to work as a checker", async () => {
+  const { backend, app, signIn } = await visit({
+    flags: ["VINVALIDATION"],
+    change({ people, resources }) {
+      people.push({ userName: "new", systemType: "YMT", roles: ["CHECKER", "DRIVER"] });
+      for (const resource of resources) resource.user = "somebody";
+    },
+  });
+  await signIn("new", "passwort");
+  expect([app.front, app.toasts, app.control("user-name").data.value]).toEqual([
+    "logindialog",
+    ["co.loginFailed\nUser name or password is wrong"],
+    "new",
+  ]);
+
+  const release = backend.next(HandlingUnitApi.getVinValidators).holds();
+  await signIn("new");
+  expect([app.isLocked, app.front]).toEqual([true, "logindialog"]);
+  release();
+  await app.settle();
+  expect([app.isLocked, app.front]).toEqual([false, "login-user-dialog"]);
+  expect(globalValues.vinValidators.value?.[0]).toEqual({ type: "MINLENGTH", value: "17" });
+  expect(operations(backend).sort()).toEqual(
+    [
+      "login",
+      "login",
+      "getAllPositions",
+      "getReloadInfo",
+      "getUserRoles",
+      "getVinValidators",
+    ].sort(),
+  );
+
+  await app.choose("user-role", "DRIVER");
+  expect(backend.sent(ResourceApi.getLoginResources)).toEqual([{ userrole: "DRIVER" }]);
+  expect([app.toasts, app.control("login-action").isEnabled]).toEqual([
+    ["zib.noFreeResourceAvailable"],
+    false,
+  ]);
+  await app.choose("user-role", "CHECKER");
+  const resource = app.control("resource");
+  expect([resource.isReadonly, resource.data.value]).toEqual([true, undefined]);
+  await app.tap("login-action");
+  expect([app.front, backend.sent(LoginApi.loginResource)]).toEqual(["start-dialog", []]);
+
+  expect(textOf(phone.appMenu(globalValues).header?.subtitle)).toBe("CHECKER");
+
+  backend
+    .next(ResourceApi.contextLogOut)
+    .answers({ logoutResult: "DENIED", message: "Order 4711 open" });
+  await app.run(openMenu());
+  await app.tap("logout");
+  expect(app.toasts.at(-1)).toBe("zib.logoutNotPossible|Order 4711 open");
+  await app.run(openMenu());
+  await app.tap("logout");
+  expect([app.dialogs, globalValues.userRole.value]).toEqual([["logindialog"], undefined]);
+});
+
+const builds = [
+  ["phone", phone, "login-action"],
+  ["tablet", tablet, "login-resource-action"],
+] as const;
+
+test.each(builds)("YZF, %s: a role and a location are enough", async (_, build, button) => {
+  const { backend, app, signIn } = await visit({}, build);
+  await signIn("yzf-chief");
+  expect([app.control(button).isEnabled, app.offered("user-role")]).toEqual([
+    false,
+    ["ALL", "CHECKER", "GATE"],
+  ]);
+  expect([app.chosen("location"), app.controls("resource")]).toEqual([["South terminal"], []]);
+  await app.choose("user-role", "ALL");
+  await app.tap(button);
+  expect([app.front, localStorageValue("needsResource").value]).toEqual(["start-dialog", false]);
+  expect(globalValues.userRole.value?.code).toBe("ALL");
+  expect(backend.sent(ResourceApi.getLoginResources)).toEqual([]);
+  expect(backend.sent(LoginApi.loginResource)).toEqual([]);
+});
+
+test("the only role with the only free resource: profile and position follow, then the first order", async () => {
+  const { backend, app, signIn } = await visit({
+    change({ resources }) {
+      resources[1]!.user = "somebody";
+    },
+  });
+  await signIn("driver");
+  expect([app.chosen("user-role"), app.chosen("resource")]).toEqual([["DRIVER"], ["TRK-1"]]);
+  await app.tap("login-action");
+  expect([app.front, app.chosen("resource-profile")]).toEqual(["login-resource-dialog", ["TRUCK"]]);
+  await app.choose("resource-position", "Lane B2");
+  await app.tap("login-resource-action");
+  expect(backend.sent(LoginApi.loginResource)).toEqual([
+    { key: "TRK-1", request: { userRole: "DRIVER", position: "B2", profile: "TRUCK" } },
+  ]);
+  expect([app.dialogs, localStorageValue("needsResource").value]).toEqual([
+    ["detailorderdialog"],
+    true,
+  ]);
+});
+
+test("tablet: role, resource, profile and position stand on one page", async () => {
+  const { backend, app, signIn } = await visit({}, tablet);
+  await signIn("driver");
+  expect(app.control("login-resource-action").isEnabled).toBe(false);
+  await app.choose("resource", "TRK-2");
+  expect(app.controls("resource-profile")).toEqual([]);
+  await app.choose("resource-position", "Lane A2");
+  await app.tap("login-resource-action");
+  expect(backend.sent(LoginApi.loginResource)).toEqual([
+    { key: "TRK-2", request: { userRole: "DRIVER", position: "A2", profile: "TRUCK" } },
+  ]);
+  expect([app.front, globalValues.loginPosition.value?.code]).toEqual(["start-dialog", "A2"]);
+});
+
+test("another role: the resource of the one before must not log in", async () => {
+  const { backend, app, signIn } = await visit({}, tablet);
+  await signIn("chief");
+  await app.choose("user-role", "DRIVER");
+  await app.choose("resource", "TRK-2");
+  await app.choose("resource-position", "Lane A2");
+  backend.next(ResourceApi.getLoginResources).fails({ message: "Later" });
+  await app.choose("user-role", "TECHNICIAN");
+  expect([app.chosen("resource"), app.control("login-resource-action").isEnabled]).toEqual([
+    [],
+    false,
+  ]);
+});
+
+test.each(builds)(
+  "%s: roles that can't be read keep nobody locked, and can be read again",
+  async (_, build, button) => {
+    const { backend, app, signIn } = await visit({}, build);
+    localStorageValue("login.userRole").value = {
+      code: "CHECKER",
+      needsResource: false,
+      roleAccessItems: [],
+    };
+    backend.next(UserRoleApi.getUserRoles).fails({ message: "Later" });
+    await signIn("checker");
+    expect([app.front, app.isLocked, app.toasts]).toEqual(["login-user-dialog", false, ["Later"]]);
+    expect(app.control(button).isEnabled).toBe(false);
+    await app.refresh();
+    expect(app.control(button).isEnabled).toBe(true);
+  },
+);
+
+test("without a connection the form says so and keeps what was typed", async () => {
+  const { backend, app, signIn } = await visit();
+  backend.isReachable = false;
+  await signIn("driver");
+  expect([app.front, app.toasts, app.control("password").data.value]).toEqual([
+    "logindialog",
+    ["co.loginFailed\nbxl.connection.lost"],
+    "password",
+  ]);
+  backend.isReachable = true;
+  await app.tap("login");
+  expect(app.front).toBe("login-user-dialog");
+  expect([...app.device.storage.values()].join()).not.toContain("password");
+});

@@ -1,0 +1,26 @@
+import {
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  LOGIN_SUCCESS_EVENT,
+  navigateToPath,
+} from "#platform";
+import backgroundImage from "../assets/background_tablet.svg";
+import {
+  type LoginValues,
+  loginBar,
+  loginFields,
+  prepareLogin,
+} from "../library/session/sign-in.ts";
+
+export function TabletLoginDialog(values: DialogValues<LoginValues>): DialogView {
+  prepareLogin(values);
+  return dialogView({
+    id: "logindialog",
+    header: { title: "zib.mainMenuTitle" },
+    backgroundImage,
+    onEvent: { [LOGIN_SUCCESS_EVENT]: () => navigateToPath("app") },
+    content: loginFields(values),
+    footer: loginBar("action-bar", values),
+  });
+}

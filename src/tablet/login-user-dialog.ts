@@ -1,0 +1,147 @@
+import {
+  type Action,
+  actionBar,
+  type ButtonOptions,
+  bound,
+  button,
+  column,
+  conditionalAction,
+  connectionTypeModel,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  featureFlagModel,
+  globalValues,
+  hasAccessRight,
+  observeActive,
+  openDialog,
+  openPopover,
+  openStartDialog,
+  openUserPreferences,
+  reloadDialogValue,
+  row,
+  setGlobalValues,
+  setRoleAccessItems,
+} from "#platform";
+import { FeatureFlag } from "#platform/backend/services/records/session.ts";
+import { LegalDialog } from "../library/session/dialogs.ts";
+import { afterLoginAction, startDialogErrorAction } from "../library/session/steps.ts";
+import { isYzfSystem } from "../library/session/system-type.ts";
+import {
+  locationSelect,
+  loginResource,
+  prepareResourceLogin,
+  prepareWorkplace,
+  profileSelect,
+  type ResourceLogin,
+  type ResourceLoginValues,
+  resourceLogin,
+  resourceSelect,
+  startPositionSelect,
+  userRoleSelect,
+  type WorkplaceValues,
+  worksAsResource,
+} from "../library/session/workplace.ts";
+import { engineHoursDialog } from "../shell/engine-hours-dialog.ts";
+import { afterResourceDelay } from "../shell/resource-delay.ts";
+import { StartWaitingDialog, startBreakPopover } from "./openers.ts";
+
+const systemType = connectionTypeModel();
+
+/** All that a user chooses before work, on one page. */
+export function LoginUserDialog(
+  values: DialogValues<WorkplaceValues & ResourceLoginValues>,
+): DialogView {
+  const { selectedUserRole, selectedResource } = values;
+  prepareWorkplace(values);
+  prepareResourceLogin(values, selectedUserRole, selectedResource);
+  observeActive(
+    [globalValues.resourceDelay, featureFlagModel(FeatureFlag.GPSRESOURCEDELAYUSEBREAK)],
+    (delay, usesBreak) =>
+      afterResourceDelay(delay, {
+        startBreak: usesBreak && openPopover({ popover: startBreakPopover }),
+        StartWaitingDialog,
+      }),
+  );
+
+  return dialogView({
+    id: "login-user-dialog",
+    header: { title: "zib.login.yourWorkingEnvironment" },
+    refreshAction: reloadDialogValue(values.userRoles),
+    content: [
+      userRoleSelect(values),
+      resourceSelect(values),
+      locationSelect(values),
+      profileSelect(values, selectedResource),
+      column({
+        hidden: bound([selectedUserRole, systemType], (...chosen) => !worksAsResource(...chosen)),
+        content: startPositionSelect(values),
+      }),
+    ],
+    footer: [
+      actionBar({ id: "login-action-bar", actions: [loginAction(values)] }),
+      row({ content: [preferencesButton, legalButton] }),
+    ],
+  });
+}
+
+function loginAction(values: DialogValues<WorkplaceValues & ResourceLoginValues>): ButtonOptions {
+  const { userRoles, selectedUserRole, selectedResource, selectedLocation } = values;
+  const needsResource = bound([selectedUserRole, systemType], worksAsResource);
+  const chosen = resourceLogin(values, selectedUserRole, selectedResource);
+  const asksForHours = bound(
+    [selectedUserRole, needsResource],
+    (role, needed) => needed && hasAccessRight(role?.roleAccessItems, "ZIB.ENTER_ENGINE_HOURS"),
+  );
+  const isChosen = bound([systemType, needsResource], (type, needed) => {
+    if (isYzfSystem(type)) return selectedLocation;
+    return needed ? chosen : true;
+  });
+  return {
+    id: "login-resource-action",
+    label: bound([asksForHours], (asks) => (asks ? "zib.continue" : "zib.login2")),
+    primary: true,
+    // The role on the device may be another user's: it counts once the backend has told the roles of this one.
+    isEnabled: bound(
+      [userRoles, selectedUserRole, isChosen],
+      (roles, role, isDone) => roles && role && isDone,
+    ),
+    action: conditionalAction(
+      [selectedUserRole, needsResource, asksForHours, chosen],
+      (userRole, needed, asks, login) => {
+        if (!needed) return userRole && startWork({ userRole });
+        if (!login) return;
+        return asks
+          ? openDialog({ dialog: EngineHoursDialog, transition: "root", parameter: login })
+          : loginResource(login, startWork(login));
+      },
+    ),
+  };
+}
+
+const startWork = ({
+  userRole,
+  resource,
+  position,
+}: Pick<ResourceLogin, "userRole"> & Partial<ResourceLogin>): Action => [
+  setGlobalValues({ userRole, resource, loginPosition: position }),
+  setRoleAccessItems(userRole.roleAccessItems),
+  afterLoginAction,
+  openStartDialog({ onError: startDialogErrorAction }),
+];
+export const EngineHoursDialog = engineHoursDialog(({ userRole, resource }) =>
+  startWork({ userRole, resource }),
+);
+
+const preferencesButton = button({
+  id: "preferences",
+  label: "bxl.userPreferences",
+  style: "clear",
+  action: openUserPreferences({ showLanguageSelector: true }),
+});
+const legalButton = button({
+  id: "legal",
+  label: "zib.legal-dialog",
+  style: "clear",
+  action: openDialog({ dialog: LegalDialog }),
+});
