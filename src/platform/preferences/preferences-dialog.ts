@@ -7,9 +7,11 @@ import { bound } from "../models/bound.ts";
 import { observe } from "../models/observers.ts";
 import { localStorageValue } from "../models/stored-values.ts";
 import type { DialogValues } from "../models/values.ts";
+import { formatDateTime } from "../texts/locale.ts";
 import { button } from "../views/buttons.ts";
 import { select } from "../views/choices.ts";
 import { row, titledSection } from "../views/containers.ts";
+import { outputField } from "../views/display.ts";
 import { textInput, toggleSwitch } from "../views/inputs.ts";
 import { list, listItem } from "../views/lists.ts";
 import { type DialogView, dialogView } from "../views/view.ts";
@@ -106,6 +108,7 @@ function languageSelect() {
     label: "bxl.LanguageSelector",
     items: languages.map(({ key }) => key),
     title: (key) => languages.find((language) => language.key === key)!.displayName,
+    required: true,
     data: localStorageValue("language", app.around.texts.language ?? "EN"),
   });
 }
@@ -120,8 +123,15 @@ function hostControls() {
       items: bound(offered, allHosts),
       title: "name",
       description: "address",
+      required: true,
       data: localStorageValue("rn5.host", currentHost()),
       hidden: bound(offered, () => !allHosts().length),
+    }),
+    outputField({
+      id: "origin",
+      label: "bxl.hostAddress",
+      value: app.around.device.origin,
+      hidden: bound(offered, () => allHosts().length),
     }),
     row({
       content: bound(offered, () => {
@@ -156,8 +166,12 @@ const LogDialog = (): DialogView =>
       id: "log-lines",
       data: app.logLines.toReversed(),
       listItem: (line) => {
-        const [time = "", level = "", ...words] = line.split(" ");
-        return listItem({ title: words.join(" "), subTitle: `${time} ${level}` });
+        const [time, level, ...words] = line.split(" ");
+        return listItem({
+          icon: level === "info" ? "info" : "warning",
+          title: words.join(" "),
+          subTitle: formatDateTime(time),
+        });
       },
     }),
   });
