@@ -85,17 +85,14 @@ export const goToWorkHome: Action = currentWorkAction({
   start: openStartDialog({ onError: startDialogErrorAction }),
 });
 
-export const openDialogForResourceStatus = (
-  information: ResourceInformation | null | undefined,
-): Action =>
-  openInformed(
-    byStatus(statusOf(information), {
-      WAITING: EndWaitDialog,
-      PAUSED: EndBreakDialog,
-      otherwise: information?.assignedOrders?.length ? OrderDetailDialog : AssignedOrdersDialog,
-    }),
-    information,
-  );
+export const openDialogForResourceStatus = (information: ResourceInformation): Action =>
+  byStatus(statusOf(information), {
+    WAITING: openInformed(EndWaitDialog, information),
+    PAUSED: openInformed(EndBreakDialog, information),
+    otherwise: information.assignedOrders?.length
+      ? openInformed(OrderDetailDialog, information)
+      : openList,
+  });
 
 /**
  * For the `onEntityUpdate` of dialogs that follow their resource: `refresh` runs while its status is one of

@@ -186,5 +186,7 @@ test("without a connection the form says so and keeps what was typed", async () 
   backend.isReachable = true;
   await app.tap("login");
   expect(app.front).toBe("login-user-dialog");
-  expect([...app.device.storage.values()].join()).not.toContain("password");
+  expect([...(app.device.storage as Map<string, string>).values()].join()).not.toContain(
+    "password",
+  );
 });

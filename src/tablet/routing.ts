@@ -53,7 +53,10 @@ export const openDialogForResourceStatus = (
 export const refreshOnResourceInformationUpdate = followResource(openDialogForResourceStatus);
 
 /** Adds what a resource that is paused after an order step needs. */
-export function pushEndBreakActions(actions: Action[], information: ResourceInformation) {
+export function pushEndBreakActions(
+  actions: Action[],
+  information: ResourceInformation | undefined,
+) {
   actions.push(
     setLocalStorageValues({ ispaused: true }),
     openInformed(EndBreakDialog, information),
