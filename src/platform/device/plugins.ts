@@ -34,6 +34,10 @@ export interface NfcReaderPlugin extends Hears<"tag", { text: string }> {
   start(): Promise<void>;
   stop(): Promise<void>;
 }
+export interface PushMessagesPlugin {
+  /** Messages of this sender are shown while the app is closed. */
+  register(options: { senderId: string }): Promise<void>;
+}
 
 const refusals = () => import("./web-refusals.ts");
 
@@ -49,4 +53,5 @@ export const ZebraPrinter = registerPlugin<ZebraPrinterPlugin>("ZebraPrinter", {
 export const BrantelScanner = registerPlugin<BrantelScannerPlugin>("BrantelScanner", {
   web: async () => new (await refusals()).BrantelScannerWeb(),
 });
+export const PushMessages = registerPlugin<PushMessagesPlugin>("PushMessages");
 export const NfcReader = registerPlugin<NfcReaderPlugin>("NfcReader");

@@ -43,7 +43,7 @@ export const UserPreferencesDialog = (
           toggleSwitch({
             id: "force-portrait",
             label: "bxl.general.forcePortraitMode",
-            data: forcePortrait,
+            data: forcePortrait(),
           }),
           toggleSwitch({
             id: "keep-awake",

@@ -1,10 +1,16 @@
+import { app } from "../app.ts";
 import { localStorageValue } from "../models/stored-values.ts";
 
 // What a user sets for this device. An update of the app carries over what begins with these names.
 
 /** Key of the chosen language; nothing before a choice. */
 export const languageSetting = localStorageValue<string>("language");
-export const forcePortrait = localStorageValue("general.forcePortraitMode", false);
+/** A build has its own default. */
+export const forcePortrait = () =>
+  localStorageValue(
+    "general.forcePortraitMode",
+    app.definition.configuration.preferences?.general.forcePortraitMode ?? false,
+  );
 export const keepAwake = localStorageValue("general.preventLockScreen", false);
 /** No keyboard on the screen in scan fields: the scanner types. */
 export const hidesKeyboard = localStorageValue("scanningHidesKeyboard", false);

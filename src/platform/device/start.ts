@@ -1,0 +1,65 @@
+import { App, install } from "../app.ts";
+import { Channel } from "../backend/channel.ts";
+import { startInput, update } from "../dialogs/input.ts";
+import { sessionEnded } from "../dialogs/session.ts";
+import type { AppDefinition, Configuration } from "../dialogs/start-up.ts";
+import { log } from "../feedback.ts";
+import { readDevice } from "../models/stored-values.ts";
+import { MemoryStore } from "../offline/memory-store.ts";
+import { useOfflineWork } from "../offline/offline-session.ts";
+import { followLanguage, followScreenSettings } from "../preferences/follow.ts";
+import { currentHost, readManagedHosts } from "../preferences/hosts.ts";
+import { Texts } from "../texts/texts.ts";
+import { setReachable } from "./connection.ts";
+import { deviceSurroundings, listenToDevice } from "./surroundings.ts";
+import { isNative } from "./this-device.ts";
+
+async function openCommandStore() {
+  try {
+    return await (await import("../offline/device-store.ts")).openDeviceStore();
+  } catch (reason) {
+    log.warn(`Commands are kept until the page closes: ${reason}`);
+    return new MemoryStore();
+  }
+}
+
+function openChannel({ transport, backendUrl, websocketUrl }: Configuration) {
+  const channel = new Channel({
+    host: () => currentHost().address,
+    transport,
+    commandPath: backendUrl,
+    pushPath: websocketUrl,
+    clock: deviceSurroundings().clock,
+    fetch: (address, request) => fetch(address, request),
+    Socket: WebSocket,
+    onConnection: setReachable,
+    onSessionEnd: sessionEnded,
+    onUpdate: update,
+  });
+  for (const change of ["online", "offline"])
+    addEventListener(change, () => channel.networkChanged());
+  return channel;
+}
+
+/** The native side shows what the office sends while the app is closed. */
+async function registerForMessages({ activatePushNotifications, pushSenderId }: Configuration) {
+  if (!isNative() || !activatePushNotifications || !pushSenderId) return;
+  const { PushMessages } = await import("./plugins.ts");
+  await PushMessages.register({ senderId: pushSenderId });
+}
+
+/** Brings a build to life on this device: everything but its first dialog and the drawing. */
+export async function startOnDevice(definition: AppDefinition) {
+  const { configuration } = definition;
+  const texts = new Texts({ ...definition, deviceLanguages: navigator.languages });
+  const { send } = openChannel(configuration);
+  install(new App({ ...deviceSurroundings(), texts, send, openCommandStore }, definition));
+  startInput();
+  useOfflineWork();
+  readDevice();
+  await readManagedHosts();
+  await followLanguage(texts);
+  followScreenSettings();
+  listenToDevice();
+  registerForMessages(configuration).catch((reason) => log.info(`push messages: ${reason}`));
+}
