@@ -85,11 +85,13 @@ export const goToWorkHome: Action = currentWorkAction({
   start: openStartDialog({ onError: startDialogErrorAction }),
 });
 
-export const openDialogForResourceStatus = (information: ResourceInformation): Action =>
+export const openDialogForResourceStatus = (
+  information: ResourceInformation | null | undefined,
+): Action =>
   byStatus(statusOf(information), {
     WAITING: openInformed(EndWaitDialog, information),
     PAUSED: openInformed(EndBreakDialog, information),
-    otherwise: information.assignedOrders?.length
+    otherwise: information?.assignedOrders?.length
       ? openInformed(OrderDetailDialog, information)
       : openList,
   });

@@ -88,11 +88,7 @@ const nextOrder = runRequest({
   onSuccess: () =>
     conditionalAction([ResourceApi.getAssignedOrders({})], (orders) =>
       orders?.length
-        ? openDialog({
-            dialog: dialogs.AssignedOrdersDialog,
-            transition: "root",
-            parameter: { workOrderKey: orders[0]!.key },
-          })
+        ? openDialog({ dialog: dialogs.AssignedOrdersDialog, transition: "root" })
         : showToast({ message: "zib.noOrders", type: "WARNING" }),
     ),
 });

@@ -16,7 +16,9 @@ export const StartWaitingDialog = missingDialog();
 export const EndWaitDialog = lazyDialog(
   async () => (await import("./end-wait-dialog.ts")).EndWaitDialog,
 );
-export const StatusDialog = missingDialog();
+export const StatusDialog = lazyDialog(
+  async () => (await import("./status-dialog.ts")).StatusDialog,
+);
 export const ChangePositionDialog = lazyDialog(
   async () => (await import("./change-position-dialog.ts")).ChangePositionDialog,
 );

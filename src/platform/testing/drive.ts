@@ -4,7 +4,7 @@ import { type Action, does, type Nothing } from "../actions/step.ts";
 import { App, app, type DeviceStorage, install, type Sound, type Surroundings } from "../app.ts";
 import { setReachable } from "../device/connection.ts";
 import { type DeviceServices, type GpsPosition, noServices } from "../device/services.ts";
-import { refreshButton } from "../dialogs/frame.ts";
+import { menuButton, refreshButton } from "../dialogs/frame.ts";
 import { enter, goBack, press, scan, startInput, typeInto, update } from "../dialogs/input.ts";
 import { arriving, type Dialog, openDialog } from "../dialogs/navigation.ts";
 import { beginSession, type RoleAccessItem, roleAccessItemsModel } from "../dialogs/session.ts";
@@ -165,6 +165,9 @@ export class Driver {
   get ribbon() {
     const ribbon = read(topSurface()!.view.header.ribbon) || undefined;
     return ribbon && { title: textOf(ribbon.title), description: textOf(ribbon.description) };
+  }
+  get hasMenu() {
+    return !!menuButton(frontDialog()!);
   }
   get isLocked() {
     return app.locks.value > 0;
