@@ -1,5 +1,11 @@
 import { expect, test } from "vitest";
-import { globalValues, localStorageValue, openMenu } from "#platform";
+import {
+  globalValues,
+  localStorageValue,
+  logoutAction,
+  openMenu,
+  setGlobalValues,
+} from "#platform";
 import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts";
 import { LoginApi } from "#platform/backend/services/login-api.ts";
 import { ResourceApi } from "#platform/backend/services/resource-api.ts";
@@ -189,4 +195,66 @@ test("without a connection the form says so and keeps what was typed", async () 
   expect([...(app.device.storage as Map<string, string>).values()].join()).not.toContain(
     "password",
   );
+});
+
+test.each([
+  // hours so far, most that may be added, entered, may log in
+  [100, 50, 99, false],
+  [100, 50, 100, true],
+  [100, 50, 151, true], // the field says so, the login stays possible
+  [undefined, undefined, 0, true],
+  [undefined, undefined, undefined, false],
+])(
+  "engine hours %s + %s: %s",
+  async (currentEngineHours, deviationEngineHours, entered, isEnabled) => {
+    const { backend, app, signIn } = await visit({
+      change({ resources, roles }) {
+        Object.assign(resources[1]!, { currentEngineHours, deviationEngineHours });
+        roles[0]!.roleAccessItems.push({ key: "ZIB.ENTER_ENGINE_HOURS" });
+      },
+    });
+    await signIn("driver");
+    await app.choose("resource", "TRK-2");
+    await app.tap("login-action");
+    await app.choose("resource-position", "Lane A2");
+    await app.tap("login-resource-action");
+    expect([app.front, backend.sent(LoginApi.loginResource)]).toEqual(["engine-hours-dialog", []]);
+    await app.type("engine-hours", entered);
+    expect(app.control("zib.save-engine-hours").isEnabled).toBe(isEnabled);
+    if (!isEnabled) return;
+    await app.tap("zib.save-engine-hours");
+    expect(backend.sent(LoginApi.loginResource)[0]?.request.engineHours).toBe(entered);
+    expect(app.front).not.toBe("engine-hours-dialog");
+  },
+);
+
+test("a connection check a minute, whatever dialog is in front and after a second login", async () => {
+  const { backend, app, signIn } = await visit({ flags: ["CONNECTIONCHECK"] });
+  for (const _ of [1, 2]) {
+    await signIn("driver");
+    await app.choose("resource", "TRK-2");
+    await app.tap("login-action");
+    backend.log.length = 0;
+    await app.pass(59);
+    expect(backend.sent(ResourceApi.connectionCheck)).toHaveLength(0);
+    backend.next(ResourceApi.connectionCheck).fails();
+    await app.pass(121);
+    expect(backend.sent(ResourceApi.connectionCheck)).toHaveLength(3);
+    await app.run(logoutAction);
+  }
+});
+
+test("a resource that stands still: its user says what he waits for, every time", async () => {
+  const { backend, app, signIn } = await visit();
+  await signIn("driver");
+  await app.choose("resource", "TRK-2");
+  await app.tap("login-action");
+  backend.next(ResourceApi.getAssignedOrders).fails({ message: "Later" });
+  await app.run(setGlobalValues({ resourceDelay: "BEGIN" }));
+  expect([app.front, app.toasts]).toEqual(["login-resource-dialog", ["Later"]]);
+  await app.run(setGlobalValues({ resourceDelay: "BEGIN" }));
+  expect([app.front, globalValues.resourceDelay.value]).toEqual([
+    "start-waiting-dialog",
+    undefined,
+  ]);
 });
