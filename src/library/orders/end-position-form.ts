@@ -137,6 +137,7 @@ export function updateEndPositionForm(
   const choice: Choice = { positions, position: values.position, slot: values.slot };
   // Where there is nothing to choose, nobody has to.
   const presetOnly = () => {
+    if (!children.value) return; // until then the block itself stands there
     const [only, ...others] = positions.value ?? [];
     return (
       only && !others.length && !values.position.value && setDialogValue(values.position, only)

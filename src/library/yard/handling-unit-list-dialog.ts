@@ -42,7 +42,9 @@ export function HandlingUnitListDialog(
       tags: [
         {
           id: `handlingunit-${index}`,
-          value: unit.handlingUnitStatus ?? "unknown status",
+          value: unit.handlingUnitStatus
+            ? `HandlingUnitStatus.${unit.handlingUnitStatus}`
+            : "unknown status",
           color: getColor("HandlingUnitStatus", unit.handlingUnitStatus),
         },
       ],

@@ -1,0 +1,41 @@
+import {
+  type Action,
+  type Branch,
+  callbackAction,
+  type Failure,
+  log,
+  printFromTemplate,
+  type Source,
+  type Step,
+  showToast,
+} from "#platform";
+import type { PrintingValue, UseCase } from "#platform/backend/services/records/basics.ts";
+import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
+import { read } from "#platform/models/readable.ts";
+
+const tellFailure = showToast({
+  message: "zib.receive-general-cargo.context-menu.reprint-last-label.printing-error.message",
+  type: "ERROR",
+});
+
+/** Prints the labels of a use case with the backend's values. Without values there is nothing to print. */
+export const printLabelsAction = ({
+  useCase,
+  values,
+  selectedHandlingUnit,
+  onSuccess,
+  onError = tellFailure,
+}: {
+  useCase: UseCase;
+  values: Source<readonly PrintingValue[] | null | undefined>;
+  selectedHandlingUnit?: Pick<HandlingUnit, "key"> | null;
+  onSuccess?: Action;
+  onError?: Branch<[Failure]>;
+}): Step =>
+  callbackAction(() => {
+    const given = read(values) ?? [];
+    if (!given.length) return onSuccess;
+    log.info(`Prints a label: ${useCase}, ${selectedHandlingUnit?.key ?? "no unit"}`);
+    const parameters = Object.fromEntries(given.map(({ key, value }) => [key, value]));
+    return printFromTemplate({ useCase, parameters, onSuccess, onError });
+  });
