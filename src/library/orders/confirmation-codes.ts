@@ -76,10 +76,6 @@ export function recordScannedConfirmationCode(
   list.splice(known < 0 ? list.length : known, 1, entry);
 }
 
-/** "A12.7" by ".": A12 and 7. Without a separator the value is one part. */
-export const splitScanValue = (value: Value, separator: string | undefined): string[] =>
-  (separator ? (value ?? "").split(separator) : [value ?? ""]).map((part) => part.trim());
-
 /** Whether one of the orders begins, ends or stands at the scanned place. */
 export const isKnownPositionCode = (value: Value, orders: Orders): boolean =>
   !!orders?.some((order) => findMatch(value, order.confirmationCodes, positionCodeGroups));
