@@ -105,5 +105,25 @@ export const choicePage: Page = {
         data: modelOf<string[] | undefined>(["Wash", "Protect"]),
       }),
     ),
+    state(
+      "long words",
+      select({
+        label: "Voraussichtliche Endposition des Fahrzeugs",
+        items: [{ code: "Fahrzeugbereitstellungsfläche", name: "Hafenumschlagsgesellschaft" }],
+        title: "code",
+        description: "name",
+        data: modelOf<Place | undefined>({ code: "Fahrzeugbereitstellungsfläche", name: "" }),
+      }),
+      segmentedButtons({
+        label: "Beladungsreihenfolge",
+        buttons: ["Aufsteigend sortiert", "Absteigend sortiert", "Streckenabhängig"].map(
+          (title) => ({
+            value: title,
+            title,
+          }),
+        ),
+        data: modelOf<string | undefined>("Streckenabhängig"),
+      }),
+    ),
   ],
 };

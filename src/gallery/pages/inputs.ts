@@ -121,5 +121,24 @@ export const inputPage: Page = {
         }),
       ),
     ),
+    state(
+      "long words",
+      textInput({
+        label: "Fahrzeugidentifizierungsnummernprüfung",
+        data: text("Donaudampfschifffahrtsgesellschaft"),
+        pattern: "x",
+      }),
+      checkbox({ label: "Bereitstellungsbenachrichtigung an Zugmaschinenführer senden" }),
+      toggleSwitch({ label: "Geschwindigkeitsbegrenzungsüberwachung einschalten" }),
+      checkField({ title: "Unterschrift des Gefahrgutbeauftragten" }),
+      photoCapture({
+        instructions: [
+          { id: "long", name: "Gefahrgutkennzeichnungstafel", mandatory: true },
+          { id: "longer", name: "Anhängerkupplungsverriegelung" },
+        ],
+        sequenceData: modelOf([{ data: carPhoto, instructionKey: "longer" }]),
+      }),
+      stateItem({ title: "Bremsflüssigkeitsbehälterverschluss", subTitle: "Füllstandsanzeige" }),
+    ),
   ],
 };

@@ -48,5 +48,13 @@ export const scanPage: Page = {
         ],
       }),
     ),
+    state(
+      "long words",
+      scanInput({
+        label: "Fahrzeugidentifizierungsnummer des Anhängers",
+        isEnabled: false,
+        disabledDescription: "Fahrzeugbereitstellungsfläche belegt",
+      }),
+    ),
   ],
 };

@@ -25,7 +25,7 @@ const PhotoPlace: Drawing = ({ control }) => {
   return (
     <button {...pressable(control)} class={classes("photo", !isMandatory && "free")}>
       <Sign glyph={isFurther ? "plus" : "camera"} />
-      {label}
+      <span>{label}</span>
       {isMandatory && <span class="tag c-orange">{textOf("required")}</span>}
     </button>
   );

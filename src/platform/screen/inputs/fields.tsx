@@ -39,7 +39,9 @@ function GrowingText({ control, rows = 1 }: { control: ResolvedControl; rows?: n
   );
 }
 
-const typeAttributes: { [Type in TextInputOptions["type"] & string]?: JSX.IntrinsicElements["input"] } = {
+const typeAttributes: {
+  [Type in TextInputOptions["type"] & string]?: JSX.IntrinsicElements["input"];
+} = {
   number: { inputMode: "numeric" },
   phone: { inputMode: "tel" },
   username: { autocomplete: "username", autocapitalize: "none", spellcheck: false },
@@ -79,22 +81,22 @@ const SearchField: Drawing = ({ control }) => {
     if (autoFocus) box.current!.focus();
   }, [autoFocus]);
   const hint = control.text("placeholder") || textOf("select.filterItems");
-  const label = control.text("label");
-  const field = (
-    <div class="search">
-      <input
-        ref={box}
-        type="search"
-        enterkeyhint="search"
-        onClick={({ currentTarget }) => clearOnEdit && currentTarget.select()}
-        placeholder={hint}
-        aria-label={label || hint}
-        {...typing(control)}
-        {...inputStates(control)}
-      />
-    </div>
+  return (
+    <Field control={control}>
+      <div class="search">
+        <input
+          ref={box}
+          type="search"
+          enterkeyhint="search"
+          placeholder={hint}
+          aria-label={control.text("label") || hint}
+          onClick={({ currentTarget }) => clearOnEdit && currentTarget.select()}
+          {...typing(control)}
+          {...inputStates(control)}
+        />
+      </div>
+    </Field>
   );
-  return <Field control={control}>{field}</Field>;
 };
 
 const PinInput: Drawing = ({ control }) => (
@@ -185,7 +187,7 @@ const StateItem: Drawing = ({ control }) => {
   const below = textOf(subTitle);
   return (
     <div class="list">
-      <button {...pressable(control)} class="item plain" aria-pressed={pressed[state]}>
+      <button {...pressable(control)} class="item" aria-pressed={pressed[state]}>
         <IconOf icon={stateIcons[state]} />
         <span>
           <b>{words(textOf(title))}</b>

@@ -61,7 +61,7 @@ const ImageAreaSelect: Drawing = ({ control }) => {
   return (
     <Field control={control} as="div">
       {size && (
-        <svg class="image outlines" viewBox={`0 0 ${size.width} ${size.height}`}>
+        <svg class="image areas" viewBox={`0 0 ${size.width} ${size.height}`}>
           <title>{control.text("label")}</title>
           <image href={address} {...size} />
           {drawAll(control.inside("outlines"))}
@@ -106,7 +106,7 @@ const ImageMarkerInput: Drawing = ({ control }) => {
           ref={(element) => {
             if (element) shownWidth.value = element.clientWidth;
           }}
-          class="image"
+          class="image areas"
           viewBox={`0 0 ${size.width} ${size.height}`}
           onClick={({ clientX, clientY, currentTarget }) => {
             const { left, top, width, height } = currentTarget.getBoundingClientRect();

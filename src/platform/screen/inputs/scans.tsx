@@ -6,7 +6,8 @@ import { textOf } from "../../models/bound.ts";
 import { hidesKeyboard } from "../../preferences/settings.ts";
 import type { ResolvedControl } from "../../views/resolve.ts";
 import { instructionOf, refusalOf, type ScanStep, stepsOf } from "../../views/scans.ts";
-import { type Drawing, drawAll } from "../draw.tsx";
+import { IconOnly } from "../buttons.tsx";
+import type { Drawing } from "../draw.tsx";
 import { classes, Sign } from "../icon.tsx";
 import { words } from "../words.tsx";
 import { typing } from "./typing.ts";
@@ -34,7 +35,7 @@ function useScanFocus(field: ResolvedControl) {
 const Steps = ({ steps }: { steps: readonly ScanStep[] }) => (
   <span class="steps">
     {steps.map(({ label, isDone, isDue }) => (
-      <i key={label} class={classes(isDone && "done")} aria-current={isDue ? "step" : undefined}>
+      <i key={label} class={classes(isDone && "done")} aria-current={isDue || undefined}>
         {words(label)}
       </i>
     ))}
@@ -48,6 +49,7 @@ const ScanField: Drawing = ({ control }) => {
   const refusal = refusalOf(control);
   const steps = stepsOf(control);
   const label = control.text("label");
+  const hint = isNext || isOff ? instructionOf(control) : textOf("scan.tap");
   return (
     <div
       class={classes("scan", isNext && "next")}
@@ -64,31 +66,41 @@ const ScanField: Drawing = ({ control }) => {
         ) : (
           words(label)
         )}
-        <input
-          ref={box}
-          autocomplete="off"
-          autocapitalize="characters"
-          spellcheck={false}
-          // The keyboard covers half the screen; it comes when the user taps the field to type.
-          inputMode="none"
-          placeholder={isNext || isOff ? instructionOf(control) : textOf("scan.tap")}
-          disabled={isOff}
-          {...typing(control)}
-          onPointerDown={({ currentTarget }) => {
-            if (!hidesKeyboard.value) currentTarget.inputMode = "text";
-          }}
-          onBlur={({ currentTarget }) => {
-            currentTarget.inputMode = "none";
-            typing(control).onBlur();
-          }}
-          onKeyDown={(event) => {
-            if (event.key !== "Enter") return;
-            event.preventDefault();
-            scan(event.currentTarget.value, "TYPED");
-          }}
-        />
+        <span class="entry">
+          <i aria-hidden="true" style={control.shownText ? "visibility: hidden" : undefined}>
+            {words(hint)}
+          </i>
+          <input
+            ref={box}
+            autocomplete="off"
+            autocapitalize="characters"
+            spellcheck={false}
+            // The keyboard covers half the screen; it comes when the user taps the field to type.
+            inputMode="none"
+            placeholder={hint}
+            disabled={isOff}
+            {...typing(control)}
+            onPointerDown={({ currentTarget }) => {
+              if (!hidesKeyboard.value) currentTarget.inputMode = "text";
+            }}
+            onBlur={({ currentTarget }) => {
+              currentTarget.inputMode = "none";
+              typing(control).onBlur();
+            }}
+            onKeyDown={(event) => {
+              if (event.key !== "Enter") return;
+              event.preventDefault();
+              scan(event.currentTarget.value, "TYPED");
+            }}
+          />
+        </span>
       </label>
-      {drawAll(control.inside("restart"))}
+      {control
+        .inside("restart")
+        .filter(({ isHidden }) => !isHidden)
+        .map((restart) => (
+          <IconOnly key={restart.path} control={restart} />
+        ))}
       {hasCamera.value && (
         <button
           type="button"
