@@ -1,8 +1,18 @@
 import { mount } from "../platform/screen/mount.tsx";
 import { openPage } from "./pages.ts";
 import { installSampleApp } from "./sample-app.ts";
+import { showSwitches } from "./switches.ts";
 
-installSampleApp();
-mount(document.getElementById("app")!);
-openPage(location.hash.slice(1));
-addEventListener("hashchange", () => openPage(location.hash.slice(1)));
+const root = document.getElementById("app")!;
+/** A page as the device would show it; without its name the switches around it. */
+const page = () => location.hash.slice(1);
+
+if (page()) {
+  const { dir, theme } = Object.fromEntries(new URLSearchParams(location.search));
+  if (dir) document.documentElement.dir = dir;
+  if (theme) document.documentElement.dataset["theme"] = theme;
+  installSampleApp();
+  mount(root);
+  openPage(page());
+  addEventListener("hashchange", () => openPage(page()));
+} else showSwitches(root);

@@ -1,11 +1,14 @@
-import { dialogView } from "#platform";
+import { beginSession, dialogView } from "#platform";
+import { turn } from "../platform/actions/runs.ts";
 import { App, install } from "../platform/app.ts";
 import { noServices } from "../platform/device/services.ts";
 import { startInput } from "../platform/dialogs/input.ts";
+import { begin } from "../platform/dialogs/surface.ts";
 import { MemoryStore } from "../platform/offline/memory-store.ts";
 import { translate } from "../platform/texts/translate.ts";
 import en from "../texts/phone/en.json";
 import shared from "../texts/shared/en.json";
+import { galleryMenu } from "./pages.ts";
 
 const catalogues = [en, shared];
 
@@ -49,9 +52,11 @@ export function installSampleApp() {
         loginDialog: () => dialogView({ id: "login", header: { title: "Login" } }),
         appDialog: [],
         startDialog: () => dialogView({ id: "start", header: { title: "Start" } }),
-        appMenu: () => ({ items: [] }),
+        appMenu: galleryMenu,
       },
     ),
   );
   startInput();
+  const driver = { userName: "driver", connectionType: "YMT", featureFlags: [] };
+  turn(() => begin("view", {}, beginSession(driver)));
 }

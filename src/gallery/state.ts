@@ -1,4 +1,4 @@
-import { type Content, type Control, column, heading } from "#platform";
+import { type Control, captionText, column } from "#platform";
 
 /** One page of the gallery: a dialog whose content shows controls in their states. */
 export interface Page {
@@ -6,5 +6,5 @@ export interface Page {
   content: () => readonly Control[];
 }
 /** A control in one of its states, under a line that says which. */
-export const state = (caption: string, ...controls: Control[]): Control =>
-  column({ content: [heading({ text: caption, style: "note" }), ...controls] as Content });
+export const state = (caption: string, ...controls: readonly Control[]): Control =>
+  column({ content: [captionText({ text: caption }), ...controls] });

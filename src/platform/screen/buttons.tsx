@@ -81,18 +81,16 @@ const NavigationTile: Drawing = ({ control }) => {
   const quantity = control.text("quantity");
   const isMandatory = state === "UNREAD_MANDATORY";
   return (
-    <div class="list">
-      <button
-        {...pressable(control)}
-        class={classes("item", (state === "UNREAD" || isMandatory) && "new")}
-      >
-        <span>
-          <b>{words(control.text("title"))}</b>
-          {below && <small>{words(below)}</small>}
-        </span>
-        {quantity && <i class={classes("count", isMandatory && "c-orange")}>{quantity}</i>}
-      </button>
-    </div>
+    <button
+      {...pressable(control)}
+      class={classes("item", (state === "UNREAD" || isMandatory) && "new")}
+    >
+      <span>
+        <b>{words(control.text("title"))}</b>
+        {below && <small>{words(below)}</small>}
+      </span>
+      {quantity && <i class={classes("count", isMandatory && "c-orange")}>{quantity}</i>}
+    </button>
   );
 };
 

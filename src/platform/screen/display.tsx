@@ -95,7 +95,7 @@ const verdicts = ["success", "warning", "error"];
 const shortTitle = 7;
 
 const InfoBox: Drawing = ({ control }) => {
-  const { icon, borderOnly } = control.control.options as InfoBoxOptions;
+  const { icon } = control.control.options as InfoBoxOptions;
   const color = control.get<string | undefined>("color") || "neutral";
   const title = control.text("title");
   const isVerdict = verdicts.includes(color);
@@ -111,7 +111,7 @@ const InfoBox: Drawing = ({ control }) => {
       class={classes(
         "info",
         colorClass(color),
-        borderOnly && "line",
+        !!control.get("borderOnly") && "line",
         title.length > 0 && title.length <= shortTitle && "short",
       )}
       data-id={control.id}

@@ -36,7 +36,33 @@ export function draw(control: ResolvedControl): VNode | null {
   if (!Drawn) return null;
   return <Drawn key={`${control.kind.name} ${control.path}`} control={control} />;
 }
-export const drawAll = (controls: readonly ResolvedControl[]) => controls.map(draw);
+
+/** Neighbours of these kinds stand in one frame: rows in a list, large choices side by side. */
+const frames: Record<string, string> = {
+  iconButton: "tiles",
+  navigationTile: "list",
+  listItem: "list",
+  actionListItem: "list",
+  statusListItem: "list",
+  pdfDocumentCard: "list",
+  imageDocumentCard: "list",
+};
+export function drawAll(controls: readonly ResolvedControl[]): (VNode | null)[] {
+  const drawn: (VNode | null)[] = [];
+  for (let next = 0; next < controls.length; ) {
+    const first = next;
+    const frame = frames[controls[first]!.kind.name];
+    while (frame && frames[controls[next]?.kind.name ?? ""] === frame) next++;
+    if (!frame) drawn.push(draw(controls[next++]!));
+    else
+      drawn.push(
+        <div key={`${frame} ${first}`} class={frame}>
+          {controls.slice(first, next).map(draw)}
+        </div>,
+      );
+  }
+  return drawn;
+}
 
 /** A drawing that is fetched with its first use: maps, documents, bar codes, whatever brings a library. */
 export function late(load: () => Promise<Drawing>): Drawing {

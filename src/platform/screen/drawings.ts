@@ -5,7 +5,10 @@ import { displayDrawings } from "./display.tsx";
 import { addDrawings, late } from "./draw.tsx";
 import { inputDrawings } from "./inputs/drawings.ts";
 import { listDrawings } from "./lists.tsx";
+import { mediaDrawings } from "./media.tsx";
+import { placeDrawings } from "./places.tsx";
 import { rowDrawings } from "./rows.tsx";
+import { sortableDrawings } from "./sortable.tsx";
 
 /** Every kind of control. What brings a library comes through `late`, with its first use. */
 export const addAllDrawings = () =>
@@ -16,6 +19,9 @@ export const addAllDrawings = () =>
     ...displayDrawings,
     ...inputDrawings,
     ...listDrawings,
+    ...mediaDrawings,
+    ...placeDrawings,
     ...rowDrawings,
+    ...sortableDrawings,
     cameraView: late(async () => (await import("../device/camera-view.tsx")).CameraView),
   });

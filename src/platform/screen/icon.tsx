@@ -24,13 +24,20 @@ export const Sign = ({ glyph, ...more }: { glyph: Glyph; class?: string; style?:
 const moved = ({ shrink = 0, up = 0, down = 0, left = 0, right = 0 }: IconTransform) =>
   `transform: translate(${((right - left) / 16) * 100}%, ${((down - up) / 16) * 100}%) scale(${1 - shrink / 16})`;
 
+/** The present icon of an option, with its present colour. */
+export function iconIn(source: IconSource): (Icon & { color?: string }) | undefined {
+  const found = read(source);
+  if (!found) return;
+  const icon: Icon = typeof found === "string" ? { glyph: found } : found;
+  return { ...icon, color: read(icon.color) };
+}
+
 /** An icon option: the name of a sign, or a record with colour, second sign or number. */
 export function IconOf({ icon }: { icon: IconSource }) {
-  const found = read(icon);
+  const found = iconIn(icon);
   if (!found) return null;
-  const { id, glyph, color, over, count, countColor }: Icon =
-    typeof found === "string" ? { glyph: found } : found;
-  const paint = colorClass(read(color));
+  const { id, glyph, color, over, count, countColor } = found;
+  const paint = colorClass(color);
   const number = textOf(count);
   if (over)
     return (

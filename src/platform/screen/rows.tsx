@@ -16,6 +16,7 @@ import { IconOnly, pressable } from "./buttons.tsx";
 import { TagOf, tagsIn } from "./display.tsx";
 import type { Drawing } from "./draw.tsx";
 import { classes, colorClass, IconOf, Sign } from "./icon.tsx";
+import { Grip, isSortable, sortingClass } from "./sortable.tsx";
 import { words } from "./words.tsx";
 
 // ---- The frame of a row: tick, tap and further actions, each apart from the others
@@ -51,6 +52,7 @@ function rowClass(control: ResolvedControl) {
     "item",
     isMarked && `mark ${colorClass(color || "blue")}`,
     (state === "UNREAD" || state === "UNREAD_MANDATORY") && "new",
+    sortingClass(control),
   );
 }
 
@@ -71,7 +73,7 @@ export function Row({ control, lead, children, textClass, end }: RowProps) {
   const hasMenu = control.inside("menu").some((one) => !one.isHidden);
   const name = rowClass(control);
   const texts = <span class={textClass}>{children}</span>;
-  if (hasAction && !found && !actions.length && !hasMenu)
+  if (hasAction && !found && !actions.length && !hasMenu && !isSortable(control))
     return (
       <button {...pressable(control)} class={name}>
         {lead}
@@ -96,6 +98,7 @@ export function Row({ control, lead, children, textClass, end }: RowProps) {
         <IconOnly key={one.path} control={one} />
       ))}
       {hasMenu && <MoreButton control={control} />}
+      <Grip row={control} />
     </Frame>
   );
 }

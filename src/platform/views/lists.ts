@@ -239,7 +239,7 @@ export interface SortableListOptions<Item> extends ControlOptions {
   /** By the item and its place in the group. */
   listItem: (item: Item, index: number) => Control;
 }
-const groupsOf = (list: ResolvedControl) =>
+export const groupsOf = (list: ResolvedControl) =>
   (list.data.value as readonly SortableGroup<unknown>[] | undefined) ?? [];
 const sortableOf = control<SortableListOptions<never>>("sortableList", {
   rows: (list) => {
@@ -257,18 +257,34 @@ const sortableOf = control<SortableListOptions<never>>("sortableList", {
 export const sortableList = <Item>(options: SortableListOptions<Item>): Control =>
   sortableOf(options as never);
 
-/** Puts an item in the place where it was let go. */
-export function moveItem(
-  list: ResolvedControl,
-  item: unknown,
-  to: { group: string; index: number },
-) {
-  const without = groupsOf(list).map((group) => ({
-    ...group,
-    items: group.items.filter((one) => one !== item),
-  }));
-  const moved = without.map((group) =>
-    group.id === to.group ? { ...group, items: group.items.toSpliced(to.index, 0, item) } : group,
-  );
+export interface SortedPlace {
+  group: string;
+  index: number;
+}
+export const sortedPlaceOf = (list: ResolvedControl, item: unknown): SortedPlace | undefined => {
+  const group = groupsOf(list).find(({ items }) => items.includes(item));
+  return group && { group: group.id, index: group.items.indexOf(item) };
+};
+/** Puts an item in the place where it was let go; what stood there makes room. */
+export function moveItem(list: ResolvedControl, item: unknown, to: SortedPlace) {
+  const moved = groupsOf(list).map(({ items, ...group }) => {
+    const others = items.filter((one) => one !== item);
+    return {
+      ...group,
+      items: group.id === to.group ? others.toSpliced(to.index, 0, item) : others,
+    };
+  });
   enter(list, moved);
+}
+/** One place up or down, over the end of a group into the next one. */
+export function shiftItem(list: ResolvedControl, item: unknown, by: 1 | -1) {
+  const groups = groupsOf(list);
+  const at = sortedPlaceOf(list, item);
+  if (!at) return;
+  const group = groups.findIndex(({ id }) => id === at.group);
+  const index = at.index + by;
+  if (index >= 0 && index < groups[group]!.items.length)
+    return moveItem(list, item, { ...at, index });
+  const next = groups[group + by];
+  if (next) moveItem(list, item, { group: next.id, index: by > 0 ? 0 : next.items.length });
 }

@@ -1,10 +1,10 @@
+import { callbackAction } from "../actions/actions.ts";
 import type { Action, Nothing } from "../actions/step.ts";
 import { groupBy } from "../group-by.ts";
 import type { TextSource } from "../models/bound.ts";
-import type { Source } from "../models/readable.ts";
+import { read, type Source } from "../models/readable.ts";
 import { type Control, type ControlOptions, control } from "./control.ts";
 import type { IconSource } from "./icons.ts";
-import type { ResolvedControl } from "./resolve.ts";
 
 // ---- Places with what stands on them
 
@@ -36,47 +36,74 @@ export interface PositionOverviewOptions<Site, Item> extends ControlOptions {
     slot: string | number | undefined,
   ) => Action | Nothing;
 }
-const overviewOf = control<PositionOverviewOptions<never, never>>("positionOverview");
+type AnyOverview = PositionOverviewOptions<unknown, unknown>;
+
+interface Standing {
+  item: unknown;
+  info: PositionedAction;
+}
+export interface PositionSlotOptions extends ControlOptions {
+  /** Free slots hold nothing. */
+  standing: readonly Standing[];
+  action?: Action | Nothing;
+}
+const positionSlot = control<PositionSlotOptions>("positionSlot");
+export interface PositionPlaceOptions extends ControlOptions {
+  position: PositionInfo;
+  slots: readonly Control[];
+}
+const positionPlace = control<PositionPlaceOptions>("positionPlace", {
+  inside: (place) => ({ slots: place.option<readonly Control[]>("slots") }),
+});
+
+const overviewOf = control<PositionOverviewOptions<never, never>>("positionOverview", {
+  inside: (overview) => {
+    const options = overview.control.options as unknown as AnyOverview;
+    const standing = (read(options.actions) ?? []).map(
+      (item): Standing => ({ item, info: options.actionInfo(item) }),
+    );
+    const byPosition = groupBy(standing, ({ info }) => info.positionCode);
+    const places = (read(options.positions) ?? []).map((site) => {
+      const position = options.positionInfo(site);
+      const slots = slotsOf(position, byPosition.get(position.code) ?? [], options.action);
+      return positionPlace({ id: position.code, position, slots });
+    });
+    const groups = groupBy(places, (place) =>
+      groupOf((place.options as PositionPlaceOptions).position),
+    );
+    return { places: [...groups.values()].flat() };
+  },
+});
 export const positionOverview = <Site, Item>(
   options: PositionOverviewOptions<Site, Item>,
 ): Control => overviewOf(options as never);
 
-/** A slot with what stands there; free ones hold nothing. */
-export interface Slot {
-  slot?: string | number;
-  items: readonly { item: unknown; info: PositionedAction }[];
-}
-export interface Place {
-  position: PositionInfo;
-  slots: readonly Slot[];
-}
+export const groupOf = ({ groupName, group }: PositionInfo) => groupName ?? group ?? "";
 
-/** By group, in the order in which the sites came. */
-export function placesOf(overview: ResolvedControl): ReadonlyMap<string, readonly Place[]> {
-  const options = overview.control.options as PositionOverviewOptions<unknown, unknown>;
-  const items = (overview.get<readonly unknown[] | undefined>("actions") ?? []).map((item) => ({
-    item,
-    info: options.actionInfo(item),
-  }));
-  const places = (overview.get<readonly unknown[] | undefined>("positions") ?? []).map((site) => {
-    const position = options.positionInfo(site);
-    const here = items.filter(({ info }) => info.positionCode === position.code);
-    return { position, slots: slotsOf(position, here) };
+function slotsOf(
+  position: PositionInfo,
+  here: readonly Standing[],
+  action: AnyOverview["action"],
+): Control[] {
+  const { code, slotCount = 1 } = position;
+  const taken = groupBy(here, ({ info }) => String(info.slot ?? ""));
+  const numbers = Array.from({ length: slotCount }, (_, index) => String(index + 1));
+  const free = numbers.filter((slot) => !taken.has(slot));
+  if (taken.has("")) free.shift(); // what came without a slot stands on a free one
+  const slots = [...taken.keys(), ...free].sort((one, other) => Number(one) - Number(other));
+  return slots.map((slot) => {
+    const standing = taken.get(slot) ?? [];
+    const items = standing.map(({ item }) => item);
+    return positionSlot({
+      id: `${code}-${slot}`,
+      standing,
+      action:
+        items.length > 0 &&
+        callbackAction(() =>
+          action?.(items.length > 1 ? items : items[0], position, standing[0]?.info.slot),
+        ),
+    });
   });
-  return groupBy(places, ({ position }) => position.groupName ?? position.group ?? "");
-}
-function slotsOf({ slotCount = 1 }: PositionInfo, here: Slot["items"]): Slot[] {
-  const bySlot = groupBy(here, ({ info }) => String(info.slot ?? ""));
-  const taken = [...bySlot].map(([, items]) => ({ slot: items[0]!.info.slot, items }));
-  const numbers = Array.from({ length: slotCount }, (_, index) => index + 1);
-  const free = numbers
-    .filter((slot) => !bySlot.has(String(slot)))
-    .map((slot) => ({ slot, items: [] }));
-  // What came without a slot stands on a free one.
-  const withoutSlot = bySlot.has("") ? 1 : 0;
-  return [...taken, ...free.slice(withoutSlot)].sort(
-    (one, other) => Number(one.slot ?? 0) - Number(other.slot ?? 0),
-  );
 }
 
 // ---- Maps

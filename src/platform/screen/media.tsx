@@ -1,0 +1,57 @@
+import { useState } from "preact/hooks";
+import { textOf } from "../models/bound.ts";
+import { pressable } from "./buttons.tsx";
+import { type Drawing, drawAll, late } from "./draw.tsx";
+import { Sign } from "./icon.tsx";
+import { pictureAddress } from "./picture.ts";
+import { words } from "./words.tsx";
+
+const ImageView: Drawing = ({ control }) => {
+  const picture = control.get<string | undefined>("image");
+  const [broken, setBroken] = useState<string>();
+  if (!picture) return null;
+  if (broken === picture) return <p class="empty">{textOf("bxl.notLoaded")}</p>;
+  const image = (
+    <img
+      class="image"
+      src={pictureAddress(picture)}
+      alt={control.text("label")}
+      onError={() => setBroken(picture)}
+    />
+  );
+  if (!control.option("action")) return image;
+  return (
+    <button {...pressable(control)} class="picture">
+      {image}
+    </button>
+  );
+};
+
+const Gallery: Drawing = ({ control }) => (
+  <div class="photos" data-id={control.id}>
+    {drawAll(control.inside("photos"))}
+  </div>
+);
+
+const documentCard =
+  (glyph: "document" | "photo", kind: string): Drawing =>
+  ({ control }) => (
+    <button {...pressable(control)} class="item">
+      <Sign glyph={glyph} />
+      <span>
+        <b>{words(control.text("description")) || textOf(kind)}</b>
+        <small>{textOf(kind)}</small>
+      </span>
+    </button>
+  );
+
+export const mediaDrawings = {
+  imageView: ImageView,
+  gallery: Gallery,
+  pdfDocumentCard: documentCard("document", "bxl.pdf"),
+  imageDocumentCard: documentCard("photo", "bxl.image"),
+  pdfView: late(async () => (await import("./pdf.tsx")).PdfView),
+  qrCodeView: late(async () => (await import("./codes.tsx")).QrCode),
+  barcodeView: late(async () => (await import("./codes.tsx")).Barcode),
+  largeBarcode: late(async () => (await import("./codes.tsx")).LargeBarcode),
+};
