@@ -3,10 +3,12 @@ import {
   type Action,
   actionBar,
   beginSession,
+  button,
   type Control,
   conditionalAction,
   type DialogValues,
   localStorageValue,
+  openUserPreferences,
   runRequest,
   setDialogValue,
   setLocalStorageValues,
@@ -32,6 +34,13 @@ export function prepareLogin(values: Values) {
 export const loginFields = ({ userName, password }: Values): Control[] => [
   textInput({ id: "user-name", type: "username", label: "zib.user", data: userName }),
   textInput({ id: "password", type: "password", label: "zib.password", data: password }),
+  // Who has chosen a wrong server can't sign in to choose another one.
+  button({
+    id: "preferences",
+    label: "bxl.userPreferences",
+    style: "clear",
+    action: openUserPreferences({ showLanguageSelector: true }),
+  }),
 ];
 export const loginBar = (id: string, values: Values): Control =>
   actionBar({
