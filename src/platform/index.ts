@@ -20,6 +20,7 @@ export {
   type Outcome,
 } from "./backend/request.ts";
 export { setOnlineState } from "./device/connection.ts";
+export { accelerationModel } from "./device/motion.ts";
 export * from "./device/outside.ts";
 export { gpsLocation, lastGpsPosition, startGpsTracking } from "./device/position.ts";
 export { type LabelValues, printable, printFromTemplate, printLabel } from "./device/printing.ts";
@@ -68,6 +69,7 @@ export {
 } from "./models/stored-values.ts";
 export { timer } from "./models/timer.ts";
 export type { DialogValues } from "./models/values.ts";
+export { newId } from "./new-id.ts";
 export {
   type OfflineSessionOptions,
   offlineAction,

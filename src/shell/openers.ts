@@ -47,7 +47,10 @@ export const NumberOfResourcesPerLocationDialog = lazyDialog(
 export const OfflineSettingDialog = lazyDialog(
   async () => (await import("../library/session/offline-switch.ts")).OfflineSettingDialog,
 );
-export const MotionDetectionTestDialog = missingDialog();
+export const MotionDetectionTestDialog = lazyDialog(
+  async () =>
+    (await import("../library/session/motion-detection-test.ts")).MotionDetectionTestDialog,
+);
 
 // Orders
 export const OrderDetailDialog = lazyDialog(
@@ -94,9 +97,20 @@ export const ChangeBlockingVehiclePositionsDialog = missingDialog();
 export const MoveBlockingVehicleDialog = missingDialog();
 
 // Vehicles on the yard
-export const PositionScanDialog = missingDialog();
-export const CreatePositionScanDialog = missingDialog();
-export const MultipleBlockSelectionDialog = missingDialog();
+export const PositionScanDialog = lazyDialog(
+  async () =>
+    (await import("../usecases/yard/position-scan/position-scan-dialog.ts")).PositionScanDialog,
+);
+export const CreatePositionScanDialog = lazyDialog(
+  async () =>
+    (await import("../usecases/yard/position-scan/create-position-scan-dialog.ts"))
+      .CreatePositionScanDialog,
+);
+export const MultipleBlockSelectionDialog = lazyDialog(
+  async () =>
+    (await import("../usecases/yard/position-scan/multiple-block-selection-dialog.ts"))
+      .MultipleBlockSelectionDialog,
+);
 export const StockCheckScanVinDialog = missingDialog();
 export const DamageScanVinDialog = missingDialog();
 export const EasyDamageScanVinDialog = missingDialog();

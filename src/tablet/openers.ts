@@ -42,7 +42,10 @@ export const NumberOfResourcesPerLocationDialog = lazyDialog(
 export const OfflineSettingDialog = lazyDialog(
   async () => (await import("../library/session/offline-switch.ts")).OfflineSettingDialog,
 );
-export const MotionDetectionTestDialog = missingDialog();
+export const MotionDetectionTestDialog = lazyDialog(
+  async () =>
+    (await import("../library/session/motion-detection-test.ts")).MotionDetectionTestDialog,
+);
 
 // Orders
 export const OrderDetailDialog = missingDialog();

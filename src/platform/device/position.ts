@@ -1,35 +1,16 @@
 import { app } from "../app.ts";
 import { resetAtLogout } from "../dialogs/session.ts";
-import { Cell, type DataModel, type Model } from "../models/model.ts";
+import type { Model } from "../models/model.ts";
 import { currentScope } from "../models/scope.ts";
 import type { DialogValues } from "../models/values.ts";
+import { SensorModel } from "./sensor-model.ts";
 import type { Coordinates, GpsPosition } from "./services.ts";
 
-/** Listens to the device only while somebody shows, observes or tracks it. */
-class LivePosition extends Cell<GpsPosition | undefined> {
-  #keepers = 0;
-  #stop = () => {};
-  heardAt = 0;
-
-  override keep() {
-    if (!this.#keepers++)
-      this.#stop = app.around.device.watchPosition((position) => {
-        this.heardAt = app.clock.now();
-        this.put(position, "answer");
-      });
-    return () => {
-      if (!--this.#keepers) this.#stop();
-    };
-  }
-}
-const live = new LivePosition(undefined, true);
+const live = new SensorModel<GpsPosition>((hear) => app.around.device.watchPosition(hear));
 resetAtLogout(() => live.put(undefined, "quiet"));
 
 /** Where the device is. Empty without a fix, never a failure. */
-export function gpsLocation(): DataModel<GpsPosition | undefined> {
-  currentScope()?.own(live.keep());
-  return live;
-}
+export const gpsLocation = () => live.shown();
 
 const defaultLifeTime = 60;
 let lifeTime = defaultLifeTime;
