@@ -1,11 +1,12 @@
+import { app } from "../app.ts";
 import { report, send } from "../backend/door.ts";
 import type { BackendRequest } from "../backend/request.ts";
 import type { Surface } from "../dialogs/surface.ts";
 import { read, type Source } from "../models/readable.ts";
 import { questionOf } from "../models/request-model.ts";
 import { type RunRequestOptions, runRequest } from "./actions.ts";
-import { currentStrand, wait } from "./runs.ts";
-import { type Branch, follow, type Step, step } from "./step.ts";
+import { currentStrand, isAtWorkFor, wait } from "./runs.ts";
+import { type Action, type Branch, follow, perform, type Step, step } from "./step.ts";
 
 /** What the backend has accepted of a series that is not done yet, for as long as its dialog is open. */
 const accepted = new WeakMap<Surface, Map<string, number>>();
@@ -37,6 +38,18 @@ export const commandSeries = (
     }
     for (const [, question] of questions) done.delete(question);
     return yield* follow(onSuccess);
+  });
+
+/**
+ * For a tap that speaks of what the screen shows. While a scan or another tap is still being worked on, that
+ * is about to change: the action does not run, and the ERROR sound tells it.
+ */
+export const unlessAtWork = (action: Action): Step =>
+  step(function* () {
+    const { run, place } = currentStrand()!;
+    if (!place.dialog || !isAtWorkFor(place.dialog, run)) return yield* perform(action);
+    app.around.play("ERROR");
+    return true;
   });
 
 /** Marks the place of the file in the request of an upload. */

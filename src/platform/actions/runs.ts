@@ -45,6 +45,10 @@ export class Run {
   }
 }
 
+/** Whether something that the user has begun is still being worked on for this dialog. */
+export const isAtWorkFor = (dialog: object, except?: Run) =>
+  [...app.runs].some((run) => run !== except && run.by === "user" && run.worksFor(dialog));
+
 /** A command of the user that is still being worked on. */
 export const commandAtWork = () => [...app.runs].find((run) => run.by === "user" && run.isWorking);
 

@@ -1,4 +1,4 @@
-import { Run, type Steps, start, turn } from "../actions/runs.ts";
+import { isAtWorkFor, Run, type Steps, start, turn } from "../actions/runs.ts";
 import { type Action, does, type Nothing, perform } from "../actions/step.ts";
 import { app } from "../app.ts";
 import { setAsleep } from "../models/request-model.ts";
@@ -72,10 +72,7 @@ export const scan = (code: string, by: ScanInputType = "SCANNED") =>
 function takeNextScan() {
   const [next] = scans;
   if (!next || app.locks.peek() > 0) return false;
-  const isBusy = [...app.runs].some(
-    (run) => run.by === "user" && run.worksFor(next.surface.dialog),
-  );
-  if (isBusy) return false;
+  if (isAtWorkFor(next.surface.dialog)) return false;
   scans.shift();
   // When the scan before has ended in a question or another dialog, this code was not meant for it.
   const field = next.surface === topSurface() ? scanField(next.surface) : undefined;

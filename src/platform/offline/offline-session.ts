@@ -12,6 +12,7 @@ import {
 import { failures } from "../backend/wire.ts";
 import { connectionInfoModel, resetAtLogout, useSessionWork } from "../dialogs/session.ts";
 import type { Model } from "../models/model.ts";
+import { newId } from "../new-id.ts";
 import { at, type CreatedKey, KeptCommands } from "./kept-commands.ts";
 
 type Answers<Sources> = {
@@ -152,7 +153,7 @@ async function answerRequest(request: BackendRequest<unknown>): Promise<Outcome<
 
   const isKept = !!action && action.queue !== false;
   // One id for all attempts: a command whose answer was lost is not carried out twice.
-  const command = isKept ? { ...request, commandId: crypto.randomUUID() } : request;
+  const command = isKept ? { ...request, commandId: newId() } : request;
   const kept = keptCommands();
   // While commands wait, later ones line up behind them, and what they changed is read from the device.
   const staysHere = isOffline() || ((isKept || source) && (await kept.count()) > 0);
