@@ -161,6 +161,9 @@ export class Driver {
   get title() {
     return textOf(topSurface()!.view.header.title);
   }
+  get subTitle() {
+    return textOf(topSurface()!.view.header.subTitle);
+  }
   /** The strip below the title. */
   get ribbon() {
     const ribbon = read(topSurface()!.view.header.ribbon) || undefined;

@@ -44,7 +44,7 @@ export interface InfoBoxOptions extends ControlOptions {
   icon?: IconSource;
   title?: TextSource;
   description?: TextSource;
-  borderOnly?: boolean;
+  borderOnly?: Source<unknown>;
 }
 export const infoBox = control<InfoBoxOptions>("infoBox");
 
