@@ -32,6 +32,10 @@ export const failures = {
 export const isSignedOut = (reply: Reply) =>
   "failure" in reply && reply.failure === failures.signedOut;
 
+/** Nobody knows whether it was carried out, or nobody has looked at it: it may go out again. */
+export const isUnanswered = (outcome: Outcome<unknown>) =>
+  isSignedOut(outcome) || ("failure" in outcome && !!outcome.failure.unreachable);
+
 export function readReply(text: string, status = 200): Reply {
   const reply = parse(text);
   if (status === signedOutCode) return { failure: failures.signedOut };

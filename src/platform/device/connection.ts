@@ -5,6 +5,8 @@ import { read, type Source } from "../models/readable.ts";
 import { refreshOfflineSources } from "../offline/offline-session.ts";
 
 let isReachable = true;
+/** What the user has chosen, and whether it holds yet. */
+let wantsOffline = false;
 let staysOffline = false;
 
 /** Offline is offline, whoever wants it: everybody follows this one state. */
@@ -23,14 +25,15 @@ export function setReachable(isNow: boolean) {
 /** The state to work in. Before the device goes offline by choice it reads once more what the work needs. */
 export const setOnlineState = ({ online }: { online: Source<unknown> }): Step =>
   step(function* () {
-    const wantsOffline = !read(online);
+    wantsOffline = !read(online);
     if (wantsOffline && !staysOffline) yield* wait(refreshOfflineSources());
-    staysOffline = wantsOffline;
+    staysOffline = wantsOffline; // by now he may have changed his mind
     tellState();
     return true;
   });
 
 resetAtLogout(() => {
+  wantsOffline = false;
   staysOffline = false;
   tellState();
 });

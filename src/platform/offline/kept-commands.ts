@@ -1,5 +1,6 @@
 import { app } from "../app.ts";
 import type { BackendRequest, Outcome } from "../backend/request.ts";
+import { isSignedOut, isUnanswered } from "../backend/wire.ts";
 import { tell } from "../feedback.ts";
 
 /** Where a request holds the key of something that it creates, and where the answer holds the real one. */
@@ -38,8 +39,9 @@ export class KeptCommands {
   #keys = new Map<string, string | undefined>();
   #next = 1;
   #sending?: Promise<void>;
-  /** By unit: the message of a refusal that a later command may still make good. */
-  #refusals = new Map<string, string>();
+  #callOff = () => {};
+  /** By deed: the message of a refusal that a later command may still make good. */
+  #refusals = new Map<string, { unit: string; message: string }>();
 
   constructor(store: Promise<CommandStore>, send: Send, mayGoOut: () => boolean) {
     this.#store = store;
@@ -84,12 +86,21 @@ export class KeptCommands {
     await this.#loaded;
     for (let [command] = this.#commands; command && this.#mayGoOut(); [command] = this.#commands) {
       const outcome = await this.#send(this.withRealKeys(command.request, command.createdKey));
-      if ("failure" in outcome && outcome.failure.unreachable) return;
+      if (isUnanswered(outcome)) {
+        if (!isSignedOut(outcome)) this.#tryLater();
+        return;
+      }
       await this.#learnKey(command, outcome);
       await (await this.#store).remove(command.number);
       this.#commands.shift();
       this.#judge(command, outcome);
     }
+  }
+
+  /** One answer that was lost says nothing of the connection: nobody else would try again. */
+  #tryLater() {
+    this.#callOff();
+    this.#callOff = app.clock.after(pause, () => void this.sendAll());
   }
 
   async #learnKey({ request, createdKey }: KeptCommand, outcome: Outcome<unknown>) {
@@ -101,16 +112,21 @@ export class KeptCommands {
     await (await this.#store).setKey(made, String(real));
   }
 
-  /** A refusal is told unless a later command for the same unit is accepted. */
-  #judge({ unit = "", request }: KeptCommand, outcome: Outcome<unknown>) {
-    const refusal = refusalOf(outcome);
-    if (refusal === undefined) this.#refusals.delete(unit);
-    else this.#refusals.set(unit, refusal || `${request.service}.${request.operation}`);
-    for (const [name, message] of this.#refusals) {
-      if (name && this.#commands.some((later) => later.unit === name)) continue;
-      this.#refusals.delete(name);
+  /** A refusal is told unless the same is accepted for the same unit later. */
+  #judge(command: KeptCommand, outcome: Outcome<unknown>) {
+    const { unit = "", request } = command;
+    const message = refusalOf(outcome);
+    if (message === undefined) this.#refusals.delete(deedOf(command));
+    else
+      this.#refusals.set(deedOf(command), {
+        unit,
+        message: message || `${request.service}.${request.operation}`,
+      });
+    for (const [deed, refusal] of this.#refusals) {
+      if (refusal.unit && this.#commands.some((later) => deedOf(later) === deed)) continue;
+      this.#refusals.delete(deed);
       const { translate } = app.around.texts;
-      const text = translate("bxl.keptCommandRefused", name, translate(message));
+      const text = translate("bxl.keptCommandRefused", refusal.unit, translate(refusal.message));
       tell({ message: text, type: "ERROR", sticky: true });
     }
   }
@@ -140,6 +156,12 @@ export class KeptCommands {
     await (await this.#store).forgetKeys();
   }
 }
+
+/** Waits before a command without an answer goes out again. */
+const pause = 30_000;
+
+/** An accepted report of a unit makes good an earlier one, but no damage that was refused. */
+const deedOf = ({ unit, request }: KeptCommand) => `${request.operation} ${unit}`;
 
 /** The message of a refusal, in whatever form the backend gives it; nothing for an accepted command. */
 function refusalOf(outcome: Outcome<unknown>): string | undefined {

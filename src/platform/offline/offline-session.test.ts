@@ -4,6 +4,7 @@ import {
   type Action,
   bound,
   button,
+  connectionInfoModel,
   type DialogValues,
   dialogView,
   logoutAction,
@@ -15,10 +16,12 @@ import {
   runRequest,
   scanInput,
   setDialogValue,
+  setOnlineState,
   showToast,
   startOfflineSession,
 } from "#platform";
 import { type BackendRequest, type Outcome, operation, service } from "../backend/request.ts";
+import { failures } from "../backend/wire.ts";
 import { type Driver, drive, newDevice } from "../testing/drive.ts";
 import { Api, header, type Thing } from "../testing/samples.ts";
 import { Refusal, ScriptedBackend } from "../testing/script.ts";
@@ -116,6 +119,85 @@ test("a refusal is not told when a later command for the same unit was accepted"
   void app.toasts;
   await app.connect(true);
   expect([backend.sent("command"), app.toasts]).toEqual([[{ n: "1" }, { n: "1" }], []]);
+});
+
+test("one accepted deed does not hide that another one for the same unit was refused", async () => {
+  const backend = new ScriptedBackend({ get: [], command: new Refusal("Lane closed"), second: {} });
+  const app = drive({ send: backend.send });
+  const unit = ({ n }: { n?: number | string }) => `${n}`;
+  await app.run(
+    startOfflineSession({
+      datasources: [],
+      actions: [
+        offlineAction(Api.command, { simulate: () => ({}), unit }),
+        offlineAction(Api.second, { simulate: () => undefined, unit }),
+      ],
+    }),
+  );
+  await app.connect(false);
+  await app.run([
+    runRequest({ request: Api.command({ n: 1 }) }),
+    runRequest({ request: Api.second({ n: 1 }) }),
+  ]);
+  await app.connect(true);
+  expect(app.toasts).toEqual(["bxl.keptCommandRefused|1|Lane closed"]);
+});
+
+test("what was kept outlives a session that has run out, and goes out after the next sign-in", async () => {
+  const device = newDevice();
+  const { done, send } = strictBackend();
+  let isSignedIn = true;
+  const guarded = async (request: BackendRequest<unknown>) =>
+    isSignedIn ? send(request) : { failure: failures.signedOut };
+  let app = drive({ send: guarded, device });
+  await app.run(session());
+  await app.connect(false);
+  await app.scan("1");
+  isSignedIn = false;
+  await app.connect(true);
+  await app.scan("2");
+  expect([done, device.kept.commands.size]).toEqual([[], 2]);
+  isSignedIn = true;
+  app = drive({ send: guarded, device });
+  await app.settle();
+  expect([done, device.kept.commands.size]).toEqual([["1", "2"], 0]);
+});
+
+test("a command whose answer was lost goes out again by itself, though the connection seemed to hold", async () => {
+  const { done, send, state } = strictBackend();
+  const device = newDevice();
+  const app = drive({ send, device });
+  await app.run(session());
+  state.isCut = true;
+  await app.scan("1");
+  state.isCut = false;
+  await app.pass(30);
+  expect([done, device.kept.commands.size]).toEqual([["1"], 0]);
+});
+
+test("going offline by choice reads the newest state first; who changes his mind meanwhile stays online", async () => {
+  const backend = new ScriptedBackend({ get: ({ key }: Thing) => [{ key }], command: {} });
+  const app = drive({ send: backend.send });
+  await app.run(session());
+  backend.answers["get"] = [{ key: "newer" }];
+  await app.run(setOnlineState({ online: false }));
+  let read: Thing[] | null = null;
+  const lanes = runRequest({
+    request: Api.get({ key: "lanes" }),
+    onSuccess: (found) => {
+      read = found;
+    },
+  });
+  await app.run(lanes);
+  expect([read, backend.sent("get").length]).toEqual([[{ key: "newer" }], 3]);
+
+  await app.run(setOnlineState({ online: true }));
+  backend.hold("get");
+  await app.run(setOnlineState({ online: false }));
+  await app.run(setOnlineState({ online: true }));
+  backend.release("get");
+  await app.settle();
+  expect(connectionInfoModel().value.connected).toBe(true);
 });
 
 test("values come from the device by the same rules, and from the backend once it is back", async () => {

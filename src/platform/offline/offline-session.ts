@@ -9,7 +9,7 @@ import {
   type Outcome,
   resolveRecord,
 } from "../backend/request.ts";
-import { failures } from "../backend/wire.ts";
+import { failures, isUnanswered } from "../backend/wire.ts";
 import { connectionInfoModel, resetAtLogout, useSessionWork } from "../dialogs/session.ts";
 import type { Model } from "../models/model.ts";
 import { newId } from "../new-id.ts";
@@ -155,13 +155,14 @@ async function answerRequest(request: BackendRequest<unknown>): Promise<Outcome<
   // One id for all attempts: a command whose answer was lost is not carried out twice.
   const command = isKept ? { ...request, commandId: newId() } : request;
   const kept = keptCommands();
-  // While commands wait, later ones line up behind them, and what they changed is read from the device.
-  const staysHere = isOffline() || ((isKept || source) && (await kept.count()) > 0);
+  // While commands wait, later ones line up behind them, and what they may have changed is read from the device.
+  const mayBeChanged = !!source && declaration.answers.has(exactly(request));
+  const staysHere = isOffline() || ((isKept || mayBeChanged) && (await kept.count()) > 0);
   let outcome: Outcome<unknown> = { failure: failures.lost };
   if (!staysHere) {
     outcome = await app.around.send(kept.withRealKeys(command, action?.createdKey));
     if ("answer" in outcome && source) declaration.answers.set(exactly(request), outcome.answer);
-    if ("answer" in outcome || !outcome.failure.unreachable) return outcome;
+    if (!isUnanswered(outcome)) return outcome;
   }
   return action ? simulate(declaration, action, command) : (declaration.read(request) ?? outcome);
 }
