@@ -7,9 +7,9 @@ import { Ends, Texts } from "./rows.tsx";
 const Card: Drawing = ({ control }) => {
   const { icon, action } = control.control.options as CardOptions;
   const color = control.get<string | undefined>("highlightColor");
-  const name = classes("item", color && `mark ${colorClass(color)}`);
   const footer = control.inside("footer");
   const content = control.inside("content");
+  const name = classes("item", color && `mark ${colorClass(color)}`, content.length > 0 && "whole");
   const inner = (
     <>
       <IconOf icon={icon} />

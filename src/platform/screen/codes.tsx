@@ -12,7 +12,8 @@ type Encode = (options: RenderOptions, drawing: ReturnType<typeof drawingSVG>) =
 function pictureOf(encode: Encode, value: string): string | undefined {
   if (!value) return;
   try {
-    return encode({ bcid: "", text: value, paddingwidth: 0 }, drawingSVG());
+    const picture = encode({ bcid: "", text: value }, drawingSVG());
+    return picture.replace("<svg ", '<svg preserveAspectRatio="none" '); // bars may be stretched
   } catch (reason) {
     app.log("warn", `No code for ${value.length} characters: ${reason}`);
     return;

@@ -91,8 +91,8 @@ const TagBar: Drawing = ({ control }) => {
 };
 
 const verdicts = ["success", "warning", "error"];
-/** Up to this length a title fills the width: the next slot is read from afar. */
-const shortTitle = 7;
+/** The next slot, or a time: it fills the width, to be read from afar. */
+const isShort = (title: string) => title.length <= 7 && /\d/.test(title);
 
 const InfoBox: Drawing = ({ control }) => {
   const { icon } = control.control.options as InfoBoxOptions;
@@ -112,7 +112,7 @@ const InfoBox: Drawing = ({ control }) => {
         "info",
         colorClass(color),
         !!control.get("borderOnly") && "line",
-        title.length > 0 && title.length <= shortTitle && "short",
+        isShort(title) && "short",
       )}
       data-id={control.id}
       role={isVerdict ? (color === "error" ? "alert" : "status") : undefined}

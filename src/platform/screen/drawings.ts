@@ -7,6 +7,7 @@ import { inputDrawings } from "./inputs/drawings.ts";
 import { listDrawings } from "./lists.tsx";
 import { mediaDrawings } from "./media.tsx";
 import { placeDrawings } from "./places.tsx";
+import { quantityDrawings } from "./quantity.tsx";
 import { rowDrawings } from "./rows.tsx";
 import { sortableDrawings } from "./sortable.tsx";
 
@@ -21,6 +22,7 @@ export const addAllDrawings = () =>
     ...listDrawings,
     ...mediaDrawings,
     ...placeDrawings,
+    ...quantityDrawings,
     ...rowDrawings,
     ...sortableDrawings,
     cameraView: late(async () => (await import("../device/camera-view.tsx")).CameraView),

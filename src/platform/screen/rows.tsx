@@ -16,19 +16,27 @@ import { IconOnly, pressable } from "./buttons.tsx";
 import { TagOf, tagsIn } from "./display.tsx";
 import type { Drawing } from "./draw.tsx";
 import { classes, colorClass, IconOf, Sign } from "./icon.tsx";
+import { useRedraw } from "./inputs/typing.ts";
 import { Grip, isSortable, sortingClass } from "./sortable.tsx";
 import { words } from "./words.tsx";
 
 // ---- The frame of a row: tick, tap and further actions, each apart from the others
 
-const TickBox = ({ row, found }: { row: ResolvedControl; found: Tick }) => (
-  <input
-    type={found.kind === "single" ? "radio" : "checkbox"}
-    checked={found.isOn}
-    disabled={!found.isEnabled}
-    onChange={() => tick(row)}
-  />
-);
+function TickBox({ row, found }: { row: ResolvedControl; found: Tick }) {
+  const redraw = useRedraw();
+  return (
+    <input
+      type={found.kind === "single" ? "radio" : "checkbox"}
+      checked={found.isOn}
+      disabled={!found.isEnabled}
+      aria-label={row.text("title")}
+      onChange={() => {
+        tick(row);
+        redraw();
+      }}
+    />
+  );
+}
 const MoreButton = ({ control }: { control: ResolvedControl }) => (
   <button
     type="button"

@@ -16,10 +16,12 @@ const PhotoPlace: Drawing = ({ control }) => {
     return (
       <button {...pressable(control)} class="photo">
         <img class="image" src={pictureAddress(picture)} alt="" />
-        <span class="tag c-green">
-          <Sign glyph="check" />
-          {label}
-        </span>
+        {label && (
+          <span class="tag c-green">
+            <Sign glyph="check" />
+            {label}
+          </span>
+        )}
       </button>
     );
   return (

@@ -42,7 +42,7 @@ const Steps = ({ steps }: { steps: readonly ScanStep[] }) => (
   </span>
 );
 
-const ScanField: Drawing = ({ control }) => {
+function Band({ control }: { control: ResolvedControl }) {
   const box = useScanFocus(control);
   const isNext = takesNextScan(control);
   const isOff = !control.isEnabled || control.isReadonly;
@@ -114,7 +114,9 @@ const ScanField: Drawing = ({ control }) => {
       )}
     </div>
   );
-};
+}
+/** A component of its own: it must notice that its dialog is covered, to take the focus on return. */
+const ScanField: Drawing = ({ control }) => <Band control={control} />;
 
 export const scanDrawings = {
   scanInput: ScanField,

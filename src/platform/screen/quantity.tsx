@@ -1,0 +1,36 @@
+import { stepBy, steppedValue } from "../dialogs/prompts.ts";
+import { textOf } from "../models/bound.ts";
+import type { ResolvedControl } from "../views/resolve.ts";
+import type { Drawing } from "./draw.tsx";
+import { Field, inputStates } from "./field.tsx";
+import { Sign } from "./icon.tsx";
+import { typing } from "./inputs/typing.ts";
+
+const StepButton = ({ control, by }: { control: ResolvedControl; by: 1 | -1 }) => (
+  <button
+    type="button"
+    class="btn"
+    aria-label={textOf(by > 0 ? "bxl.more" : "bxl.less")}
+    disabled={steppedValue(control, by) === undefined}
+    onClick={() => stepBy(control, by)}
+  >
+    <Sign glyph={by > 0 ? "plus" : "minus"} />
+  </button>
+);
+
+const QuantityField: Drawing = ({ control }) => (
+  <Field control={control} as="div">
+    <div class="number">
+      <StepButton control={control} by={-1} />
+      <input
+        inputMode={control.option("decimals") === 0 ? "numeric" : "decimal"}
+        autocomplete="off"
+        aria-label={control.text("label") || textOf("bxl.numericInput")}
+        {...typing(control)}
+        {...inputStates(control)}
+      />
+      <StepButton control={control} by={1} />
+    </div>
+  </Field>
+);
+export const quantityDrawings = { quantityField: QuantityField };
