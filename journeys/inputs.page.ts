@@ -1,0 +1,74 @@
+// A dialog that is built anew every second, as one whose list is polled.
+import {
+  bound,
+  button,
+  closeDialog,
+  closePopover,
+  type DialogValues,
+  dialogView,
+  multiSelectList,
+  numberInput,
+  openDialog,
+  openPopover,
+  outputField,
+  photoCapture,
+  popoverView,
+  scanInput,
+  select,
+  signaturePad,
+  type TakenPhoto,
+  textInput,
+  timer,
+} from "#platform";
+import { installSampleApp } from "../src/gallery/sample-app.ts";
+import { turn } from "../src/platform/actions/runs.ts";
+import { app } from "../src/platform/app.ts";
+import { deviceSurroundings } from "../src/platform/device/surroundings.ts";
+import { begin } from "../src/platform/dialogs/surface.ts";
+import { mount } from "../src/platform/screen/mount.tsx";
+
+interface InputValues {
+  tick: number;
+  lane?: { code: string };
+  signature?: string;
+  photos?: TakenPhoto[];
+}
+const question = () =>
+  popoverView({
+    id: "question",
+    header: { title: "Question" },
+    content: [textInput({ id: "answer" }), button({ id: "close", action: closePopover() })],
+  });
+const OtherDialog = () =>
+  dialogView({
+    id: "other",
+    header: { title: "Other" },
+    content: button({ id: "return", action: closeDialog() }),
+  });
+
+function InputDialog(values: DialogValues<InputValues>) {
+  values.tick = timer({});
+  const lanes = (tick: number) =>
+    Array.from({ length: 30 - tick }, (_, index) => ({ code: `A${index - tick}` }));
+  return dialogView({
+    id: "inputs",
+    header: { title: "Inputs" },
+    content: bound([values.tick], (tick) => [
+      outputField({ id: "tick", label: "Built", value: -tick }),
+      scanInput({ id: "scan", label: "Vehicle", keepFocus: true }),
+      textInput({ id: "remark", label: "Remark" }),
+      numberInput({ id: "height", label: "Height", decimals: 2 }),
+      select({ id: "lane", label: "Lane", items: lanes(tick), title: "code", data: values.lane }),
+      multiSelectList({ id: "ticks", items: [{ code: "X" }, { code: "Y" }], title: "code" }),
+      signaturePad({ id: "pad", label: "Signature", data: values.signature }),
+      photoCapture({ id: "photos", allowsOptional: true, optionalData: values.photos }),
+      button({ id: "ask", label: "Ask", action: openPopover({ popover: question }) }),
+      button({ id: "leave", label: "Leave", action: openDialog({ dialog: OtherDialog }) }),
+    ]),
+  });
+}
+
+installSampleApp();
+Object.assign(app.around, deviceSurroundings());
+mount(document.getElementById("app")!);
+turn(() => begin("view", {}, openDialog({ dialog: InputDialog, transition: "root" })));
