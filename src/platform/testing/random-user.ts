@@ -1,0 +1,183 @@
+import { app } from "../app.ts";
+import type { BackendRequest, Outcome } from "../backend/request.ts";
+import { enter, isFree, press } from "../dialogs/input.ts";
+import { openStartDialog } from "../dialogs/session.ts";
+import { topSurface } from "../dialogs/surface.ts";
+import { look, type ResolvedControl } from "../views/resolve.ts";
+import { type DriveOptions, Driver } from "./drive.ts";
+
+/** The same numbers for the same seed. */
+export const randomNumbers = (seed: number) => () => {
+  seed = (seed * 1664525 + 1013904223) % 4294967296;
+  return seed / 4294967296;
+};
+
+export interface ShiftOptions extends Omit<DriveOptions, "send"> {
+  seed: number;
+  /** How the backend answers, by operation. */
+  answers: Record<string, (record: never) => unknown>;
+  /** Operations that may not be lost: without their answers nobody could tell what is right. */
+  safe?: readonly string[];
+  /** What lies about to be scanned. */
+  codes: readonly string[];
+  entities: readonly string[];
+  /** Ways to begin, also taken in the middle of the work, as from a menu. */
+  openings: readonly ((driver: Driver) => Promise<unknown>)[];
+  steps?: number;
+}
+
+/**
+ * Somebody who taps, scans, types and goes back without sense, while answers come late, out of order or not at
+ * all. It ends when everything has been answered, and tells what is wrong then.
+ */
+export async function workAtRandom({
+  seed,
+  answers,
+  safe = [],
+  codes,
+  entities,
+  openings,
+  steps = 40,
+  ...options
+}: ShiftOptions) {
+  const next = randomNumbers(seed);
+  const pick = <T>(list: readonly T[]) => list[Math.floor(next() * list.length)]!;
+  const trace: string[] = [];
+  const late: (() => void)[] = [];
+  /** At the end everything is answered at once. */
+  let isCalm = false;
+
+  const send = async ({
+    operation,
+    record,
+  }: BackendRequest<unknown>): Promise<Outcome<unknown>> => {
+    trace.push(`  > ${operation} ${JSON.stringify(record).slice(0, 120)}`);
+    if (next() < 0.4 && !isCalm) await new Promise<void>((go) => late.push(go));
+    const isLost = next() < 0.08 && !isCalm && !safe.includes(operation);
+    trace.push(`  < ${operation}${isLost ? " lost" : ""}`);
+    if (isLost) return { failure: { message: "down", unreachable: true } };
+    const play = answers[operation];
+    if (!play) throw new Error(`Nobody plays ${operation}`);
+    return { answer: play(record as never) ?? null };
+  };
+  const driver = new Driver({ ...options, send });
+  const answerAll = async () => {
+    for (let rounds = 0; rounds < 100 && late.length; rounds++) {
+      for (const go of late.splice(0)) go();
+      await driver.settle();
+    }
+  };
+
+  const moves: [chance: number, move: () => unknown][] = [
+    [
+      0.45,
+      async () => {
+        const tappable = [...look(topSurface()!)].filter(
+          (control) => isFree(control) && !control.kind.submit && canPress(control),
+        );
+        if (!tappable.length) return;
+        const control = pick(tappable);
+        trace.push(`tap ${control.id} in ${driver.dialogs.join(" ")}`);
+        press(control);
+        await driver.settle();
+      },
+    ],
+    [
+      0.12,
+      async () => {
+        const fields = [...look(topSurface()!)].filter(
+          ({ kind, isReadonly }) => !isReadonly && (kind.choose || kind.name in samples),
+        );
+        if (!fields.length) return;
+        const field = pick(fields);
+        trace.push(`fill in ${field.id}`);
+        fillIn(field, pick);
+        await driver.settle();
+      },
+    ],
+    [
+      0.15,
+      () => {
+        const code = pick(codes);
+        trace.push(`scan ${code}`);
+        return driver.scan(code);
+      },
+    ],
+    [
+      0.07,
+      () => {
+        trace.push(`back from ${driver.front}`);
+        return driver.goBack();
+      },
+    ],
+    [
+      0.05,
+      () => {
+        const entity = pick(entities);
+        trace.push(`push ${entity}`);
+        return driver.push(entity);
+      },
+    ],
+    [
+      0.12,
+      () => {
+        late.splice(Math.floor(next() * late.length), 1)[0]?.();
+        return driver.settle();
+      },
+    ],
+    [0.02, () => driver.pass(70)],
+    [
+      0.02,
+      async () => {
+        // The menu is out of reach while the user's own command is under way.
+        if (driver.isLocked || [...app.runs].some((run) => run.by === "user" && run.isWorking))
+          return;
+        trace.push("menu");
+        await pick(openings)(driver);
+      },
+    ],
+  ];
+  const total = moves.reduce((sum, [chance]) => sum + chance, 0);
+
+  await driver.run(openStartDialog());
+  await pick(openings)(driver);
+  await answerAll();
+  for (let step = 0; step < steps; step++) {
+    let chance = next() * total;
+    await moves.find(([share]) => {
+      chance -= share;
+      return chance < 0;
+    })?.[1]();
+  }
+  await answerAll();
+  isCalm = true;
+  while (driver.popover) {
+    await driver.goBack();
+  }
+
+  const working = [...app.runs].filter((run) => run.isWorking);
+  const faults = [
+    ...driver.errors,
+    ...(working.length ? [`${working.length} runs do not end`] : []),
+    ...(driver.isLocked ? ["The screen is locked"] : []),
+  ];
+  return { driver, trace, faults };
+}
+
+const canPress = (control: ResolvedControl) => !!control.option("action") || !!control.kind.tap;
+
+const samples: Record<string, unknown> = {
+  textInput: "some text",
+  textArea: "some text",
+  searchField: "1",
+  numberInput: 3,
+  quantityField: 1,
+  checkbox: true,
+  signaturePad: "data:image/png;base64,~",
+};
+function fillIn(field: ResolvedControl, pick: <T>(list: readonly T[]) => T) {
+  const { choices, choose, name } = field.kind;
+  if (!choose) return enter(field, samples[name]);
+  const offered = choices?.(field) ?? [];
+  if (offered.length) choose(field, pick(offered).item);
+}
