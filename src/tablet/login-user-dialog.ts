@@ -3,8 +3,6 @@ import {
   actionBar,
   type ButtonOptions,
   bound,
-  button,
-  column,
   conditionalAction,
   connectionTypeModel,
   type DialogValues,
@@ -19,7 +17,6 @@ import {
   openStartDialog,
   openUserPreferences,
   reloadDialogValue,
-  row,
   setGlobalValues,
   setRoleAccessItems,
 } from "#platform";
@@ -73,15 +70,14 @@ export function LoginUserDialog(
       resourceSelect(values),
       locationSelect(values),
       profileSelect(values, selectedResource),
-      column({
+      startPositionSelect(values, {
         hidden: bound([selectedUserRole, systemType], (...chosen) => !worksAsResource(...chosen)),
-        content: startPositionSelect(values),
       }),
     ],
-    footer: [
-      actionBar({ id: "login-action-bar", actions: [loginAction(values)] }),
-      row({ content: [preferencesButton, legalButton] }),
-    ],
+    footer: actionBar({
+      id: "login-action-bar",
+      actions: [preferencesButton, legalButton, loginAction(values)],
+    }),
   });
 }
 
@@ -133,15 +129,15 @@ export const EngineHoursDialog = engineHoursDialog(({ userRole, resource }) =>
   startWork({ userRole, resource }),
 );
 
-const preferencesButton = button({
+const preferencesButton: ButtonOptions = {
   id: "preferences",
   label: "bxl.userPreferences",
   style: "clear",
   action: openUserPreferences({ showLanguageSelector: true }),
-});
-const legalButton = button({
+};
+const legalButton: ButtonOptions = {
   id: "legal",
   label: "zib.legal-dialog",
   style: "clear",
   action: openDialog({ dialog: LegalDialog }),
-});
+};

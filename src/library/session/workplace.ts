@@ -4,6 +4,7 @@ import {
   appIdentifierModel,
   bound,
   type Control,
+  type ControlOptions,
   connectionTypeModel,
   type DataModel,
   type DialogValues,
@@ -225,11 +226,12 @@ export const profileSelect = (
     required: resource.member("forceProfileSelection"),
     hidden: bound([profiles, resource], (offered, one) => !asksForProfile(offered, one)),
   });
-export const startPositionSelect = ({
-  positions,
-  selectedPosition,
-}: DialogValues<ResourceLoginValues>): Control =>
+export const startPositionSelect = (
+  { positions, selectedPosition }: DialogValues<ResourceLoginValues>,
+  { hidden }: Pick<ControlOptions, "hidden"> = {},
+): Control =>
   positionSelect({
+    hidden,
     id: "resource-position",
     label: "zib.myCurrentPosition",
     sheetTitle: "zib.sheetTitle.position",

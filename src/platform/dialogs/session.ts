@@ -109,6 +109,7 @@ const nobody: SignedIn = { userName: "", connectionType: "", featureFlags: [] };
 export const beginSession = (signedIn: SignedIn): Step =>
   step(function* () {
     forgetSession(signedIn);
+    app.toasts.value = []; // a wrong password is no longer worth a word
     const strand = currentStrand()!;
     strand.session = app.session;
     sessionWork?.begin();
