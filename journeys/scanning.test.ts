@@ -47,18 +47,21 @@ test("a scanner's keys are one scan, wherever the focus is; typed ones are typed
   await pull(page, "AB 12", "Tab"); // a blank or Enter would press the button
   await at(page, "driver").locator("input").focus();
   await pull(page, "JOE");
+  await page.keyboard.insertText("ANN"); // some handhelds hand over the whole code at once
+  await page.keyboard.press("Enter");
   await page.keyboard.type("4711", { delay: 120 });
   await page.keyboard.press("Enter");
-  expect(await taken(page, 4)).toEqual([
+  expect(await taken(page, 5)).toEqual([
     `code SCANNED ${vin}`,
     "code SCANNED AB 12",
     "driver SCANNED JOE",
+    "driver SCANNED ANN",
     "driver TYPED 4711",
   ]);
 
   await at(page, "remark").locator("input").focus();
   await pull(page, "A-1");
-  expect([await remark(page), await at(page, "line").count()]).toEqual(["A-1", 4]);
+  expect([await remark(page), await at(page, "line").count()]).toEqual(["A-1", 5]);
   await page.close();
 });
 

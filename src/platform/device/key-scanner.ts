@@ -4,8 +4,13 @@ import { codeOf } from "../preferences/settings.ts";
 // A scanner types like a keyboard, only faster. Its keys are held back until it is clear who has typed them:
 // a code then arrives whole or not at all, wherever the focus was and wherever it moves meanwhile.
 
-/** Milliseconds. Nobody types faster for long; slow scanners send a key every 30. */
-const pause = 60;
+// All in milliseconds.
+/** From key to key on average; slow scanners need 30, quick users 100. */
+const scannerPace = 50;
+/** One key of a scanner may be held up on its way. Nobody stops typing and pulls the trigger within that time. */
+const longestGap = 150;
+/** What is typed by hand appears after this. */
+const doubt = 60;
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
 const typing =
@@ -27,71 +32,78 @@ function insert(field: Field, text: string) {
   field.dispatchEvent(new InputEvent("input", { bubbles: true, data: text }));
 }
 
-/** Keys that follow each other without a pause. They belong to the field where the first one was typed. */
+/** Keys that follow each other. They belong to the field where the first one was typed. */
 interface Burst {
   field?: Field;
   isScan: boolean;
-  held: string;
+  text: string;
+  /** How much of the text stands in its field already. */
+  shown: number;
+  began: number;
+  last: number;
 }
 let burst: Burst | undefined;
 let timer: ReturnType<typeof setTimeout>;
-/** The scan field that holds a text typed by hand. */
-let typedIn: Field | undefined;
 
-function goOn() {
-  const field = focusedField();
-  burst ??= { field, isScan: takesScans(field), held: "" };
+/** By the clock of the keyboard: a busy page hears late of keys that came in time. */
+const isGoingOn = ({ timeStamp }: Event) => !!burst && timeStamp - burst.last <= longestGap;
+
+/** It may be no scanner: what was held back appears in its field. */
+function show() {
   clearTimeout(timer);
-  timer = setTimeout(release, pause);
-  return burst;
+  const { field, text, shown } = burst ?? {};
+  if (!field || shown === text!.length) return;
+  burst!.shown = text!.length;
+  insert(field, text!.slice(shown));
 }
-/** It was no scanner: what was held back appears in its field. */
-function release() {
-  const { field, held } = burst ?? {};
+
+function take(event: Event, text: string) {
+  const { timeStamp } = event;
+  if (!isGoingOn(event)) {
+    show();
+    const field = focusedField();
+    const isScan = takesScans(field);
+    burst = { field, isScan, text: "", shown: 0, began: timeStamp, last: timeStamp };
+  }
+  const { field, isScan } = burst!;
+  burst!.last = timeStamp;
+  if (!isScan && field === document.activeElement) return;
+  event.preventDefault();
+  if (!isScan) return insert(field!, text);
+  burst!.text += text;
+  clearTimeout(timer);
+  timer = setTimeout(show, doubt);
+}
+
+function end(event: KeyboardEvent) {
+  const isLate = !isGoingOn(event);
+  const { field, isScan, text, began } = burst ?? {};
+  const isTyped = isScan && event.timeStamp - began! > scannerPace * text!.length;
+  if (isLate || isTyped) show();
+  clearTimeout(timer);
   burst = undefined;
-  if (!field || !held) return;
-  typedIn = field;
-  insert(field, held);
+  if (isLate || isTyped || (!isScan && field === document.activeElement)) return;
+  // A button with the focus must not be pressed by it.
+  event.preventDefault();
+  event.stopPropagation();
+  if (isScan) scan(codeOf(text!));
 }
 
 const modifiers = new Set(["Shift", "Control", "Alt", "AltGraph", "Meta", "CapsLock"]);
 
 function onKey(event: KeyboardEvent) {
   const { key, ctrlKey, metaKey } = event;
-  if (event.isComposing || key === "Unidentified") return;
-  if (key === "Enter" || key === "Tab") return onEnd(event);
-  if (key.length !== 1) {
-    if (!modifiers.has(key)) release(); // it may be one that takes back the last letter
-    return;
+  if (event.isComposing || key === "Unidentified" || modifiers.has(key)) return;
+  if (key === "Enter" || key === "Tab") return end(event);
+  if (key.length > 1) {
+    show(); // it may be the one that takes back the last letter
+    burst = undefined;
+  } else if ((ctrlKey || metaKey) && !event.getModifierState("AltGraph")) {
+    // Control characters of a code would open menus of the browser.
+    if (isGoingOn(event)) event.preventDefault();
+  } else if (key !== " " || focusedField() || isGoingOn(event)) {
+    take(event, key); // any other blank presses the button that has the focus
   }
-  if (key === " " && !burst && !focusedField()) return; // presses the button that has the focus
-  if ((ctrlKey || metaKey) && !event.getModifierState("AltGraph")) {
-    if (burst) event.preventDefault(); // control characters of a code would open menus of the browser
-    return;
-  }
-  take(event, key);
-}
-function take(event: Event, text: string) {
-  const { field, isScan } = goOn();
-  if (isScan) burst!.held += text;
-  else if (field === document.activeElement) return;
-  else insert(field!, text);
-  event.preventDefault();
-}
-
-function onEnd(event: KeyboardEvent) {
-  const { field, isScan, held } = burst ?? {};
-  // The last keys of a quick user.
-  const wasTyped = !!field?.value && field === typedIn && held!.length < 3;
-  typedIn = undefined;
-  if (!burst) return;
-  if (isScan && wasTyped) return release();
-  burst = undefined;
-  if (!isScan && field === document.activeElement) return;
-  // A button with the focus must not be pressed by it.
-  event.preventDefault();
-  event.stopPropagation();
-  if (isScan && held) scan(codeOf(held));
 }
 
 /** Some handhelds hand over the whole code at once, as a keyboard on the screen does with a word. */

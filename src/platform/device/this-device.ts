@@ -2,11 +2,15 @@
 import { log } from "../feedback.ts";
 import type { DeviceServices } from "./services.ts";
 
-/** In the app on a device, not in a browser. The bridge has announced itself before the page began. */
-export const isNative = () =>
-  !!(
-    globalThis as { Capacitor?: { isNativePlatform?(): boolean } }
-  ).Capacitor?.isNativePlatform?.();
+interface Bridges {
+  androidBridge?: object;
+  webkit?: { messageHandlers?: { bridge?: object } };
+}
+/** In the installed app, not in a browser. Asked without the plugins' library, which a browser may never need. */
+export function isNative() {
+  const { androidBridge, webkit } = globalThis as Bridges;
+  return !!(androidBridge ?? webkit?.messageHandlers?.bridge);
+}
 
 /** For what may fail without anybody waiting for it. */
 const quietly = (what: string) => (reason: unknown) => log.info(`${what}: ${reason}`);
