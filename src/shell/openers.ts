@@ -89,7 +89,9 @@ export const OrderCheckListConfirmDialog = missingDialog();
 export const OrderDocumentationSignatureDialog = missingDialog();
 export const OrderPhotoDialog = missingDialog();
 export const OrderBarcodeDialog = missingDialog();
-export const DamageListDialog = missingDialog();
+export const DamageListDialog = lazyDialog(
+  async () => (await import("../usecases/yard/damages/damage-list-dialog.ts")).DamageListDialog,
+);
 export const VinHoldsDialog = missingDialog();
 export const VinDetailsDialog = missingDialog();
 export const FindHandlingUnitDialog = missingDialog();
@@ -112,8 +114,14 @@ export const MultipleBlockSelectionDialog = lazyDialog(
       .MultipleBlockSelectionDialog,
 );
 export const StockCheckScanVinDialog = missingDialog();
-export const DamageScanVinDialog = missingDialog();
-export const EasyDamageScanVinDialog = missingDialog();
+export const DamageScanVinDialog = lazyDialog(
+  async () =>
+    (await import("../usecases/yard/damages/damage-scan-vin-dialog.ts")).DamageScanVinDialog,
+);
+export const EasyDamageScanVinDialog = lazyDialog(
+  async () =>
+    (await import("../usecases/yard/damages/easy-damage-report-dialog.ts")).EasyDamageScanVinDialog,
+);
 export const ReleaseHoldDialog = missingDialog();
 export const HandlingUnitLeftScanDialog = missingDialog();
 export const ApplyEventMenuDialog = missingDialog();

@@ -27,19 +27,20 @@ export const damages = {
       unitRecord(terminal, findByKey(terminal.units, key, "Unit")).damages ?? [],
     saveDamage({ key, damage }, { terminal }) {
       const { damages } = findByKey(terminal.units, key, "Unit");
-      const stored = damages.find((one) => one.key === damage.key);
-      if (stored) {
-        // Whoever edits without a connection has no photos to send back.
-        Object.assign(stored, damage, { photos: damage.photos ?? stored.photos });
-        return { damageKey: stored.key };
+      const index = damages.findIndex((one) => one.key === damage.key);
+      if (index < 0) {
+        const added: StoredDamage = {
+          ...damage,
+          key: newKey(terminal),
+          photos: damage.photos ?? [],
+        };
+        damages.push(added);
+        return { damageKey: added.key };
       }
-      const added: StoredDamage = {
-        ...damage,
-        key: newKey(terminal),
-        photos: damage.photos ?? [],
-      };
-      damages.push(added);
-      return { damageKey: added.key };
+      // The whole damage is sent anew, but for what a device may not know.
+      const { photos, signature, additionalData } = damages[index]!;
+      damages[index] = { photos, signature, additionalData, ...damage } as StoredDamage;
+      return { damageKey: damage.key };
     },
     saveEasyDamage({ key, damage: { comment } }, { terminal }) {
       findByKey(terminal.units, key, "Unit").damages.push({

@@ -1,28 +1,29 @@
 import { expect, test } from "vitest";
 import {
+  bound,
   button,
   type DialogValues,
   dialogView,
   modelOf,
   openDialog,
-  requestModel,
   setDialogValue,
 } from "#platform";
-import { DamageApi } from "#platform/backend/services/damage-api.ts";
 import type { Damage } from "#platform/backend/services/records/damages.ts";
 import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
-import { drive } from "#platform/testing/drive.ts";
+import { type DriveOptions, drive } from "#platform/testing/drive.ts";
 import { page } from "#platform/testing/samples.ts";
 import { ScriptedBackend } from "#platform/testing/script.ts";
+import { additionalValue } from "../additional-data.ts";
 import {
+  type AdditionalFields,
   type DamageFormParameters,
   type DamageFormValues,
   damageEntrySelect,
   initDamageDialogValues,
-  isDamageComplete,
+  missingInDamage,
   submitDamageAction,
 } from "./damage-form.ts";
-import { damagePhotoControl, damagePhotoRequirements } from "./damage-photos.ts";
+import { damagePhotoRequirements, missingPhoto } from "./damage-photos.ts";
 
 const [door, roof] = [
   { key: "2", name: "Door" },
@@ -34,7 +35,10 @@ const [dent, scratch] = [
 ];
 const car: HandlingUnit = { key: "W1", filterSchemas: ["CAR"] };
 
-async function openForm(more: Partial<DamageFormParameters> = {}) {
+async function openForm(
+  more: Partial<DamageFormParameters> = {},
+  options: Partial<DriveOptions> = {},
+) {
   const backend = new ScriptedBackend({
     getAllDamageAreas: [door, roof],
     getAllDamageTypes: [dent, scratch],
@@ -45,10 +49,9 @@ async function openForm(more: Partial<DamageFormParameters> = {}) {
       { catalogue: "type", length: 2 },
     ],
     getPhotoInstructions: [{ key: "front", name: "Front", mandatory: true }],
-    getAllDamagePhotos: [{ imageCode: "old", instructionKey: "front" }, { imageCode: "free" }],
     saveDamage: { damageKey: "7" },
   });
-  const app = drive({ send: backend.send });
+  const app = drive({ send: backend.send, ...options });
   const parameters: DamageFormParameters = { vin: car, ...more };
   let values!: DialogValues<DamageFormValues>;
   await app.open(page("list"));
@@ -57,6 +60,7 @@ async function openForm(more: Partial<DamageFormParameters> = {}) {
       dialog: (given: DialogValues<DamageFormValues>) => {
         values = given;
         initDamageDialogValues(values, parameters);
+        const missing = missingInDamage(values, parameters);
         return dialogView({
           id: "form",
           header: { title: "" },
@@ -76,7 +80,8 @@ async function openForm(more: Partial<DamageFormParameters> = {}) {
           ],
           footer: button({
             id: "save",
-            isEnabled: isDamageComplete(values, parameters.vin),
+            isEnabled: bound([missing], (name) => !name),
+            disabledDescription: missing,
             action: submitDamageAction(values, parameters),
           }),
         });
@@ -118,34 +123,70 @@ test("a new damage is sent with what was entered, and leads back to the list", a
   await app.choose("type", "10-Dent");
   await app.tap("save");
   expect(app.front).toBe("list");
-  const damage = { key: "", released: false, area: door, type: dent, additionalData: [] };
+  const damage = { key: "", released: false, area: door, type: dent, photos: [] };
   expect(backend.sent("saveDamage")).toEqual([
     { key: "W1", damage: { ...damage, useCase: "ORDERHANDLING", orderKey: "501" } },
   ]);
 });
 
-test("an edited damage keeps its key, its parts and its photos", async () => {
+test.each([
+  ["stay as they are while nobody knows them", undefined, undefined],
+  [
+    "are sent whole",
+    [{ imageCode: "free" }, { imageCode: "old", instructionKey: "front" }],
+    [{ imageCode: "old", instructionKey: "front" }, { imageCode: "free" }],
+  ],
+  ["can be removed to the last", [], []],
+])("an edited damage keeps its key and its parts; its photos %s", async (_, photos, sent) => {
   const damage: Damage = { key: "7", released: false, area: door, type: dent, remark: "deep" };
-  const { app, backend, values } = await openForm({
-    damage,
-    photos: requestModel(DamageApi.getAllDamagePhotos({ key: "7" })),
-  });
+  const { app, backend, values } = await openForm({ damage, photos });
   expect(values.aiag.value).toBe("0210");
   await app.tap("save");
-  const photos = [{ imageCode: "old", instructionKey: "front" }, { imageCode: "free" }];
   expect(backend.sent("saveDamage")).toEqual([
-    { key: "W1", damage: { ...damage, photos, additionalData: [] } },
+    { key: "W1", damage: { ...damage, ...(sent && { photos: sent }) } },
   ]);
 });
 
-test("only the first damage of a unit needs every photo", async () => {
+test("an entry that was taken back does not return with the next choice", async () => {
+  const { app, values } = await openForm();
+  await app.set(values.aiag, "0210");
+  await app.set(values.selectedType, undefined);
+  expect(values.aiag.value).toBe("02");
+  await app.choose("area", "3-Roof");
+  expect([app.chosen("type"), values.aiag.value]).toEqual([[], "03"]);
+});
+
+test("what is missing is named, one thing after the other", async () => {
+  const additionalFieldsResponse = modelOf<AdditionalFields | undefined>({
+    additionalData: [{ key: "remark", name: "Claim", mandatory: true }],
+  });
+  const { app, backend, values } = await openForm(
+    { additionalFieldsResponse },
+    { flags: ["PHOTOINSTRUCTIONS"] },
+  );
+  const missing = () => app.show("save", "disabledDescription");
+  expect(missing()).toBe("zib.damageArea");
+  await app.choose("area", "2-Door");
+  expect(missing()).toBe("zib.damageType");
+  await app.choose("type", "10-Dent");
+  expect(missing()).toBe("Claim");
+  await app.set(additionalValue(values, "remark"), "C-7");
+  expect(missing()).toBe("Front");
+  await app.set(values.instructionPhotos, [{ data: "new", instructionKey: "front" }]);
+  await app.tap("save");
+  expect(backend.sent("saveDamage")).toMatchObject([
+    {
+      damage: {
+        photos: [{ imageCode: "new", instructionKey: "front" }],
+        additionalData: [{ key: "remark", value: "C-7" }],
+      },
+    },
+  ]);
+});
+
+test("only the first damage of a unit needs every photo", () => {
   const instructions = [{ key: "front", name: "Front", mandatory: true }];
-  const app = drive({ send: new ScriptedBackend().send });
-  for (const isFirst of [true, false]) {
-    await app.open((values: DialogValues<DamageFormValues>) => {
-      const content = damagePhotoControl(values, damagePhotoRequirements(instructions, isFirst));
-      return dialogView({ id: "photos", header: { title: "" }, content });
-    });
-    expect(app.control("damage-pictures").isValid).toBe(!isFirst);
-  }
+  const missing = (isFirst: boolean) =>
+    missingPhoto(damagePhotoRequirements(instructions, isFirst), [])?.id;
+  expect([missing(true), missing(false)]).toEqual(["front", undefined]);
 });

@@ -11,7 +11,6 @@ import {
   hasAccessRight,
   modelOf,
   observe,
-  type Readable,
   reloadDialogValue,
   requestModel,
   returnToDialog,
@@ -22,6 +21,7 @@ import {
   type Step,
   select,
   setDialogValue,
+  type TextSource,
 } from "#platform";
 import { DamageApi } from "#platform/backend/services/damage-api.ts";
 import {
@@ -41,9 +41,15 @@ import type {
   WeatherCondition,
 } from "#platform/backend/services/records/damages.ts";
 import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
-import { collectFields } from "../additional-data.ts";
+import { additionalValue, collectFields, fieldText } from "../additional-data.ts";
 import { cutDamageCode, damageCodeLength, findByCode, joinDamageCode } from "./damage-code.ts";
-import { collectDamagePhotos, type DamagePhotoValues, splitDamagePhotos } from "./damage-photos.ts";
+import {
+  collectDamagePhotos,
+  type DamagePhotoValues,
+  damagePhotoRequirements,
+  missingPhoto,
+  splitDamagePhotos,
+} from "./damage-photos.ts";
 
 type Entry = DamageCatalogueEntry;
 type Chosen = Entry | null;
@@ -71,23 +77,31 @@ export interface DamageFormValues extends DamagePhotoValues {
   damageCauseRemark?: string | null;
   weatherCondition?: WeatherCondition | "" | null;
   signature?: string | null;
+  /** The fields that the backend wants besides. */
+  additionalFields?: AdditionalDataDefinition[];
 }
 type Values = DialogValues<DamageFormValues>;
 
+export interface AdditionalFields {
+  additionalData: AdditionalDataDefinition[];
+}
 export interface DamageFormParameters {
   vin: Given<HandlingUnit | null | undefined>;
-  /** The list that the damage belongs to; read again after saving. */
+  /** The list that the damage belongs to: read again after saving. */
   damages?: Given<Damage[] | null | undefined>;
-  /** The one to change; without a key a new one. */
-  damage?: Damage | "";
-  /** Its stored photos. */
-  photos?: DataModel<Photo[] | undefined>;
+  /** The one to change. */
+  damage?: Damage;
+  /** Its stored photos. Where they are not known they can't be changed, and stay as they are. */
+  photos?: readonly Photo[];
   photoInstructionsResponse?: DataModel<PhotoInstruction[] | undefined>;
+  additionalFieldsResponse?: DataModel<AdditionalFields | undefined>;
   useCase?: UseCase;
   orderKey?: string;
 }
 
-/** Whether a catalogue entry applies to a unit. Most apply to all. */
+type Unit = Pick<HandlingUnit, "filterSchemas"> | null | undefined;
+
+/** Whether a catalogue entry applies to a unit with these schemas. Most apply to all. */
 export const filterBySchemas = (
   schemas: readonly string[] | null | undefined,
   { filterSchemas }: Pick<Entry, "filterSchemas">,
@@ -95,6 +109,10 @@ export const filterBySchemas = (
   !schemas?.length ||
   !filterSchemas?.length ||
   filterSchemas.some((schema) => schemas.includes(schema));
+
+const appliesTo = (unit: Unit, entry: Entry) => filterBySchemas(unit?.filterSchemas, entry);
+const entriesFor = (unit: Unit, entries: readonly Entry[] | null | undefined) =>
+  entries?.filter((entry) => appliesTo(unit, entry));
 
 // ---- Values and reactions
 
@@ -108,30 +126,25 @@ export function initDamageDialogValues(values: Values, parameters: DamageFormPar
       vehicle && connected && hasAccessRight(rights, "ZIB.DAMAGE_BUTTERFLY"),
   });
   values.photoInstructionsResponse =
-    parameters.photoInstructionsResponse ??
-    requestModel(MasterDataApi.getPhotoInstructions({ useCase: "DAMAGECAPTURE" }), {
-      dependsOn: [featureFlagModel("PHOTOINSTRUCTIONS"), connectionInfoModel()],
-      loadDataCondition: (isUsed, { connected }) => isUsed && connected,
-    });
-  if (parameters.damage) fillIn(values, parameters.damage);
-  if (parameters.photos)
-    observe([parameters.photos], (photos) => {
-      const { instructionPhotos, optionalPhotos } = splitDamagePhotos(photos);
-      return [
-        setDialogValue(values.instructionPhotos, instructionPhotos),
-        setDialogValue(values.optionalPhotos, optionalPhotos),
-      ];
-    });
-  followCode(values);
+    parameters.photoInstructionsResponse ?? damagePhotoInstructions();
+  if (parameters.additionalFieldsResponse)
+    values.additionalFields = parameters.additionalFieldsResponse.member("additionalData");
+  if (parameters.damage) fillIn(values, parameters.damage, parameters.photos);
+  followCode(values, unit);
   observe([unit], (vehicle) =>
     selections(values).map(
       (chosen) =>
-        chosen.value &&
-        !filterBySchemas(vehicle?.filterSchemas, chosen.value) &&
-        setDialogValue(chosen, undefined),
+        chosen.value && !appliesTo(vehicle, chosen.value) && setDialogValue(chosen, undefined),
     ),
   );
 }
+
+/** None without a connection: what nobody knows of can't be demanded. */
+export const damagePhotoInstructions = () =>
+  requestModel(MasterDataApi.getPhotoInstructions({ useCase: "DAMAGECAPTURE" }), {
+    dependsOn: [featureFlagModel("PHOTOINSTRUCTIONS"), connectionInfoModel()],
+    loadDataCondition: (isUsed, { connected }) => isUsed && connected,
+  });
 
 function loadCatalogues(values: Values) {
   values.areas = requestModel(MasterDataApi.getAllDamageAreas({}));
@@ -140,7 +153,10 @@ function loadCatalogues(values: Values) {
   values.classifications = requestModel(MasterDataApi.getAllDamageClassifications({}));
   values.codeMapping = requestModel(MasterDataApi.getAllDamageCodeMappings({}));
 }
-function fillIn(values: Values, damage: Damage) {
+function fillIn(values: Values, damage: Damage, photos: DamageFormParameters["photos"]) {
+  const { instructionPhotos, optionalPhotos } = splitDamagePhotos(photos);
+  values.instructionPhotos.value = instructionPhotos;
+  values.optionalPhotos.value = optionalPhotos;
   values.selectedArea.value = damage.area;
   values.selectedType.value = damage.type;
   values.selectedSeverity.value = damage.severity;
@@ -159,45 +175,80 @@ const selections = (values: Values): DataModel<Chosen | undefined>[] => [
 ];
 
 /** A whole code selects what it names; a selection writes its part of the code. */
-function followCode(values: Values) {
+function followCode(values: Values, unit: DataModel<HandlingUnit | null | undefined>) {
   const { aiag, codeMapping } = values;
-  const chosen = {
-    area: values.selectedArea,
-    type: values.selectedType,
-    severity: values.selectedSeverity,
+  const parts = {
+    area: { chosen: values.selectedArea, catalogue: values.areas },
+    type: { chosen: values.selectedType, catalogue: values.types },
+    severity: { chosen: values.selectedSeverity, catalogue: values.severities },
   };
-  observe([aiag, codeMapping], (code, mappings) => {
-    if (!code || code.length !== damageCodeLength(mappings)) return;
-    const { area, type, severity } = cutDamageCode(code, mappings);
-    return [
-      setDialogValue(chosen.area, findByCode(values.areas.value, area)),
-      setDialogValue(chosen.type, findByCode(values.types.value, type)),
-      setDialogValue(chosen.severity, findByCode(values.severities.value, severity)),
-    ];
-  });
-  const writeCode = (changed?: keyof typeof chosen) => {
-    const typed = cutDamageCode(aiag.value ?? "", codeMapping.value);
+  const names = ["area", "type", "severity"] as const;
+  type Part = (typeof names)[number];
+  const typedParts = () => cutDamageCode(aiag.value ?? "", codeMapping.value);
+  const typedEntry = (part: Part) => {
+    const offered = entriesFor(unit.value, parts[part].catalogue.value);
+    return findByCode(offered, typedParts()[part]);
+  };
+
+  // All catalogues are named, so that a code that was typed early waits for them.
+  observe(
+    [aiag, codeMapping, ...names.map((part) => parts[part].catalogue)],
+    (code, mappings) =>
+      code &&
+      code.length === damageCodeLength(mappings) &&
+      names.map((part) => setDialogValue(parts[part].chosen, typedEntry(part))),
+  );
+  const writeCode = (changed?: Part) => {
+    const typed = typedParts();
     // What stands in the code goes before older selections: it may just be selecting them anew.
-    const keyOf = (part: keyof typeof chosen) =>
-      (part === changed ? undefined : typed[part]) ?? chosen[part].value?.key;
+    const keyOf = (part: Part) =>
+      (part === changed ? undefined : typed[part]) ?? parts[part].chosen.value?.key;
     return setDialogValue(aiag, joinDamageCode(keyOf, codeMapping.value));
   };
-  for (const part of ["area", "type", "severity"] as const)
-    observe([chosen[part]], (entry) => entry && writeCode(part));
+  // A part that names nothing stays as it was typed, so that it can be corrected.
+  for (const part of names)
+    observe([parts[part].chosen], (entry) => (entry || typedEntry(part)) && writeCode(part));
   observe([codeMapping], () => !aiag.value && writeCode());
 }
 
-/** Area and type are chosen and apply to the unit, and the photos are there. */
-export const isDamageComplete = (
-  { selectedArea, selectedType, picturesValid }: Values,
-  vin: Given<HandlingUnit | null | undefined>,
-): Readable<boolean> =>
-  bound(
-    [modelOf(vin), selectedArea, selectedType, picturesValid],
-    (unit, area, type, hasPhotos) =>
-      hasPhotos !== false &&
-      [area, type].every((entry) => entry && filterBySchemas(unit?.filterSchemas, entry)),
+/** Which photos the damage needs; fewer once the unit has damages. */
+export const photosToTake = (
+  { photoInstructionsResponse }: Values,
+  { damages }: DamageFormParameters,
+) =>
+  bound([photoInstructionsResponse, modelOf(damages)], (instructions, others) =>
+    damagePhotoRequirements(instructions, !others?.length),
   );
+
+/** The name of the first thing that must still be entered; nothing when the damage can be saved. */
+export const missingInDamage = (values: Values, parameters: DamageFormParameters) =>
+  bound(
+    [
+      modelOf(parameters.vin),
+      values.selectedArea,
+      values.selectedType,
+      missingField(values),
+      photosToTake(values, parameters),
+      values.instructionPhotos,
+    ],
+    (unit, area, type, field, photos, taken): TextSource => {
+      const applies = (entry: Chosen | undefined) => entry && appliesTo(unit, entry);
+      if (!applies(area)) return "zib.damageArea";
+      if (!applies(type)) return "zib.damageType";
+      return field ?? missingPhoto(photos, taken)?.name;
+    },
+  );
+
+/** Asks the values and not the controls, which may stand in a tab that is closed. */
+const missingField = (values: Values) =>
+  bound([values.additionalFields], (fields) => {
+    const mandatory = (fields ?? []).filter((field) => field.mandatory);
+    const entered = mandatory.map(({ key }) => additionalValue(values, key));
+    return bound(entered, (...all) => {
+      const missing = mandatory.find((_, index) => !fieldText(all[index]));
+      return missing && (missing.name ?? missing.key);
+    });
+  });
 
 // ---- Pieces of the form
 
@@ -216,9 +267,7 @@ export const damageEntrySelect = ({
 }): Control =>
   select<Entry>({
     ...options,
-    items: bound([items, modelOf(vin)], (all, unit) =>
-      all?.filter((entry) => filterBySchemas(unit?.filterSchemas, entry)),
-    ),
+    items: bound([items, modelOf(vin)], (all, unit) => entriesFor(unit, all)),
     title: damageEntryText,
     search: true,
   });
@@ -226,32 +275,28 @@ export const damageEntrySelect = ({
 /** The outlines of the unit's picture that stand for something on this unit. */
 export const areasOnPicture = (
   picture: DamagePicture | null | undefined,
-  unit: Pick<HandlingUnit, "filterSchemas"> | null | undefined,
+  unit: Unit,
 ): DamagePicture["data"] =>
   (picture?.data ?? [])
-    .map(({ areas, polyline }) => ({
-      areas: areas.filter((area) => filterBySchemas(unit?.filterSchemas, area)),
-      polyline,
-    }))
+    .map(({ areas, polyline }) => ({ areas: entriesFor(unit, areas)!, polyline }))
     .filter(({ areas }) => areas.length);
 
 // ---- Saving
 
 function damageOf(
   values: Values,
-  { damage, useCase, orderKey }: DamageFormParameters,
-  fields: readonly AdditionalDataDefinition[] | null | undefined,
+  { damage, photos, useCase, orderKey }: DamageFormParameters,
 ): Damage {
   const given = <T>(value: T | null | "" | undefined) => value || undefined;
-  const photos = collectDamagePhotos(values.instructionPhotos.value, values.optionalPhotos.value);
   const cause = {
     type: given(values.selectedDamageCause.value),
     organization: given(values.selectedOrganization.value),
     remark: given(values.damageCauseRemark.value),
   };
+  const fields = values.additionalFields.value;
   return {
-    key: damage ? damage.key : "",
-    released: damage ? damage.released : false,
+    key: damage?.key ?? "",
+    released: damage?.released ?? false,
     area: given(values.selectedArea.value),
     type: given(values.selectedType.value),
     severity: given(values.selectedSeverity.value),
@@ -260,26 +305,25 @@ function damageOf(
     remark: given(values.damageRemark.value),
     isPartsReplacement: values.isPartsReplacement.value,
     signature: given(values.signature.value),
-    // Without a connection the stored photos are not known: an empty list would delete them.
-    photos: photos.length ? photos : undefined,
-    additionalData: collectFields(values, fields),
+    // What is left out stays as it is stored: photos that could not be read, fields that nobody asked for.
+    photos:
+      damage && !photos
+        ? undefined
+        : collectDamagePhotos(values.instructionPhotos.value, values.optionalPhotos.value),
+    additionalData: fields && collectFields(values, fields),
     useCase,
     orderKey,
     weatherCondition: given(values.weatherCondition.value),
   };
 }
 
-/** Saves what the form holds and goes back to where the damages are listed. `fields` are the additional ones. */
-export const submitDamageAction = (
-  values: Values,
-  parameters: DamageFormParameters,
-  fields?: readonly AdditionalDataDefinition[] | null,
-): Step =>
+/** Saves what the form holds and goes back to where the damages are listed. */
+export const submitDamageAction = (values: Values, parameters: DamageFormParameters): Step =>
   callbackAction(() =>
     runRequest({
       request: DamageApi.saveDamage({
         key: modelOf(parameters.vin).value?.key ?? "",
-        damage: damageOf(values, parameters, fields),
+        damage: damageOf(values, parameters),
       }),
       onSuccess: [
         reloadDialogValue(modelOf(parameters.damages)),

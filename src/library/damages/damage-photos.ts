@@ -14,8 +14,6 @@ export interface DamagePhotoValues {
   /** Taken by instruction. */
   instructionPhotos?: TakenPhoto[];
   optionalPhotos?: TakenPhoto[];
-  /** Every photo that must be there has been taken. */
-  picturesValid?: boolean;
 }
 
 /** What has to be photographed. Only the first damage of a unit needs all of it. */
@@ -29,19 +27,26 @@ export const damagePhotoRequirements = (
     mandatory: mandatory && hasNoDamagesYet,
   }));
 
+/** Asks the photos themselves: the control that shows them may stand in a tab that is closed. */
+export const missingPhoto = (
+  requirements: readonly PhotoRequirement[],
+  photos: Photos,
+): PhotoRequirement | undefined =>
+  requirements.find(
+    ({ id, mandatory }) =>
+      mandatory && !photos?.some(({ instructionKey }) => instructionKey === id),
+  );
+
 export const damagePhotoControl = (
-  values: DialogValues<DamagePhotoValues>,
-  instructions: readonly PhotoRequirement[],
-  readonly = false,
+  { instructionPhotos, optionalPhotos }: DialogValues<DamagePhotoValues>,
+  options: Pick<Parameters<typeof photoCapture>[0], "instructions" | "readonly">,
 ): Control =>
   photoCapture({
     id: "damage-pictures",
-    instructions,
-    sequenceData: values.instructionPhotos,
+    ...options,
+    sequenceData: instructionPhotos,
     allowsOptional: true,
-    optionalData: values.optionalPhotos,
-    isValid: values.picturesValid,
-    readonly,
+    optionalData: optionalPhotos,
   });
 
 /** The stored photos of a damage, as the photo control takes them. */
@@ -58,3 +63,7 @@ export const collectDamagePhotos = (instructionPhotos: Photos, optionalPhotos: P
     ({ data, imageCode = data, instructionKey }) =>
       imageCode ? [{ imageCode, ...(instructionKey ? { instructionKey } : {}) }] : [],
   );
+
+/** The same for commands that don't ask what a photo was taken for. */
+export const collectAttachmentPhotos = (...photos: [Photos, Photos]): Photo[] =>
+  collectDamagePhotos(...photos).map(({ imageCode }) => ({ imageCode }));

@@ -316,7 +316,7 @@ function processDetails(
         ),
         action: openDialog({
           dialog: DamageListDialog,
-          parameter: { vin: unit, damages: null, useCase: "ORDERHANDLING", orderKey },
+          parameter: { vin: unit!, useCase: "ORDERHANDLING", orderKey },
         }),
       }),
     ),

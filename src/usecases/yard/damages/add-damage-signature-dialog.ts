@@ -1,0 +1,34 @@
+import {
+  type Action,
+  button,
+  type DataModel,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  heading,
+  signaturePad,
+} from "#platform";
+
+/** Whoever has captured the damage signs for it. Nothing is saved before. */
+export function AddDamageSignatureDialog(
+  _: DialogValues<object>,
+  { signature, save }: { signature: DataModel<string | null | undefined>; save: Action },
+): DialogView {
+  return dialogView({
+    id: "add-damage-signature-dialog",
+    header: {
+      title: "zib.dialog.addDamageSignature.title",
+      right: button({
+        id: "set-damage-signature",
+        label: "zib.finish",
+        primary: true,
+        isEnabled: signature,
+        action: save,
+      }),
+    },
+    content: [
+      heading({ id: "damage-signature", text: "zib.signature", style: "form-header" }),
+      signaturePad({ id: "signature-sheet", label: "zib.signature", data: signature }),
+    ],
+  });
+}

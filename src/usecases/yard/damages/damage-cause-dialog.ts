@@ -1,0 +1,78 @@
+import {
+  button,
+  closeDialog,
+  createWriteableCopy,
+  type DataModel,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  type Given,
+  requestModel,
+  setDialogValue,
+  textInput,
+} from "#platform";
+import { MasterDataApi } from "#platform/backend/services/master-data-api.ts";
+import type { DamageCatalogueEntry } from "#platform/backend/services/records/damages.ts";
+import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
+import { damageEntrySelect } from "../../../library/damages/damage-form.ts";
+
+type Entry = DamageCatalogueEntry | null | undefined;
+interface DamageCauseValues {
+  selectedCause: Entry;
+  selectedOrg: Entry;
+  newRemark: string | null | undefined;
+}
+
+/** What has caused the damage, and who answers for it. The form learns of it with "save". */
+export function DamageCauseDialog(
+  values: DialogValues<DamageCauseValues>,
+  {
+    vin,
+    causeType,
+    org,
+    remark,
+  }: {
+    vin: Given<HandlingUnit | null | undefined>;
+    causeType: DataModel<Entry>;
+    org: DataModel<Entry>;
+    remark: DataModel<string | null | undefined>;
+  },
+): DialogView {
+  values.selectedCause = createWriteableCopy(causeType);
+  values.selectedOrg = createWriteableCopy(org);
+  values.newRemark = createWriteableCopy(remark);
+  return dialogView({
+    id: "damage-cause-dialog",
+    header: {
+      title: "zib.dialog.damageCause.title",
+      right: button({
+        id: "set-damage-cause",
+        label: "zib.save",
+        primary: true,
+        action: [
+          setDialogValue(causeType, values.selectedCause),
+          setDialogValue(org, values.selectedOrg),
+          setDialogValue(remark, values.newRemark),
+          closeDialog(),
+        ],
+      }),
+    },
+    content: [
+      damageEntrySelect({
+        id: "cause-select",
+        label: "zib.damageCause",
+        vin,
+        items: requestModel(MasterDataApi.getAllDamageCauseTypes({})),
+        data: values.selectedCause,
+      }),
+      damageEntrySelect({
+        id: "org-select",
+        label: "zib.damageOrgs",
+        vin: undefined,
+        items: requestModel(MasterDataApi.getAllDamageOrganizations({})),
+        data: values.selectedOrg,
+      }),
+      textInput({ id: "remark", label: "zib.remark", data: values.newRemark }),
+    ],
+  });
+}

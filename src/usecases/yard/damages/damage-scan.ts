@@ -1,0 +1,23 @@
+import { type Action, type DialogValues, observe } from "#platform";
+import { DamageApi } from "#platform/backend/services/damage-api.ts";
+import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
+import { ownUnitScan } from "../../../library/yard/unit-scan.ts";
+
+export interface DamageScanValues {
+  /** The last scan. */
+  vin?: string | null;
+  selectedVin?: HandlingUnit | null;
+}
+
+/** The action of a scan field that looks for a damaged unit. `next` leads on with the one that is found or chosen. */
+export function damageScan(
+  { vin, selectedVin }: DialogValues<DamageScanValues>,
+  next: (unit: HandlingUnit) => Action,
+) {
+  observe([selectedVin], (unit) => unit && next(unit));
+  return ownUnitScan({
+    scanned: vin,
+    search: (key) => DamageApi.searchHandlingUnitsDamage({ key }),
+    selected: selectedVin,
+  });
+}
