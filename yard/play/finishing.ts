@@ -93,7 +93,8 @@ export const finishing = {
         const reason = order.cancelReasons?.find(({ code }) => code === cancelReason.code);
         if (order.resource && order.resource !== desk.resource?.resourceCode)
           refuse(`Order ${order.nr} is not yours`);
-        if (order.status === "started") refuse(`Order ${order.nr} has been started`);
+        // A scan of lanes can be given up; a unit that is under way must get somewhere.
+        if (order.status === "started" && order.unit) refuse(`Order ${order.nr} has been started`);
         if (order.status === "completed" || order.status === "cancelled")
           refuse(`Order ${order.nr} is ${order.status}`);
         if (reason?.requiresRemark && !cancelReason.remark) refuse("This reason needs a remark");

@@ -1,0 +1,78 @@
+import {
+  actionBar,
+  callbackAction,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  requestModel,
+  returnToDialog,
+  setDialogValue,
+} from "#platform";
+import { DamageApi } from "#platform/backend/services/damage-api.ts";
+import { MasterDataApi } from "#platform/backend/services/master-data-api.ts";
+import type { DateTime, UseCase } from "#platform/backend/services/records/basics.ts";
+import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
+import {
+  addDamageEntry,
+  type DamageListValues,
+  damageListContent,
+} from "../damages/damage-list.ts";
+import {
+  now,
+  type PositionScanReloadHint,
+  reportInspection,
+  scanWithDamageId,
+} from "./inspection.ts";
+
+interface InspectionParameters {
+  vin: HandlingUnit;
+  /** Where it was scanned. */
+  lane?: string;
+  slot?: number;
+  /** Its position has been reported before. */
+  onlyEditDamages?: boolean;
+  useCase: UseCase;
+  /** The scan's. */
+  orderKey: string;
+}
+
+/** A look at the vehicle that was just scanned, or at the one before. */
+export function DamageListWithPositionScanDialog(
+  values: DialogValues<DamageListValues & { start: DateTime }>,
+  parameters: InspectionParameters,
+): DialogView {
+  const { vin, lane = "", slot = 0, onlyEditDamages } = parameters;
+  values.damages = requestModel(DamageApi.getDamagesForHandlingUnit({ key: vin.key }));
+  values.additionalFieldsResponse = requestModel(
+    MasterDataApi.getAdditionalDataDamageCapture({ key: "" }),
+  );
+  const backToScan = (reloadHint: keyof typeof PositionScanReloadHint) =>
+    returnToDialog({ dialogId: scanWithDamageId, reloadHint });
+  const finishDamageInspectionAction = callbackAction(() =>
+    onlyEditDamages
+      ? backToScan("SHOW_DAMAGE_CONFIRMED")
+      : reportInspection({ lane, slot }, vin, {
+          start: values.start.value,
+          onSuccess: backToScan("POSITION_CHANGED_DAMAGE_CONFIRMED"),
+        }),
+  );
+  return dialogView({
+    id: "damage-list-with-position-scan-dialog",
+    markForGoBackAction: true,
+    onShow: (isFirst) => isFirst && setDialogValue(values.start, now()),
+    header: { title: "zib.dialog.damagelist.title" },
+    content: damageListContent(vin, values),
+    footer: actionBar({
+      id: "damage-capture-with-position-scan-actions",
+      actions: [
+        addDamageEntry(values, parameters),
+        {
+          id: "finish-damage-inspection",
+          label: "zib.finishDamageInspection",
+          primary: true,
+          action: finishDamageInspectionAction,
+        },
+      ],
+    }),
+  });
+}

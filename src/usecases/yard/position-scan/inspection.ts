@@ -1,0 +1,39 @@
+// A vehicle found on the walk has been looked at for damages: with that its position counts.
+import { type Action, type Branch, callbackAction, runRequest } from "#platform";
+import { app } from "#platform/app.ts";
+import type { DateTime } from "#platform/backend/services/records/basics.ts";
+import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
+import { DamageUseCase, ResourceApi } from "#platform/backend/services/resource-api.ts";
+import type { SlotPlace } from "./slots.ts";
+import { reportRequest } from "./walk.ts";
+
+/** The dialog to which an inspection returns. */
+export const scanWithDamageId = "position-scan-with-damage-inspection";
+/** How it returns: the damages alone were looked at, or the position holds, too. */
+export const PositionScanReloadHint = {
+  SHOW_DAMAGE_CONFIRMED: "SHOW_DAMAGE_CONFIRMED",
+  POSITION_CHANGED_DAMAGE_CONFIRMED: "POSITION_CHANGED_DAMAGE_CONFIRMED",
+} as const;
+
+export const now = (): DateTime => new Date(app.clock.now()).toISOString();
+
+/** Tells the backend where the unit stands, then that it was inspected. */
+export const reportInspection = (
+  place: SlotPlace,
+  unit: HandlingUnit,
+  { start, onSuccess }: { start?: DateTime; onSuccess: Branch<[]> },
+): Action =>
+  callbackAction(() => {
+    const order = ResourceApi.performOrderByType({
+      request: {
+        orderType: DamageUseCase.DAMAGE_INSPECTION,
+        handlingUnitKey: unit.key,
+        start,
+        end: now(),
+      },
+    });
+    return runRequest({
+      request: reportRequest({ ...place, unit }),
+      onSuccess: runRequest({ request: order, onSuccess }),
+    });
+  });

@@ -1,0 +1,140 @@
+// The walk with damage inspection where there is no reception. The dialogs know nothing of it: they send the
+// same requests, and what is declared here answers them on the device.
+import {
+  type Action,
+  type BackendRequest,
+  conditionalAction,
+  featureFlagModel,
+  matchesSearch,
+  newId,
+  offlineAction,
+  offlineSource,
+  startOfflineSession,
+} from "#platform";
+import { DamageApi } from "#platform/backend/services/damage-api.ts";
+import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts";
+import { MasterDataApi } from "#platform/backend/services/master-data-api.ts";
+import type { Damage } from "#platform/backend/services/records/damages.ts";
+import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
+import type { ReportedPositionScan } from "#platform/backend/services/records/positions.ts";
+import { FeatureFlag } from "#platform/backend/services/records/session.ts";
+import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+
+type LaneData = { handlingUnits: HandlingUnit[] } | undefined;
+
+/** Every code finds a vehicle: one that was not expected in these lanes is added to them. */
+export function simulateHandlingUnitSearchOffline({ key }: { key: string }, lanes: LaneData) {
+  const found = lanes?.handlingUnits.filter((unit) => matchesSearch(key, unit.key)) ?? [];
+  if (!found.length) {
+    const added = { key, damages: [] };
+    lanes?.handlingUnits.push(added);
+    found.push(added);
+  }
+  // Copies: the same vehicle scanned again is a new finding.
+  return { handlingUnits: found.map((unit) => ({ ...unit })) };
+}
+
+interface Reports {
+  reportedPositionScans: ReportedPositionScan[];
+}
+export function simulateReportPositionScanOffline(
+  { reportedPositionScans: reported }: Reports,
+  lanes: LaneData,
+): HandlingUnit[] {
+  const isReported = ({ key }: HandlingUnit) =>
+    reported.some(({ handlingUnit }) => handlingUnit === key);
+  const found = lanes?.handlingUnits.filter(isReported) ?? [];
+  if (found.length) return found.map((unit) => ({ ...unit }));
+  const [{ newPosition: code, newSlot, handlingUnit: key = "" }] = reported as [
+    ReportedPositionScan,
+  ];
+  return [{ key, slot: Number(newSlot), position: { code, name: code } }];
+}
+/** The backend is to know that nobody could contradict. */
+export const markPositionScanOffline = ({ reportedPositionScans: reported }: Reports): Reports => ({
+  reportedPositionScans: reported.map((one, index) => (index ? one : { ...one, offline: true })),
+});
+
+/** A new damage gets a key of the device's own, so that it can be opened and changed like any other. */
+export function simulateSaveDamageOffline({ damage }: { damage: Damage }) {
+  damage.key ||= newId();
+  return { damageKey: "" };
+}
+
+// ---- The session
+
+/** What is scanned: from lane to lane, or whole blocks. */
+export type ScannedPart = { start: string; end?: string } | { blocks: string[] };
+
+const catalogues: readonly BackendRequest<unknown>[] = [
+  MasterDataApi.getAllDamageTypes({}),
+  MasterDataApi.getAllDamageAreas({}),
+  MasterDataApi.getAllDamageSeverities({}),
+  MasterDataApi.getAllDamageClassifications({}),
+  MasterDataApi.getAllDamageCodeMappings({}),
+  MasterDataApi.getAllDamageCauseTypes({}),
+  MasterDataApi.getAllDamageOrganizations({}),
+  MasterDataApi.getLanePositions({}),
+  MasterDataApi.getAdditionalDataDamageCapture({ key: "" }),
+];
+
+const offlineSession = (scanned: ScannedPart, open: Action): Action => {
+  const lanes =
+    "blocks" in scanned
+      ? HandlingUnitApi.getVinsOnBlocks(scanned)
+      : HandlingUnitApi.getVinsOnLanes(scanned);
+  const dataSources = [lanes] as const;
+  return startOfflineSession({
+    datasources: [
+      lanes,
+      offlineSource(DamageApi.getDamagesForHandlingUnit, {
+        skipPreload: true,
+        dataSources,
+        transformation: ({ key }, known) =>
+          known?.handlingUnits.find((unit) => unit.key === key)?.damages ?? [],
+        actionTransformer: [
+          DamageApi.saveDamage,
+          ({ key, damage }, asked, damages) =>
+            key === asked.key ? withDamage(damages, damage) : damages,
+        ],
+      }),
+      ...catalogues,
+    ],
+    actions: [
+      offlineAction(HandlingUnitApi.searchHandlingUnitsPositionScan, {
+        dataSources,
+        queue: false,
+        simulate: simulateHandlingUnitSearchOffline,
+      }),
+      offlineAction(DamageApi.saveDamage, {
+        simulate: simulateSaveDamageOffline,
+        createdKey: { at: "damage.key", answeredAs: "damageKey" },
+        unit: ({ key }) => key,
+      }),
+      offlineAction(ResourceApi.reportPositionScan, {
+        dataSources,
+        simulate: simulateReportPositionScanOffline,
+        mapParameter: markPositionScanOffline,
+        unit: ({ reportedPositionScans: [first] }) =>
+          first?.handlingUnit ?? `${first?.newPosition}-${first?.newSlot}`,
+      }),
+      offlineAction(ResourceApi.performOrderByType, {
+        simulate: () => undefined,
+        unit: ({ request }) => request.handlingUnitKey,
+      }),
+    ],
+    onSuccess: open,
+  });
+};
+/** What was saved again takes the place of what it was. */
+const withDamage = (damages: readonly Damage[], saved: Damage) =>
+  damages.some(({ key }) => key === saved.key)
+    ? damages.map((one) => (one.key === saved.key ? saved : one))
+    : [...damages, saved];
+
+/** Opens the scan so that it goes on without a connection, where that is wanted. */
+export const withPositionScanOfflineSession = (scanned: ScannedPart, open: Action): Action =>
+  conditionalAction(
+    [featureFlagModel(FeatureFlag.OFFLINEPOSITIONSCANANDDAMAGECAPTURE)],
+    (worksOffline) => (worksOffline ? offlineSession(scanned, open) : open),
+  );

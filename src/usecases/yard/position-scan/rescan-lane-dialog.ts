@@ -1,0 +1,78 @@
+import {
+  button,
+  callbackAction,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  lazyDialog,
+  observe,
+  openDialog,
+  row,
+  setDialogValue,
+} from "#platform";
+import type { PositionScanDirection } from "#platform/backend/services/records/positions.ts";
+import { directionButtons } from "../../../library/yard/direction-buttons.ts";
+import { laneTitle } from "./scan-view.ts";
+import { slotInput, startsBehindMaximum } from "./slot-input.ts";
+import { beginsBehind, reverse } from "./slots.ts";
+import { laneHere, type Walk } from "./walk.ts";
+
+// Named late: both scans lead here by way of the overview.
+const PositionScanDialog = lazyDialog(
+  async () => (await import("./position-scan-dialog.ts")).PositionScanDialog,
+);
+const PositionScanWithDamageDialog = lazyDialog(
+  async () => (await import("./position-scan-with-damage-dialog.ts")).PositionScanWithDamageDialog,
+);
+
+interface RescanValues {
+  startSlot?: number | null;
+  selectedDirection: PositionScanDirection;
+}
+
+/** The same lane once more, in a scan of its own for the same order. */
+export function RescanLaneDialog(
+  { startSlot, selectedDirection }: DialogValues<RescanValues>,
+  { order, withDamage, ...walk }: Walk & { order: string; withDamage?: boolean },
+): DialogView {
+  selectedDirection.value = reverse(walk.currentDirection.value);
+  observe(
+    [selectedDirection],
+    (direction) => setDialogValue(startSlot, direction === "UP" ? 1 : undefined),
+    { atStart: true },
+  );
+  const start = callbackAction(() => {
+    const maxSlot = walk.maxSlotEntered.value;
+    const direction = selectedDirection.value;
+    if (beginsBehind(maxSlot, startSlot.value, direction)) return startsBehindMaximum;
+    return openDialog({
+      dialog: withDamage ? PositionScanWithDamageDialog : PositionScanDialog,
+      transition: "root",
+      parameter: {
+        direction,
+        startPosition: { code: laneHere(walk)?.lane ?? "", name: "" },
+        startSlot: startSlot.value,
+        maxSlot,
+        positionScanInfo: walk.positionScanInfo.value,
+        order,
+        currentLane: walk.currentLane.value,
+      },
+    });
+  });
+  return dialogView({
+    id: "position-scan-rescan-lane",
+    header: { title: laneTitle("zib.rescanLane", walk) },
+    content: [slotInput("start-slot", startSlot), directionButtons({ data: selectedDirection })],
+    footer: row({
+      justify: "center",
+      padded: false,
+      content: button({
+        id: "start-rescan-lane",
+        label: "zib.startRescan",
+        primary: true,
+        useDialogValidation: true,
+        action: start,
+      }),
+    }),
+  });
+}

@@ -1,0 +1,109 @@
+// Header, menu and footer of both position scans: steps by hand, other lanes, and the end of the walk.
+import {
+  type ButtonOptions,
+  bound,
+  button,
+  type Control,
+  callbackAction,
+  type DialogValues,
+  openDialog,
+  row,
+  setDialogValue,
+  text,
+  unlessAtWork,
+} from "#platform";
+import type { PositionScanDirection } from "#platform/backend/services/records/positions.ts";
+import type { Header } from "#platform/views/view.ts";
+import { type BlocksToChoose, ChangeLaneDialog } from "./change-lane-dialog.ts";
+import { ChangeMaxSlotDialog } from "./change-max-slot-dialog.ts";
+import { type OverviewOptions, PositionScanLaneOverviewDialog } from "./lane-overview-dialog.ts";
+import { cancelScan } from "./scan-steps.ts";
+import { hasSlot } from "./scan-view.ts";
+import { reverse, stepSlot } from "./slots.ts";
+import { laneHere, type PositionScanValues, report, slotHere, type Walk, walkOf } from "./walk.ts";
+
+/** Lane and slot, with steps by hand in either direction. */
+export function scanHeader(walk: Walk, menu: readonly ButtonOptions[]): Header {
+  const { currentSlot } = walk;
+  const step = (direction: PositionScanDirection) =>
+    callbackAction(() => setDialogValue(currentSlot, stepSlot(direction, currentSlot.value)));
+  return {
+    title: bound([walk.positionScanInfo, walk.currentLane], () => laneHere(walk)?.lane),
+    subTitle: text("zib.positionScanHeaderSubtitle", currentSlot, walk.maxSlot),
+    right: [
+      button({
+        id: "previous-slot-button",
+        icon: "previous",
+        isEnabled: bound([currentSlot], (slot) => slot > 1),
+        action: step("DOWN"),
+      }),
+      button({ id: "next-slot-button", icon: "next", action: step("UP") }),
+    ],
+    contextMenu: { actions: menu },
+  };
+}
+
+export const changeDirection = ({ currentDirection }: Walk): ButtonOptions => ({
+  id: "change-direction",
+  label: "zib.changeDirection",
+  action: callbackAction(() => setDialogValue(currentDirection, reverse(currentDirection.value))),
+});
+/** Of a scan of whole blocks, to another block as well. */
+export const changeLane = (walk: Walk, blocks?: BlocksToChoose): ButtonOptions => ({
+  id: "change-lane",
+  label: blocks?.isMultipleBlockSelectionEnabled
+    ? "zib.change-block-or-lane.button.label"
+    : "zib.changeLane",
+  action: openDialog({
+    dialog: ChangeLaneDialog,
+    transition: "modal",
+    parameter: { ...walk, ...blocks },
+  }),
+});
+export const changeMaxSlot = ({ maxSlotEntered }: Walk): ButtonOptions => ({
+  id: "change-max-slot",
+  label: "zib.changeMaxSlot",
+  action: openDialog({
+    dialog: ChangeMaxSlotDialog,
+    transition: "modal",
+    parameter: { maxSlot: maxSlotEntered },
+  }),
+});
+export const cancelPositionScan = (order: string): ButtonOptions => ({
+  id: "cancel-position-scan",
+  label: "zib.cancelPositionScan",
+  action: cancelScan(order),
+});
+
+export function scanFooter(
+  values: DialogValues<PositionScanValues>,
+  overview: OverviewOptions,
+): Control {
+  const walk = walkOf(values);
+  return row({
+    justify: "center",
+    padded: false,
+    content: [
+      button({
+        id: "finish-lane",
+        label: "zib.finishLane",
+        action: [
+          setDialogValue(values.isGpsEnabled, false),
+          openDialog({
+            dialog: PositionScanLaneOverviewDialog,
+            parameter: { ...walk, ...overview },
+          }),
+        ],
+      }),
+      button({
+        id: "empty",
+        label: "zib.empty",
+        primary: true,
+        isEnabled: hasSlot(walk),
+        action: unlessAtWork(reportEmpty(values)),
+      }),
+    ],
+  });
+}
+export const reportEmpty = (values: DialogValues<PositionScanValues>) =>
+  callbackAction(() => report(values, { ...slotHere(walkOf(values)), unit: undefined }));

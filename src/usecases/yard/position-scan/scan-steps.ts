@@ -1,0 +1,122 @@
+// What a user does while he walks along the lanes, in both position scans.
+import {
+  type Action,
+  conditionalAction,
+  type DialogValues,
+  featureFlagModel,
+  globalValues,
+  lazyDialog,
+  modelOf,
+  type Nothing,
+  observe,
+  openDialog,
+  openStartDialog,
+  playFeedback,
+  runRequest,
+  setDialogValue,
+  showToast,
+  startGpsTracking,
+  text,
+} from "#platform";
+import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts";
+import type { WorkflowUseCase } from "#platform/backend/services/master-data-api.ts";
+import type { OrderCommandAnswer } from "#platform/backend/services/records/orders.ts";
+import { FeatureFlag } from "#platform/backend/services/records/session.ts";
+import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import { refusalOf } from "../../../library/commands.ts";
+import { findUseCaseProperties } from "../../../library/yard/gps.ts";
+import {
+  createValidatedVehicleAction,
+  createVehicleHandlingUnit,
+  ownUnitScan,
+} from "../../../library/yard/unit-scan.ts";
+import { isGpsTracking, type PositionScanValues, slotHere, walkOf } from "./walk.ts";
+
+type Values = DialogValues<PositionScanValues>;
+
+/** Keeps the device's position current for the reports. The backend says for how long one is good. */
+export const trackPosition = (values: Values, useCase: WorkflowUseCase) =>
+  observe(
+    [globalValues.useCaseProperties, isGpsTracking()],
+    (properties, isTracked) => {
+      if (isTracked)
+        startGpsTracking(values, findUseCaseProperties(properties, useCase)?.gpsEventLifeTime);
+    },
+    { atStart: true },
+  );
+export const resumeTracking = (values: Values): Action =>
+  conditionalAction(
+    [isGpsTracking()],
+    (isTracked) => isTracked && setDialogValue(values.isGpsEnabled, true),
+  );
+
+/**
+ * Looks for the vehicle that stands here, by its code. `selectedVin` gets it, be it found, chosen among
+ * several, or new.
+ */
+export const scanVehicle = (
+  values: Values,
+  code: string,
+  validate?: (code: string) => Action | Nothing,
+): Action =>
+  conditionalAction(
+    [
+      featureFlagModel(FeatureFlag.CREATEHUFORPOSITIONSCAN),
+      featureFlagModel(FeatureFlag.VINVALIDATION),
+      isGpsTracking(),
+    ],
+    (mayCreate, isValidated, isTracked) => {
+      const place = slotHere(walkOf(values));
+      if (!place.slot) return playFeedback({ sound: "ERROR" });
+      const { vin, selectedVin } = values;
+      const create = (key: string) =>
+        isValidated
+          ? createValidatedVehicleAction(
+              { vin, selectedVin, vinValidators: globalValues.vinValidators },
+              { key },
+              isTracked,
+            )
+          : createVehicleHandlingUnit({ selectedVin }, { key }, isTracked);
+      return [
+        setDialogValue(values.scannedPlace, place),
+        ownUnitScan({
+          scanned: modelOf(code),
+          selected: selectedVin,
+          search: (key) => HandlingUnitApi.searchHandlingUnitsPositionScan({ key }),
+          validate,
+          onMissing: mayCreate ? create : undefined,
+        }),
+      ];
+    },
+  );
+
+const CancelOrderDialog = lazyDialog(
+  async () => (await import("../../orders/cancel-order-dialog.ts")).CancelOrderDialog,
+);
+export const cancelScan = (order: string): Action =>
+  conditionalAction([ResourceApi.getOrder({ key: order })], (orders) =>
+    openDialog({
+      dialog: CancelOrderDialog,
+      transition: "modal",
+      parameter: {
+        workOrderKey: order,
+        cancelReasons: orders?.[0]?.cancelReasons ?? [],
+        onCancelled: (answer) => endUnlessRefused(answer, "zib.cancelNotPossible"),
+      },
+    }),
+  );
+export const finishScan = (order: string): Action =>
+  runRequest({
+    request: ResourceApi.finishOrder({
+      key: order,
+      finishOrderRequest: [{ key: order, additionalFields: [] }],
+    }),
+    onSuccess: (answer) => endUnlessRefused(answer, "zib.finishNotPossible"),
+  });
+/** The scan is over, unless the backend has kept its order open. */
+function endUnlessRefused(answer: OrderCommandAnswer | null, sentence: string): Action {
+  const refusal = refusalOf(answer, "results");
+  return refusal
+    ? showToast({ message: text(sentence, refusal), type: "ERROR" })
+    : openStartDialog();
+}

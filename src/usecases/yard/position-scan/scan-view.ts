@@ -1,0 +1,111 @@
+// What a user sees of the slot where he stands, and of the one before.
+import {
+  type Action,
+  actionBar,
+  bound,
+  type Control,
+  type ControlOptions,
+  card,
+  type DataModel,
+  headerCard,
+  heading,
+  hiddenUnlessRight,
+  type InfoBoxOptions,
+  infoBox,
+  roleAccessItemsModel,
+  row,
+  text,
+  unlessAtWork,
+} from "#platform";
+import { formatMakeAndModel } from "../../../library/formatters.ts";
+import { getIcon } from "../../../library/icons.ts";
+import { codeOf, laneSlotKey } from "./slots.ts";
+import { laneHere, lanesOf, type SlotFinding, slotHere, type Walk } from "./walk.ts";
+
+export const hasLanes = (walk: Walk) =>
+  bound([walk.positionScanInfo], () => lanesOf(walk).length > 0);
+export const hasSlot = ({ currentSlot }: Walk) => bound([currentSlot], (slot) => slot > 0);
+/** "Lane A12", in the user's language. */
+export const laneTitle = (word: string, walk: Walk) =>
+  bound(
+    [text(word), walk.positionScanInfo, walk.currentLane],
+    (shown) => `${shown} ${laneHere(walk)?.lane ?? ""}`,
+  );
+const here = (walk: Walk) =>
+  bound([walk.positionScanInfo, walk.currentLane, walk.currentSlot], () => slotHere(walk));
+
+/** Lane and slot, and which way the slots are counted. */
+export const positionInfo = (walk: Walk, more?: Partial<InfoBoxOptions>): Control =>
+  infoBox({
+    id: "position-scan-info",
+    color: bound([hasSlot(walk)], (isThere) => (isThere ? "neutral" : "warning")),
+    icon: bound([walk.currentDirection], (direction) =>
+      getIcon("PositionScanDirection", direction),
+    ),
+    title: bound([here(walk)], (place) => (place.slot ? laneSlotKey(place) : "zib.noMoreSlots")),
+    ...more,
+  });
+
+/** What the backend expects in the slot, and the way to agree with it in one tap. */
+export function expectedHere(walk: Walk, confirm: Action): Control[] {
+  const place = here(walk);
+  const isBehindLast = bound(
+    [place, walk.maxSlot],
+    ({ unit, slot }, last) => !unit && !!last && slot > last,
+  );
+  return [
+    heading({ id: "position-scan-header", text: "zib.nextPositionState", style: "form-header" }),
+    positionInfo(walk, {
+      description: bound(
+        [place],
+        ({ slot, unit }) => slot > 0 && (unit ? codeOf(unit) : "zib.positionEmpty"),
+      ),
+      borderOnly: bound([place], ({ unit }) => !unit),
+    }),
+    row({
+      content: headerCard({
+        id: "simple",
+        title: bound([place], ({ unit }) => (unit ? codeOf(unit) : "zib.noVin")),
+        subTitle: bound(
+          [place, isBehindLast, roleAccessItemsModel()],
+          ({ unit }, isBehind, rights) =>
+            isBehind ? "zib.noMoreSlotsInLane" : formatMakeAndModel(unit, rights),
+        ),
+        shortText: bound([place], ({ unit }) => unit?.color),
+        footer: actionBar({
+          id: "confirm-position-action",
+          hidden: hiddenUnlessRight("ZIB.YMT.POSITIONSCAN.CONFIRMPOSITION"),
+          actions: [
+            {
+              id: "confirm",
+              label: "zib.confirmPosition",
+              isEnabled: hasSlot(walk),
+              action: unlessAtWork(confirm),
+            },
+          ],
+        }),
+      }),
+    }),
+  ];
+}
+
+/** The proof that the last step was taken. */
+export const lastConfirmedCard = (
+  id: string,
+  last: DataModel<SlotFinding | undefined>,
+  more?: ControlOptions,
+): Control =>
+  row({
+    ...more,
+    content: card({
+      id,
+      identifier: bound([last], (found) =>
+        !found ? "zib.noConfirmedPosition" : found.unit ? codeOf(found.unit) : "zib.noVin",
+      ),
+      title: bound([last, roleAccessItemsModel()], (found, rights) =>
+        formatMakeAndModel(found?.unit, rights),
+      ),
+      subTitle: bound([last], (found) => found?.unit?.color),
+      timeInfo: bound([last], (found) => found && laneSlotKey(found)),
+    }),
+  });

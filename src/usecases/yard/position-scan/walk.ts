@@ -1,0 +1,203 @@
+// The walk along the lanes that both position scans are: where the user stands, and what was found there.
+import {
+  type Action,
+  type DialogValues,
+  featureFlagModel,
+  observe,
+  runRequest,
+  setDialogValue,
+  showToast,
+  text,
+} from "#platform";
+import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
+import type {
+  LaneScan,
+  Position,
+  PositionScanDirection,
+  PositionScanInformation,
+} from "#platform/backend/services/records/positions.ts";
+import { FeatureFlag } from "#platform/backend/services/records/session.ts";
+import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import { gpsField } from "../../../library/yard/gps.ts";
+import {
+  codeOf,
+  enteredMaximum,
+  highestSlot,
+  laneSlotKey,
+  nextSlotIndex,
+  type SlotPlace,
+  unitIn,
+  withSlot,
+} from "./slots.ts";
+
+export interface PositionScanParameters {
+  positionScanInfo: PositionScanInformation;
+  /** The key of the scan's order. */
+  order: string;
+  direction?: PositionScanDirection | null;
+  startPosition?: Position | null;
+  /** Where the lane of `startPosition` begins. */
+  startSlot?: number | null;
+  /** -1 or nothing: each lane goes to its last slot. */
+  maxSlot?: number | null;
+  /** An index of the lanes. */
+  currentLane?: number;
+}
+
+/** A slot, and the unit in it when there is one. */
+export interface SlotFinding extends SlotPlace {
+  unit?: HandlingUnit;
+}
+
+export interface PositionScanValues {
+  /** The lanes as they were read, with all that has been reported since. */
+  positionScanInfo: PositionScanInformation;
+  currentLane: number;
+  /** To be reported next; 0 when none is left. */
+  currentSlot: number;
+  currentDirection: PositionScanDirection;
+  startPosition?: Position | null;
+  startSlot?: number | null;
+  maxSlotEntered?: number | null;
+  /** Where the present lane ends. */
+  maxSlot?: number;
+  /** By lane. */
+  highestSlotScanned: Readonly<Record<string, number>>;
+  lastPositionConfirmed?: SlotFinding;
+  /** The text of the scan field. */
+  vin?: string | null;
+  /** Found by a scan, or chosen among several. */
+  selectedVin?: HandlingUnit | null;
+  /** Where the user stood at the scan. Its answer belongs there, wherever he is by then. */
+  scannedPlace: SlotPlace;
+  isGpsEnabled?: boolean;
+}
+
+/** What the dialogs above a scan read and change of it. */
+export const walkOf = ({
+  positionScanInfo,
+  currentLane,
+  currentSlot,
+  currentDirection,
+  startPosition,
+  startSlot,
+  maxSlotEntered,
+  maxSlot,
+  highestSlotScanned,
+}: DialogValues<PositionScanValues>) => ({
+  positionScanInfo,
+  currentLane,
+  currentSlot,
+  currentDirection,
+  startPosition,
+  startSlot,
+  maxSlotEntered,
+  maxSlot,
+  highestSlotScanned,
+});
+export type Walk = ReturnType<typeof walkOf>;
+
+export const lanesOf = (walk: Walk): readonly LaneScan[] =>
+  walk.positionScanInfo.value?.lanes ?? [];
+export const laneHere = (walk: Walk): LaneScan | undefined => lanesOf(walk)[walk.currentLane.value];
+export function slotHere(walk: Walk): SlotFinding {
+  const lane = laneHere(walk);
+  const slot = walk.currentSlot.value;
+  return { lane: lane?.lane ?? "", slot, unit: unitIn(lane, slot) };
+}
+/** Where the user wanted to begin, while he is in the lane that he meant. */
+export const startSlotHere = (walk: Walk): number | undefined =>
+  (laneHere(walk)?.lane === walk.startPosition.value?.code && walk.startSlot.value) || undefined;
+export const highestScannedHere = (walk: Walk): number =>
+  walk.highestSlotScanned.value[laneHere(walk)?.lane ?? ""] ?? 0;
+
+/** Fills the values of a scan that begins. */
+export function beginWalk(
+  values: DialogValues<PositionScanValues>,
+  parameters: PositionScanParameters,
+) {
+  const walk = walkOf(values);
+  const { direction, maxSlot: entered } = parameters;
+  walk.positionScanInfo.value = parameters.positionScanInfo;
+  walk.currentLane.value = parameters.currentLane ?? 0;
+  walk.currentDirection.value = direction ?? "UP";
+  walk.startPosition.value = parameters.startPosition;
+  walk.startSlot.value = parameters.startSlot;
+  walk.maxSlotEntered.value = entered;
+  walk.highestSlotScanned.value = {};
+  walk.maxSlot.value = highestSlot(laneHere(walk), entered);
+  const isDown = () => walk.currentDirection.value === "DOWN";
+  walk.currentSlot.value = startSlotHere(walk) ?? ((isDown() && walk.maxSlot.value) || 1);
+
+  observe([walk.maxSlotEntered], (maximum) => {
+    const beginning = startSlotHere(walk) ?? (isDown() && enteredMaximum(maximum));
+    return [
+      setDialogValue(walk.maxSlot, highestSlot(laneHere(walk), maximum)),
+      // In the middle of a lane he would be thrown back to slots that are done.
+      beginning && !highestScannedHere(walk) && setDialogValue(walk.currentSlot, beginning),
+    ];
+  });
+}
+
+export interface Destination {
+  /** An index of the lanes. */
+  lane: number;
+  direction: PositionScanDirection;
+  /** The lane's beginning in that direction, when left out. */
+  slot?: number | null;
+  maxSlot: number | undefined;
+}
+export const goTo = (walk: Walk, { lane, direction, slot, maxSlot }: Destination): Action => [
+  setDialogValue(walk.currentLane, lane),
+  setDialogValue(walk.currentDirection, direction),
+  setDialogValue(walk.currentSlot, slot || (direction === "DOWN" && maxSlot) || 1),
+  setDialogValue(walk.maxSlot, maxSlot),
+];
+
+// ---- Reports
+
+/** Reports of units tell where the device is. */
+export const isGpsTracking = () => featureFlagModel(FeatureFlag.GPSTRACKINGFORVIN);
+
+export const reportRequest = ({ lane, slot, unit }: SlotFinding) =>
+  ResourceApi.reportPositionScan({
+    reportedPositionScans: [
+      {
+        newPosition: lane,
+        newSlot: String(slot),
+        handlingUnit: unit?.key,
+        ...gpsField(unit && isGpsTracking().value),
+      },
+    ],
+  });
+
+/** Notes what has been reported, and goes on from there unless the user has done so himself meanwhile. */
+export function noteReported(
+  values: DialogValues<PositionScanValues>,
+  finding: SlotFinding,
+): Action {
+  const { positionScanInfo, highestSlotScanned, currentSlot, currentDirection } = values;
+  const { lane, slot, unit } = finding;
+  const highest = highestSlotScanned.value;
+  const isStillHere = laneSlotKey(slotHere(walkOf(values))) === laneSlotKey(finding);
+  return [
+    setDialogValue(values.vin, ""),
+    setDialogValue(positionScanInfo, withSlot(positionScanInfo.value, finding, unit)),
+    setDialogValue(values.lastPositionConfirmed, finding),
+    setDialogValue(highestSlotScanned, { ...highest, [lane]: Math.max(highest[lane] ?? 0, slot) }),
+    isStillHere && setDialogValue(currentSlot, nextSlotIndex(slot, currentDirection.value)),
+  ];
+}
+
+/** The slot is as it was found: with the unit, or empty. */
+export const report = (values: DialogValues<PositionScanValues>, finding: SlotFinding): Action =>
+  runRequest({
+    request: reportRequest(finding),
+    onSuccess: () => {
+      const place = laneSlotKey(finding);
+      const words = finding.unit
+        ? `${codeOf(finding.unit)} ${text("zib.setOn").value} ${place}`
+        : `${place} ${text("zib.markedEmpty").value}`;
+      return [showToast({ message: words }), noteReported(values, finding)];
+    },
+  });
