@@ -8,6 +8,12 @@ export default defineConfig({
     rolldownOptions: {
       input: ["index.html", "phone.html", "tablet.html"],
       checks: { circularDependency: true },
+      output: {
+        codeSplitting: {
+          // What both builds need before anybody signs in comes in one file.
+          groups: [{ name: "ground", tags: ["$initial"], minShareCount: 2 }],
+        },
+      },
     },
   },
 });

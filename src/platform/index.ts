@@ -32,6 +32,7 @@ export {
   closeDialog,
   type Dialog,
   type DialogContext,
+  lazyAction,
   lazyDialog,
   type OpenDialogOptions,
   openDialog,

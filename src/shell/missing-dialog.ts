@@ -1,11 +1,15 @@
 import { type Dialog, lazyDialog } from "#platform";
 import { app } from "#platform/app.ts";
+import { fetched } from "#platform/dialogs/navigation.ts";
 
 const missing = new Set<unknown>();
 
 /** Stands for a dialog that is still to come: the start dialog opens in its place. */
 export function missingDialog<Parameter = object>(): Dialog<Parameter> {
-  const dialog = lazyDialog<Parameter>(async () => app.definition.startDialog as never);
+  const dialog = lazyDialog<Parameter>(async () => {
+    const { startDialog } = app.definition;
+    return ((await fetched(startDialog)) ?? startDialog) as Dialog<Parameter>;
+  });
   missing.add(dialog);
   return dialog;
 }

@@ -1,10 +1,7 @@
 import type { AppDefinition } from "#platform";
 import { getPhoneCustomerTranslations, getPhoneLanguages } from "../texts/phone.ts";
-import { appMenu } from "./app-menu.ts";
+import { lateWork } from "./late-work.ts";
 import { LoginDialog } from "./login-dialog.ts";
-import { refreshOnResourceInformationUpdate } from "./routing.ts";
-import { startDialog } from "./start-dialog.ts";
-import { appStartupSequence } from "./start-sequence.ts";
 
 /** The phone build. */
 export const phone: AppDefinition = {
@@ -25,7 +22,5 @@ export const phone: AppDefinition = {
   translations: getPhoneLanguages,
   customerTranslation: getPhoneCustomerTranslations,
   loginDialog: LoginDialog,
-  appDialog: appStartupSequence,
-  startDialog: startDialog(refreshOnResourceInformationUpdate),
-  appMenu,
+  ...lateWork(async () => (await import("./work.ts")).work),
 };

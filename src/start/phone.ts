@@ -1,4 +1,6 @@
 import { startApp } from "../platform/screen/start.ts";
 import { phone } from "../shell/phone.ts";
+import { fetchEarly } from "./fetch-early.ts";
 
-void startApp(phone);
+await startApp(phone);
+await fetchEarly(() => import("../shell/work.ts"));

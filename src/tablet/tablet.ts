@@ -1,10 +1,7 @@
 import type { AppDefinition } from "#platform";
-import { startDialog } from "../shell/start-dialog.ts";
+import { lateWork } from "../shell/late-work.ts";
 import { getTabletCustomerTranslations, getTabletLanguages } from "../texts/tablet.ts";
-import { appMenu } from "./app-menu.ts";
 import { TabletLoginDialog } from "./login-dialog.ts";
-import { refreshOnResourceInformationUpdate } from "./routing.ts";
-import { tabletStartSequence } from "./start-sequence.ts";
 
 /** The tablet build. */
 export const tablet: AppDefinition = {
@@ -27,7 +24,5 @@ export const tablet: AppDefinition = {
   translations: getTabletLanguages,
   customerTranslation: getTabletCustomerTranslations,
   loginDialog: TabletLoginDialog,
-  appDialog: tabletStartSequence,
-  startDialog: startDialog(refreshOnResourceInformationUpdate),
-  appMenu,
+  ...lateWork(async () => (await import("./work.ts")).work),
 };

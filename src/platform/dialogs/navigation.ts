@@ -56,6 +56,15 @@ export function* fetchedOrReported<Parameter>(
   }
 }
 
+/** An action that is fetched with its first run. */
+export function lazyAction(load: () => Promise<Action>): Step {
+  const late = lazyDialog(load as never);
+  return step(function* () {
+    const action = (yield* fetchedOrReported(late)) as Action | undefined;
+    return !!action && (yield* perform(action));
+  });
+}
+
 /** No push or poll pulls a dialog away while a command of the user is under way. */
 function* letCommandsEnd(): Generator<Wait, void, unknown> {
   const { run } = currentStrand()!;
