@@ -105,6 +105,7 @@ function openSheet(field: ResolvedControl): Action | Nothing {
       label: undefined,
       isValid: undefined,
       data: picked as DataModel<never>,
+      autoFocus: true,
       search: !!now.get("search") || listOf(now.get("items")).length >= longList,
     };
     return isMany

@@ -22,6 +22,8 @@ interface OfferOptions<Item> {
   description?: ItemText<Item>;
   sort?: (one: Item, other: Item) => number;
   search?: Source<unknown>;
+  /** Shows the choice first, where the list is longer than the screen. */
+  autoFocus?: boolean;
 }
 export interface ChoiceOptions<Item>
   extends InputOptions<NoInfer<Item> | null | undefined>,

@@ -1,4 +1,5 @@
 import type { ComponentChildren } from "preact";
+import { useEffect, useRef } from "preact/hooks";
 import { groupBy } from "../../group-by.ts";
 import { textOf } from "../../models/bound.ts";
 import { loadOf } from "../../models/readable.ts";
@@ -72,10 +73,24 @@ const ChoiceOf = ({ control, choice, type, redraw, children, class: kind }: Choi
   </label>
 );
 
+/** A sheet opens at its choice, and without the keyboard that its search would bring up. */
+function useChosenFirst(isWanted: boolean) {
+  const list = useRef<HTMLFieldSetElement>(null);
+  useEffect(() => {
+    if (!isWanted) return;
+    const inputs = [...list.current!.querySelectorAll("input")];
+    const first = inputs.find((input) => input.checked) ?? inputs[0];
+    first?.focus({ preventScroll: true });
+    if (first?.checked) first.parentElement!.scrollIntoView({ block: "center" });
+  }, [isWanted]);
+  return list;
+}
+
 const choiceList =
   (type: ChoiceProps["type"]): Drawing =>
   ({ control }) => {
     const redraw = useRedraw();
+    const list = useChosenFirst(!!control.option("autoFocus"));
     const choices = control.kind.choices!(control);
     const isLoading = loadOf(control.option("items")) === "loading";
     const headings = control.inside("headings");
@@ -90,6 +105,7 @@ const choiceList =
         )}
         {drawAll(control.inside("search"))}
         <fieldset
+          ref={list}
           class="list"
           data-id={control.id}
           disabled={!control.isEnabled || control.isReadonly}

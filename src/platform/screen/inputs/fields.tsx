@@ -82,7 +82,7 @@ const SearchField: Drawing = ({ control }) => {
   }, [autoFocus]);
   const hint = control.text("placeholder") || textOf("select.filterItems");
   return (
-    <Field control={control}>
+    <Field control={control} class="finder">
       <div class="search">
         <input
           ref={box}
