@@ -30,11 +30,24 @@ const formats = [
   "pdf417",
 ] as const;
 
-async function makeReader(): Promise<Reader> {
-  const { BarcodeDetector: Own } = globalThis as { BarcodeDetector?: ReaderClass };
+async function browsersReader(): Promise<ReaderClass | undefined> {
+  const { BarcodeDetector } = globalThis as { BarcodeDetector?: ReaderClass };
   // Some devices have the class and can read nothing with it.
-  if (Own && (await Own.getSupportedFormats()).length) return new Own();
-  const { BarcodeDetector, prepareZXingModule } = await import("barcode-detector/ponyfill");
+  return (await BarcodeDetector?.getSupportedFormats())?.length ? BarcodeDetector : undefined;
+}
+const ownReader = () => import("barcode-detector/ponyfill");
+
+/** So that the browser has it when the connection is gone. */
+export async function fetchReader() {
+  if (await browsersReader()) return;
+  await ownReader();
+  await (await fetch(wasm)).arrayBuffer();
+}
+
+async function makeReader(): Promise<Reader> {
+  const BrowsersReader = await browsersReader();
+  if (BrowsersReader) return new BrowsersReader();
+  const { BarcodeDetector, prepareZXingModule } = await ownReader();
   prepareZXingModule({ overrides: { locateFile: () => wasm } });
   return new BarcodeDetector({ formats: [...formats] });
 }

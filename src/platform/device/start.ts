@@ -57,7 +57,7 @@ export async function startOnDevice(definition: AppDefinition) {
   startInput();
   useOfflineWork();
   readDevice();
-  await readManagedHosts();
+  void readManagedHosts(); // needed for the sign-in, not for the first picture
   await followLanguage(texts);
   followScreenSettings();
   listenToDevice();

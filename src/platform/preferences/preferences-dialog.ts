@@ -4,6 +4,7 @@ import { app } from "../app.ts";
 import { openDialog } from "../dialogs/navigation.ts";
 import { userNameModel } from "../dialogs/session.ts";
 import { bound } from "../models/bound.ts";
+import type { DataModel } from "../models/model.ts";
 import { observe } from "../models/observers.ts";
 import { localStorageValue } from "../models/stored-values.ts";
 import type { DialogValues } from "../models/values.ts";
@@ -40,26 +41,14 @@ export const UserPreferencesDialog = (
       titledSection({
         title: "bxl.general",
         content: [
-          toggleSwitch({
-            id: "force-portrait",
-            label: "bxl.general.forcePortraitMode",
-            data: forcePortrait(),
-          }),
-          toggleSwitch({
-            id: "keep-awake",
-            label: "bxl.general.preventLockScreen",
-            data: keepAwake,
-          }),
+          toggle("force-portrait", "bxl.general.forcePortraitMode", forcePortrait()),
+          toggle("keep-awake", "bxl.general.preventLockScreen", keepAwake),
         ],
       }),
       titledSection({
         title: "bxl.scanning",
         content: [
-          toggleSwitch({
-            id: "hide-keyboard",
-            label: "bxl.scanning.optimizeForKeyboardScanner",
-            data: hidesKeyboard,
-          }),
+          toggle("hide-keyboard", "bxl.scanning.optimizeForKeyboardScanner", hidesKeyboard),
           row({
             content: [
               textInput({ id: "scan-prefix", label: "bxl.scanning.prefix", data: scanPrefix }),
@@ -71,16 +60,8 @@ export const UserPreferencesDialog = (
       titledSection({
         title: "bxl.soundsAndVibrations",
         content: [
-          toggleSwitch({
-            id: "play-sounds",
-            label: "bxl.soundsAndVibrations.playSounds",
-            data: playsSounds,
-          }),
-          toggleSwitch({
-            id: "vibrate",
-            label: "bxl.soundsAndVibrations.enableVibrations",
-            data: vibrates,
-          }),
+          toggle("play-sounds", "bxl.soundsAndVibrations.playSounds", playsSounds),
+          toggle("vibrate", "bxl.soundsAndVibrations.enableVibrations", vibrates),
         ],
       }),
       titledSection({ title: "bxl.host", content: hostControls() }),
@@ -100,6 +81,9 @@ export const UserPreferencesDialog = (
       }),
     ],
   });
+
+const toggle = (id: string, label: string, data: DataModel<boolean>) =>
+  toggleSwitch({ id, label, data });
 
 function languageSelect() {
   const languages = app.definition.translations();
