@@ -1,7 +1,7 @@
 import {
   type Action,
+  actionBar,
   appIdentifierModel,
-  button,
   connectionTypeModel,
   type DialogValues,
   type DialogView,
@@ -11,7 +11,6 @@ import {
   openDialog,
   openStartDialog,
   requestModel,
-  row,
   runRequest,
   select,
   setGlobalValues,
@@ -90,10 +89,9 @@ export function LoginPositionDialog(values: DialogValues<LoginPositionValues>): 
         data: selectedLoginPosition,
       }),
     ],
-    footer: row({
-      justify: "space-evenly",
-      content: [
-        button({
+    footer: actionBar({
+      actions: [
+        {
           id: "submit",
           label: "zib.loginResource",
           primary: true,
@@ -109,7 +107,7 @@ export function LoginPositionDialog(values: DialogValues<LoginPositionValues>): 
                 otherwise: openStartDialog(),
               }),
           }),
-        }),
+        },
       ],
     }),
   });

@@ -1,7 +1,7 @@
 import {
   type Action,
+  actionBar,
   bound,
-  button,
   type DialogValues,
   type DialogView,
   dialogView,
@@ -9,7 +9,6 @@ import {
   hasAccessRight,
   radioList,
   roleAccessItemsModel,
-  row,
   showToast,
   textLabel,
 } from "#platform";
@@ -62,10 +61,7 @@ export function StartBreakDialog(values: DialogValues<StartBreakValues>): Dialog
         ];
       },
     ),
-    footer: row({
-      justify: "space-evenly",
-      content: [button(startBreakButton(values, startBreakResultRouting))],
-    }),
+    footer: actionBar({ actions: [startBreakButton(values, startBreakResultRouting)] }),
   });
 }
 

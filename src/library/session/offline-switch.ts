@@ -13,7 +13,11 @@ import {
 export const offlineHeader = (): Control =>
   textLabel({ id: "offline-header", text: "zib.offline-setting.title" });
 export const offlineSwitch = (): Control =>
-  toggleSwitch({ id: "online-switch", data: globalValues.online });
+  toggleSwitch({
+    id: "online-switch",
+    label: "zib.mainmenu.tags.offline",
+    data: globalValues.online,
+  });
 
 /** Lets the dialog that is being set up carry out the choice, also while another one covers it. */
 export const observeOfflineSwitch = (options?: { atStart?: boolean }) =>
