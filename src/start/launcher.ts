@@ -1,0 +1,22 @@
+import "../platform/screen/styles/index.css";
+import { forcePhone, hasChosen, isPhoneForced } from "./forced-phone.ts";
+
+type Build = "phone" | "tablet";
+
+const isTablet = Math.min(screen.width, screen.height) >= 600;
+const fitting: Build = isTablet && !isPhoneForced() ? "tablet" : "phone";
+
+function open(build: Build) {
+  if (isTablet) forcePhone(build === "phone");
+  location.replace(`${build}.html`); // the way back leads out of the app, not here again
+}
+
+for (const button of document.querySelectorAll("button")) {
+  if (button.id === fitting) button.classList.add("main");
+  button.addEventListener("click", () => open(button.id as Build));
+}
+
+// A tablet offers both the first time, and goes on by itself; "?choose" offers them again.
+const timeToChoose = 5000;
+if (location.search !== "?choose")
+  setTimeout(open, isTablet && !hasChosen() ? timeToChoose : 0, fitting);
