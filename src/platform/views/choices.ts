@@ -179,7 +179,8 @@ export type ToggleOptions<Value> = InputOptions<Value[] | null | undefined> & Bu
 const buttonChoices = (control: ResolvedControl) => {
   const chosen = listOf(control.data.value);
   const buttons = control.get<readonly ChoiceButton<unknown>[] | undefined>("buttons") ?? [];
-  return buttons.map(({ value, title, icon }) => ({
+  return buttons.map(({ id, value, title, icon }) => ({
+    id,
     item: value,
     title: textOf(title),
     icon,

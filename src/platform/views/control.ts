@@ -24,6 +24,7 @@ export interface Control {
 export type Content = Source<Control | readonly (Control | Nothing)[] | Nothing>;
 
 export interface Choice {
+  id?: string;
   item: unknown;
   title: string;
   description?: string;

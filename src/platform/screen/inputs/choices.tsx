@@ -59,7 +59,7 @@ interface ChoiceProps {
 }
 /** A native tick. A radio button can be chosen again, since its action may have failed. */
 const ChoiceOf = ({ control, choice, type, redraw, children, class: kind }: ChoiceProps) => (
-  <label class={kind}>
+  <label class={kind} data-id={choice.id}>
     <input
       type={type}
       name={control.path}

@@ -44,6 +44,7 @@ const Outline: Drawing = ({ control }) => {
     // biome-ignore lint/a11y/useSemanticElements: a shape on a picture can't be a <button>
     <polygon
       role="button"
+      data-id={control.id}
       tabindex={control.isEnabled ? 0 : -1}
       aria-label={control.text("label")}
       aria-pressed={isChosen}
