@@ -23,6 +23,7 @@ export interface TextLookup {
   translate(text: Showable, ...parameters: readonly Showable[]): string;
   /** The key of the language that is shown: "EN". */
   readonly language?: string;
+  readonly direction?: "ltr" | "rtl";
   /** For `Intl`. English when left out. */
   readonly locale?: string;
 }

@@ -1,6 +1,7 @@
-import "@preact/signals";
+import { effect } from "@preact/signals";
 import { render } from "preact";
 import signs from "../../assets/icons.svg?raw";
+import { app } from "../app.ts";
 import { addAllDrawings } from "./drawings.ts";
 import { Screen } from "./frame.tsx";
 import "./styles/index.css";
@@ -13,10 +14,19 @@ function addSigns() {
   document.body.append(place);
 }
 
+/** For hyphens, voices and the way the page runs. */
+function followLanguage() {
+  const { language, direction } = app.around.texts;
+  const page = document.documentElement;
+  if (language) page.lang = language.toLowerCase();
+  if (direction) page.dir = direction;
+}
+
 /** Draws the dialogs of the installed app, whatever opens them. */
 export function mount(root: HTMLElement) {
   addSigns();
   addAllDrawings();
+  effect(followLanguage);
   root.replaceChildren();
   render(<Screen />, root);
 }
