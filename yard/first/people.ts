@@ -66,6 +66,7 @@ export const roles = (): UserRole[] => [
   role("CHECKER", false, [
     ...everybody,
     "ZIB.DAMAGEINSPECTOR",
+    "ZIB.DAMAGE_BUTTERFLY",
     "ZIB.DAMAGE_EDIT",
     "ZIB.DAMAGE_RESOLVE",
     "ZIB.HOLDINSPECTOR",

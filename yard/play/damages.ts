@@ -1,5 +1,6 @@
 import type { DamageApi } from "../../src/platform/backend/services/damage-api.ts";
 import { findByKey, type Handlers, newKey } from "../desk.ts";
+import { damageOutlines, vehicleOutline } from "../first/vehicle-outline.ts";
 import { unitRecord } from "../records.ts";
 import type { StoredDamage, Terminal } from "../terminal.ts";
 
@@ -9,17 +10,6 @@ const findDamage = ({ units }: Terminal, key: string) =>
     key,
     "Damage",
   );
-
-/** A car from above, whose areas can be touched. */
-const picture = `data:image/svg+xml,${encodeURIComponent(
-  '<svg xmlns="http://www.w3.org/2000/svg" width="300" height="600" fill="none" stroke="#444" stroke-width="4"><rect x="50" y="20" width="200" height="560" rx="60"/><path d="M70 170h160M70 430h160M150 170v260"/></svg>',
-)}`;
-const rectangle = (left: number, top: number, right: number, bottom: number) => [
-  [left, top],
-  [right, top],
-  [right, bottom],
-  [left, bottom],
-];
 
 export const damages = {
   DamageApi: {
@@ -61,16 +51,12 @@ export const damages = {
       damage.signature = signature ?? damage.signature;
       damage.released = true;
     },
-    getDamagePicture: (_, { terminal }) => {
-      const [front, side, roof] = terminal.catalogues.damageAreas;
-      return {
-        image: picture,
-        data: [
-          { areas: [front!], polyline: rectangle(50, 20, 250, 170) },
-          { areas: [side!], polyline: rectangle(50, 170, 150, 430) },
-          { areas: [roof!], polyline: rectangle(150, 170, 250, 430) },
-        ],
-      };
-    },
+    getDamagePicture: (_, { terminal }) => ({
+      image: vehicleOutline(),
+      data: damageOutlines.map(({ keys, polyline }) => ({
+        areas: terminal.catalogues.damageAreas.filter(({ key }) => keys.includes(key)),
+        polyline,
+      })),
+    }),
   } satisfies Handlers<typeof DamageApi>,
 };

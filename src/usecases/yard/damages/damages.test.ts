@@ -40,7 +40,10 @@ test("an inspector takes photos, taps the picture, saves, edits and resolves", a
   expect([app.front, app.rows("damage-list")]).toEqual(["damage-list-dialog", []]);
 
   await app.tap("add-damage");
-  await app.tap("butterfly-image-outline", 1);
+  const door = app
+    .controls("butterfly-image-outline")
+    .findIndex((outline) => outline.text("label") === "20 - Left door");
+  await app.tap("butterfly-image-outline", door);
   expect(app.chosen("area-select")).toEqual(["20-Left door"]);
   await app.choose("type-select", "02-Dent");
   await app.choose("severity-select", "2-3 to 10 cm");
