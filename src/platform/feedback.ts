@@ -3,7 +3,13 @@ import { app, type Toast, type Tone } from "./app.ts";
 /** Milliseconds within which an equal message counts as the same one. */
 const moment = 300;
 
-/** Shows a text, already looked up, over whatever dialog is in front. */
+/** Toasts that came closer together belong to one event. */
+const together = 1000;
+
+/**
+ * Shows a text, already looked up, over whatever dialog is in front. It takes the place of older ones of its
+ * kind: after ten quick scans the last verdict stands there, and what lies below can still be read.
+ */
 export function tell({
   message,
   type = "SUCCESS",
@@ -15,7 +21,9 @@ export function tell({
   duration?: number;
 }) {
   const since = app.clock.now();
-  const stands = app.toasts.peek();
+  const stands = app.toasts
+    .peek()
+    .filter((toast) => toast.sticky || toast.type !== type || since - toast.since < together);
   const isRepeated = stands.some(
     (toast) => toast.message === message && toast.type === type && since - toast.since < moment,
   );
