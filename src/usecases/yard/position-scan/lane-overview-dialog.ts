@@ -98,8 +98,14 @@ export function PositionScanLaneOverviewDialog(
         list({
           id: "positions-overview",
           data: entries,
-          listItem: ({ isVin, ...texts }: LaneOverviewEntry) =>
-            listItem({ ...texts, highlighted: isVin, highlightColor: "primary" }),
+          listItem: ({ identifier, title, timeInfo, isVin }: LaneOverviewEntry) =>
+            listItem({
+              // Codes are compared; that a slot is empty may be said quietly.
+              ...(isVin ? { title: identifier, subTitle: title } : { identifier }),
+              timeInfo,
+              highlighted: isVin,
+              highlightColor: "primary",
+            }),
         }),
       ],
     ),

@@ -12,8 +12,8 @@ import {
   hiddenUnlessRight,
   type InfoBoxOptions,
   infoBox,
+  type Readable,
   roleAccessItemsModel,
-  row,
   text,
   unlessAtWork,
 } from "#platform";
@@ -62,28 +62,23 @@ export function expectedHere(walk: Walk, confirm: Action): Control[] {
       ),
       borderOnly: bound([place], ({ unit }) => !unit),
     }),
-    row({
-      content: headerCard({
-        id: "simple",
-        title: bound([place], ({ unit }) => (unit ? codeOf(unit) : "zib.noVin")),
-        subTitle: bound(
-          [place, isBehindLast, roleAccessItemsModel()],
-          ({ unit }, isBehind, rights) =>
-            isBehind ? "zib.noMoreSlotsInLane" : formatMakeAndModel(unit, rights),
-        ),
-        shortText: bound([place], ({ unit }) => unit?.color),
-        footer: actionBar({
-          id: "confirm-position-action",
-          hidden: hiddenUnlessRight("ZIB.YMT.POSITIONSCAN.CONFIRMPOSITION"),
-          actions: [
-            {
-              id: "confirm",
-              label: "zib.confirmPosition",
-              isEnabled: hasSlot(walk),
-              action: unlessAtWork(confirm),
-            },
-          ],
-        }),
+    headerCard({
+      id: "simple",
+      ...unitTexts(place),
+      subTitle: bound([isBehindLast, modelIn(place)], (isBehind, model) =>
+        isBehind ? "zib.noMoreSlotsInLane" : model,
+      ),
+      footer: actionBar({
+        id: "confirm-position-action",
+        hidden: hiddenUnlessRight("ZIB.YMT.POSITIONSCAN.CONFIRMPOSITION"),
+        actions: [
+          {
+            id: "confirm",
+            label: "zib.confirmPosition",
+            isEnabled: hasSlot(walk),
+            action: unlessAtWork(confirm),
+          },
+        ],
       }),
     }),
   ];
@@ -95,17 +90,23 @@ export const lastConfirmedCard = (
   last: DataModel<SlotFinding | undefined>,
   more?: ControlOptions,
 ): Control =>
-  row({
+  card({
     ...more,
-    content: card({
-      id,
-      identifier: bound([last], (found) =>
-        !found ? "zib.noConfirmedPosition" : found.unit ? codeOf(found.unit) : "zib.noVin",
-      ),
-      title: bound([last, roleAccessItemsModel()], (found, rights) =>
-        formatMakeAndModel(found?.unit, rights),
-      ),
-      subTitle: bound([last], (found) => found?.unit?.color),
-      timeInfo: bound([last], (found) => found && laneSlotKey(found)),
-    }),
+    id,
+    ...unitTexts(last),
+    timeInfo: bound([last], (found) => found && laneSlotKey(found)),
   });
+
+type Finding = Readable<SlotFinding | undefined>;
+const modelIn = (place: Finding) =>
+  bound([place, roleAccessItemsModel()], (found, rights) =>
+    formatMakeAndModel(found?.unit, rights),
+  );
+const unitTexts = (place: Finding) => ({
+  title: bound([place], (found) => {
+    if (!found) return "zib.noConfirmedPosition";
+    return found.unit ? codeOf(found.unit) : "zib.noVin";
+  }),
+  subTitle: modelIn(place),
+  shortText: bound([place], (found) => found?.unit?.color),
+});
