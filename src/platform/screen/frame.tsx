@@ -120,9 +120,11 @@ const SheetHead = ({ title, description }: { title: string; description: string 
     </header>
   ) : null;
 
-/** An `actionBar` draws its own footer; whatever else stands there gets one. */
+/** An `actionBar` draws its own footer; whatever else stands there gets one. A row there is that bar itself. */
 function Footer({ surface }: { surface: Surface }) {
-  const controls = part(surface, "footer").filter((control) => !control.isHidden);
+  const controls = part(surface, "footer")
+    .flatMap((control) => (control.kind.name === "row" ? control.inside("content") : control))
+    .filter((control) => !control.isHidden);
   const bars = controls.filter(({ kind }) => kind.name === "actionBar");
   const others = controls.filter((control) => !bars.includes(control));
   return (
