@@ -64,6 +64,14 @@ export const inputPage: Page = {
         data: modelOf<number | undefined>(190),
       }),
     ),
+    state(
+      "with an instruction",
+      numberInput({
+        label: "Number",
+        instruction: "Euro pallets",
+        data: modelOf<number | undefined>(12),
+      }),
+    ),
     state("checkbox", checkbox({ id: "tick", label: "Only my lanes" })),
     state(
       "on, and disabled",

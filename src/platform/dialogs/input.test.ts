@@ -16,6 +16,7 @@ import {
   runRequest,
   scanInput,
   setDialogValue,
+  textInput,
 } from "#platform";
 import { drive } from "#platform/testing/drive.ts";
 import { Api, header, note, type Thing } from "#platform/testing/samples.ts";
@@ -192,4 +193,35 @@ test("a row that moves up into the place of a busy one is not busy", async () =>
   backend.hold("get");
   await app.tap("row");
   expect(backend.sent("command")).toEqual([{ n: "A" }, { n: "B" }]);
+});
+
+test("an incomplete form is not sent and says what is missing; once sent it begins without faults", async () => {
+  const backend = new ScriptedBackend({ command: {} });
+  const app = drive({ send: backend.send });
+  await app.open((values: DialogValues<{ name?: string }>) =>
+    dialogView({
+      id: "form",
+      header,
+      content: [
+        textInput({ id: "name", data: values.name, required: true }),
+        textInput({ id: "hidden", required: true, hidden: true }),
+        button({
+          id: "send",
+          useDialogValidation: true,
+          action: [
+            runRequest({ request: Api.command({ n: values.name }) }),
+            setDialogValue(values.name, undefined),
+          ],
+        }),
+      ],
+    }),
+  );
+  const complaint = () => app.control("name").complaint;
+  const seen = [complaint()];
+  await app.tap("send");
+  seen.push(complaint());
+  await app.type("name", "Jo");
+  await app.tap("send");
+  seen.push(complaint());
+  expect([seen, backend.sent("command")]).toEqual([["", "required", ""], [{ n: "Jo" }]]);
 });

@@ -24,9 +24,12 @@ export function press(control: ResolvedControl, option = "action") {
     control.option<Action | Nothing>(option) ||
     (option === "action" && control.kind.tap?.(control));
   if (!action) return;
-  if (control.get("useDialogValidation") && !isComplete(control.surface)) {
-    control.surface.marksInvalid.value = true;
-    return;
+  if (control.get("useDialogValidation")) {
+    const { marksInvalid } = control.surface;
+    const mayRun = isComplete(control.surface);
+    // A form that was sent and emptied has no faults yet.
+    marksInvalid.value = mayRun ? 0 : marksInvalid.value + 1;
+    if (!mayRun) return;
   }
   runFor(control, perform(action));
 }

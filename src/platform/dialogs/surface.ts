@@ -36,8 +36,8 @@ export class Surface {
   readonly sheet = signal<string | undefined>(undefined);
   /** The `path` of the control that has the focus: the drawing writes it and follows it. */
   readonly focus = signal<string | undefined>(undefined);
-  /** A press was refused because something is missing: the controls that are not valid say so. */
-  readonly marksInvalid = signal(false);
+  /** So many presses were refused because something is missing: the controls that are not valid say so. */
+  readonly marksInvalid = signal(0);
   /** Validity models that its controls have written. */
   reported: ReadonlySet<Model<unknown>> = new Set();
 

@@ -202,5 +202,5 @@ export const photoCapture = control<PhotoCaptureOptions>("photoCapture", {
   isEmpty: () => false,
   accepts: (capture) =>
     requirementsOf(capture).every((one) => !one.mandatory || !!photoFor(capture, one)),
-  complaint: (capture) => capture.surface.marksInvalid.value && "required",
+  complaint: (capture) => capture.surface.marksInvalid.value > 0 && "required",
 });

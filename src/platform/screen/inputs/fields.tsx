@@ -114,14 +114,20 @@ const PinInput: Drawing = ({ control }) => (
 
 // ---- Numbers and times
 
+/** Several fields may share a label: this tells them apart, also when they are filled. */
+function Instruction({ control }: { control: ResolvedControl }) {
+  const instruction = control.text("instruction");
+  return instruction ? <b> {words(instruction)}</b> : null;
+}
+
 const NumberInput: Drawing = ({ control }) => (
   <Field control={control}>
+    <Instruction control={control} />
     <input
       inputMode={
         control.option("digits") || control.option("decimals") === 0 ? "numeric" : "decimal"
       }
       autocomplete="off"
-      placeholder={control.text("instruction")}
       {...typing(control)}
       {...inputStates(control)}
     />

@@ -31,6 +31,8 @@ function useSize(address: string): Signal<Size | undefined> {
   }, [address, size]);
   return size;
 }
+/** What the styles need to show it whole. */
+const proportions = ({ width, height }: Size) => ({ "--ratio": width / height });
 const addressIn = (control: ResolvedControl) => {
   const picture = control.get<string | null | undefined>("image");
   return picture ? pictureAddress(picture) : "";
@@ -62,7 +64,11 @@ const ImageAreaSelect: Drawing = ({ control }) => {
   return (
     <Field control={control} as="div">
       {size && (
-        <svg class="image areas" viewBox={`0 0 ${size.width} ${size.height}`}>
+        <svg
+          class="image areas"
+          style={proportions(size)}
+          viewBox={`0 0 ${size.width} ${size.height}`}
+        >
           <title>{control.text("label")}</title>
           <image href={address} {...size} />
           {drawAll(control.inside("outlines"))}
@@ -108,6 +114,7 @@ const ImageMarkerInput: Drawing = ({ control }) => {
             if (element) shownWidth.value = element.clientWidth;
           }}
           class="image areas"
+          style={proportions(size)}
           viewBox={`0 0 ${size.width} ${size.height}`}
           onClick={({ clientX, clientY, currentTarget }) => {
             const { left, top, width, height } = currentTarget.getBoundingClientRect();

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from "preact/hooks";
 import { app } from "../../app.ts";
 import { hasCamera, scanWithCamera } from "../../device/camera.ts";
-import { scan, takesNextScan } from "../../dialogs/input.ts";
+import { scan, takesNextScan, typeInto } from "../../dialogs/input.ts";
 import { textOf } from "../../models/bound.ts";
 import { hidesKeyboard } from "../../preferences/settings.ts";
 import type { ResolvedControl } from "../../views/resolve.ts";
@@ -49,6 +49,8 @@ function Band({ control }: { control: ResolvedControl }) {
   const refusal = refusalOf(control);
   const steps = stepsOf(control);
   const label = control.text("label");
+  // In the camera's place, or a vehicle's number would not fit beside both.
+  const isKept = !isOff && !!control.option("keepScannedValue") && !!control.shownText;
   const hint = isNext || isOff ? instructionOf(control) : textOf("scan.tap");
   return (
     <div
@@ -101,7 +103,20 @@ function Band({ control }: { control: ResolvedControl }) {
         .map((restart) => (
           <IconOnly key={restart.path} control={restart} />
         ))}
-      {hasCamera.value && (
+      {isKept && (
+        <button
+          type="button"
+          class="ico"
+          aria-label={textOf("scan.clear")}
+          onClick={() => {
+            typeInto(control, "");
+            box.current!.focus();
+          }}
+        >
+          <Sign glyph="close" />
+        </button>
+      )}
+      {hasCamera.value && !isKept && (
         <button
           type="button"
           class="ico"
