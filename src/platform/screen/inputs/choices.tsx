@@ -27,7 +27,7 @@ const Select: Drawing = ({ control }) => {
   if (control.isReadonly)
     return (
       <Field control={control} as="div">
-        <output>{shown}</output>
+        <output>{titles ? shown : "–"}</output>
       </Field>
     );
   const nothing = textOf("noSelection");
