@@ -23,6 +23,7 @@ export function ChangeMaxSlotDialog(
       right: button({
         id: "change-max-slot-save",
         label: "zib.save",
+        primary: true,
         useDialogValidation: true,
         action: [setDialogValue(maxSlot, newMaxSlotEntered), closeDialog()],
       }),
