@@ -12,6 +12,7 @@ import type { PopoverView } from "../views/view.ts";
 import { Entries, IconOnly } from "./buttons.tsx";
 import { draw, drawAll } from "./draw.tsx";
 import { markDrawn } from "./drawn.ts";
+import { FirstInvalid } from "./first-invalid.tsx";
 import { classes, colorClass, Sign } from "./icon.tsx";
 import { usePull } from "./pull.ts";
 import { Sheet } from "./sheet.tsx";
@@ -146,11 +147,13 @@ const Form = ({ surface, children, ...more }: FormProps) => (
     {...more}
     onSubmit={(event) => event.preventDefault()}
     onKeyDown={(event) => {
-      if (event.key === "Enter" && !event.defaultPrevented && isTextField(event.target))
-        submitForm(surface);
+      if (event.key !== "Enter" || event.defaultPrevented || !isTextField(event.target)) return;
+      event.preventDefault(); // or it presses the button that has the focus next
+      submitForm(surface);
     }}
   >
     {children}
+    <FirstInvalid surface={surface} />
   </form>
 );
 interface FormProps {

@@ -24,6 +24,7 @@ function OneToast({ toast }: { toast: Toast }) {
       <button
         type="button"
         class={`info toast ${colors[type]}`}
+        onMouseDown={(event) => event.preventDefault()} // the focus stays where the next scan goes
         onClick={() => dismissToast(toast)}
       >
         {type === "INFO" && <Sign glyph="info" />}
