@@ -91,7 +91,7 @@ export class App {
   log(level: "info" | "warn" | "error", line: string) {
     this.logLines.push(`${new Date(this.clock.now()).toISOString()} ${level} ${line}`);
     if (this.logLines.length > logLength) this.logLines.shift();
-    if (level !== "info") console[level](line);
+    console[level](line);
   }
 }
 

@@ -103,6 +103,7 @@ test("the remark of a running break is changed, never lost", async () => {
   await app.open(EndBreakDialog, { resourceInformation: { resourceStatus: "PAUSED" } });
   expect(app.control("update-remark-button").isEnabled).toBe(false);
   expect(app.control("end-break-button").isEnabled).toBe(false); // nobody knows where the driver is
+  expect(app.controls("send-message")).toEqual([]); // he has no right to write
 
   answer();
   await app.settle();

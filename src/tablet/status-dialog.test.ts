@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
-import { setGlobalValues } from "#platform";
+import { localStorageValue, setGlobalValues } from "#platform";
 import { LoginApi } from "#platform/backend/services/login-api.ts";
+import type { Location } from "#platform/backend/services/records/positions.ts";
 import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import { drive } from "#platform/testing/drive.ts";
 import { yard } from "#yard";
@@ -67,4 +68,13 @@ test("who works without a resource has none, and who may not change anything see
   expect(app.control("resource").shownText).toBe("-");
   expect([...app.controls("user-profile"), ...app.controls("user-position-select")]).toEqual([]);
   expect(app.toasts).toEqual([]);
+});
+
+test("on a YZF system a user changes his location, which stays on the device", async () => {
+  const backend = yard({ user: "yzf-chief" });
+  const app = drive({ send: backend.send, connectionType: "yzf" });
+  await app.open(StatusDialog);
+  await app.choose("user-position-select", "North terminal");
+  expect(localStorageValue<Location>("userLocation").value?.name).toBe("North terminal");
+  expect(backend.sent(ResourceApi.setContext)).toEqual([]);
 });

@@ -52,6 +52,8 @@ export interface UserStatusValues {
   /** The one in force. */
   actualProfile?: Profile;
   selectedProfile?: Profile;
+  /** On a YZF system only. */
+  locations?: Location[];
   selectedLocation?: Location;
 }
 type Values = DialogValues<UserStatusValues>;
@@ -67,6 +69,10 @@ export function prepareUserStatusValues(values: Values) {
   values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}));
   values.userInformation = requestModel(ResourceApi.getUserInformation({}));
   values.positions = requestModel(ResourceApi.getResourcePositions({ userrole }));
+  values.locations = requestModel(ResourceApi.getLoginLocations({}), {
+    dependsOn: [connectionTypeModel()],
+    loadDataCondition: isYzfSystem,
+  });
   values.profiles = requestModel(
     ResourceApi.getResourceProfiles({ userrole, resource: resource.member("resourceCode") }),
     { dependsOn: [resource], loadDataCondition: (working) => working },
@@ -123,7 +129,7 @@ export const changePositionControl = (values: Values): Control => {
   return isYzfSystem(connectionTypeModel().value)
     ? catalogueSelect<Location>({
         ...field,
-        items: requestModel(ResourceApi.getLoginLocations({})),
+        items: values.locations,
         data: values.selectedLocation,
       })
     : positionSelect({ ...field, items: values.positions, data: values.selectedPosition });
