@@ -95,6 +95,7 @@ export * from "./views/display.ts";
 export * from "./views/icons.ts";
 export * from "./views/inputs.ts";
 export * from "./views/lists.ts";
+export * from "./views/maps.ts";
 export * from "./views/media.ts";
 export type {
   ChoiceOptions,

@@ -94,7 +94,11 @@ export const DamageListDialog = lazyDialog(
 );
 export const VinHoldsDialog = missingDialog();
 export const VinDetailsDialog = missingDialog();
-export const FindHandlingUnitDialog = missingDialog();
+export const FindHandlingUnitDialog = lazyDialog(
+  async () =>
+    (await import("../usecases/yard/find-unit/find-handling-unit-dialog.ts"))
+      .FindHandlingUnitDialog,
+);
 export const ChangeBlockingVehiclePositionsDialog = missingDialog();
 export const MoveBlockingVehicleDialog = missingDialog();
 
@@ -127,7 +131,11 @@ export const HandlingUnitLeftScanDialog = missingDialog();
 export const ApplyEventMenuDialog = missingDialog();
 export const LinkVinToDriverDialog = missingDialog();
 export const VinInformationDialog = missingDialog();
-export const FindHandlingUnitScanDialog = missingDialog();
+export const FindHandlingUnitScanDialog = lazyDialog(
+  async () =>
+    (await import("../usecases/yard/find-unit/find-handling-unit-scan-dialog.ts"))
+      .FindHandlingUnitScanDialog,
+);
 export const HuInformationSearchDialog = missingDialog();
 export const TrailerMenuDialog = missingDialog();
 export const ReceiveCargoDialog = missingDialog();

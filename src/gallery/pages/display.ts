@@ -14,6 +14,7 @@ import {
   imageView,
   infoBox,
   layeredIcon,
+  mapLine,
   mapView,
   modelOf,
   outputField,
@@ -34,6 +35,26 @@ import { nothing as action, samplePdf } from "../samples.ts";
 import { type Page, state } from "../state.ts";
 
 const vin = "VKTBEG2G1WM045036";
+const [user, vehicle] = [
+  { longitude: 7.9507, latitude: 54.1012 },
+  { longitude: 7.9525, latitude: 54.102 },
+];
+const point = (strokeColor: string, radius: number) => ({
+  fillColor: "white",
+  strokeColor,
+  radius,
+});
+const wayToVehicle = [
+  mapLine({
+    start: user,
+    end: vehicle,
+    startStyle: point("blue", 8),
+    endStyle: point("orange", 10),
+    color: "dark-orange",
+    addArrow: true,
+    showLength: true,
+  }),
+];
 
 export const displayPage: Page = {
   title: "Display",
@@ -203,7 +224,11 @@ export const displayPage: Page = {
       pdfDocumentCard({ id: "pdf", description: "Loading scheme", data: samplePdf }),
       imageDocumentCard({ id: "image", description: "Damage report", data: carPhoto }),
     ),
-    state("mapView: an empty frame for now", mapView({ features: [] })),
+    state(
+      "mapView: the way to a vehicle",
+      mapView({ id: "way", maxInitialZoom: 18, features: wayToVehicle }),
+    ),
+    state("mapView: nothing on it yet", mapView({ features: [] })),
     state(
       "positionOverview",
       positionOverview({

@@ -7,8 +7,6 @@ import {
   formatDateTime,
   formatTime,
   isToday,
-  mapLine,
-  mapPoint,
   mapView,
   type Ribbon,
   type Tag,
@@ -20,6 +18,7 @@ import type { Order, SubOrderType } from "#platform/backend/services/records/ord
 import type { HereConfigAnswer } from "#platform/backend/services/resource-api.ts";
 import { displayNameOf, displayVin } from "../formatters.ts";
 import { getColor } from "../icons.ts";
+import { routeOnMap, userOnMap } from "../map-features.ts";
 import { isUnloadType } from "./end-position.ts";
 
 type Maybe = Order | null | undefined;
@@ -133,8 +132,8 @@ export const getTabs = (content: Content, values: DialogValues<RouteMapValues>):
         title: "zib.map",
         content: mapView({
           features: bound([values.orderRoute, values.currentResourcePosition], (route, here) => [
-            ...(route ? [mapLine({ id: "route", points: route.points })] : []),
-            ...(here ? [mapPoint({ id: "resource", ...here })] : []),
+            ...routeOnMap(route?.points ?? []),
+            ...userOnMap(here),
           ]),
           hereConfig: values.hereConfig,
         }),

@@ -10,8 +10,10 @@ type Watch<Name extends "watchPosition" | "watchMotion"> = (
 export const watchPosition: Watch<"watchPosition"> = async (hear) => {
   const options = { enableHighAccuracy: true, maximumAge: 5_000 };
   const id = await Geolocation.watchPosition(options, (position, error) => {
-    if (position) hear(position);
-    else log.info(`No position: ${error?.message ?? error}`);
+    if (!position) return log.info(`No position: ${error?.message ?? error}`);
+    // A browser's own record can't be sent: its members are no members of its own.
+    const { latitude, longitude, accuracy } = position.coords;
+    hear({ coords: { latitude, longitude, accuracy } });
   });
   return () => Geolocation.clearWatch({ id });
 };

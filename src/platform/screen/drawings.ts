@@ -26,4 +26,5 @@ export const addAllDrawings = () =>
     ...rowDrawings,
     ...sortableDrawings,
     cameraView: late(async () => (await import("../device/camera-view.tsx")).CameraView),
+    mapView: late(async () => (await import("./maps/map-view.tsx")).MapView),
   });

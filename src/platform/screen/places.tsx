@@ -50,12 +50,8 @@ const PositionSlot: Drawing = ({ control }) => {
   );
 };
 
-/** The map itself comes with finding vehicles. */
-const MapView: Drawing = ({ control }) => <div class="image map" data-id={control.id} />;
-
 export const placeDrawings = {
   positionOverview: PositionOverview,
   positionPlace: PositionPlace,
   positionSlot: PositionSlot,
-  mapView: MapView,
 };

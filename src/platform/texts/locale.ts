@@ -40,3 +40,13 @@ export function minutesSince(time: Time | null | undefined): number {
   const minutes = time ? (app.clock.now() - new Date(time).getTime()) / 60_000 : 0;
   return Math.max(0, Math.floor(minutes) || 0);
 }
+
+/** A length in metres, from a kilometre on in kilometres. */
+export function formatDistance(metres: number): string {
+  const isFar = Math.round(metres) >= 1000;
+  return new Intl.NumberFormat(currentLocale(), {
+    style: "unit",
+    unit: isFar ? "kilometer" : "meter",
+    maximumFractionDigits: isFar ? 1 : 0,
+  }).format(isFar ? metres / 1000 : metres);
+}

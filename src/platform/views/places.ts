@@ -105,35 +105,3 @@ function slotsOf(
     });
   });
 }
-
-// ---- Maps
-
-export interface MapPoint {
-  latitude: number;
-  longitude: number;
-}
-export type MapFeature =
-  | ({
-      kind: "point";
-      id?: string;
-      label?: TextSource;
-      icon?: IconSource;
-      color?: string;
-    } & MapPoint)
-  | { kind: "line"; id?: string; points: readonly MapPoint[]; color?: string };
-export const mapPoint = (
-  point: Omit<Extract<MapFeature, { kind: "point" }>, "kind">,
-): MapFeature => ({ kind: "point", ...point });
-export const mapLine = (line: Omit<Extract<MapFeature, { kind: "line" }>, "kind">): MapFeature => ({
-  kind: "line",
-  ...line,
-});
-export interface MapOptions extends ControlOptions {
-  features: Source<readonly MapFeature[] | undefined>;
-  maxInitialZoom?: number;
-  /** New features don't move the picture. */
-  keepPositionAfterUpdate?: boolean;
-  /** Access to the map service. */
-  hereConfig?: Source<unknown>;
-}
-export const mapView = control<MapOptions>("mapView");
