@@ -26,6 +26,8 @@ test("a message needs a text and somebody to read it", async () => {
   expect(app.control("send-message-action").isEnabled).toBe(false);
   const readyMade = backend.terminal.catalogues.messages[0]!;
   await app.choose("send-message-dialog-selectmessage", readyMade);
+  await app.type("message", "Gate 4 is blocked");
+  await app.choose("send-message-dialog-selectmessage", readyMade);
   expect(app.control("message").shownText).toBe(readyMade);
   await app.type("message", "Gate 4 is blocked");
   await app.tap("send-message-action");

@@ -101,9 +101,9 @@ const contactList = ({ search, contacts }: DialogValues<CallContactValues>): Con
     }),
   });
 
-const titles: Record<string, string> = {
-  BASEDATA: "zib.call-contact-dialog.contact-list-tab.basedata-contacts",
-  RESOURCE: "zib.call-contact-dialog.contact-list-tab.resource-contacts",
-};
+const titles = new Map([
+  ["BASEDATA", "zib.call-contact-dialog.contact-list-tab.basedata-contacts"],
+  ["RESOURCE", "zib.call-contact-dialog.contact-list-tab.resource-contacts"],
+]);
 /** The backend may have further kinds, with names of their own. */
-const contactTypeTitle = (type: string) => titles[type] ?? type;
+const contactTypeTitle = (type: string) => titles.get(type) ?? type;

@@ -42,7 +42,6 @@ export const sendMessageDialog =
       const [only, ...others] = receivers ?? [];
       return !others.length && setDialogValue(values.selectedMessageReceiver, only);
     });
-    observe([values.selectedMessage], (chosen) => setDialogValue(values.message, chosen));
 
     return dialogView({
       id: "send-message-dialog",
@@ -92,6 +91,8 @@ function sendMessageContent(values: DialogValues<SendMessageValues>): Control[] 
       items: messages,
       title: (message) => message,
       data: values.selectedMessage,
+      // Also when it is chosen again, after its text was changed.
+      onSelect: (message) => setDialogValue(values.message, message),
       hidden: hasNone,
     }),
   ];

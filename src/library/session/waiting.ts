@@ -130,7 +130,7 @@ export const endWaitDialog =
     values.currentResourceInformation = requestModel(ResourceApi.getResourceInformation({}));
     values.currentWaitingReason = requestModel(ResourceApi.getCurrentWaitingReason({}));
     observeActive([information], (current) =>
-      current?.resourceStatus === "WAITING"
+      current?.resourceStatus?.toUpperCase() === "WAITING"
         ? reloadDialogValue(reason)
         : openDialogForResourceStatus(current),
     );
