@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef } from "preact/hooks";
 import { textOf } from "../models/bound.ts";
 import { read } from "../models/readable.ts";
 import type { ContainerOptions, PanelHeader, PanelOptions } from "../views/containers.ts";
@@ -89,10 +90,17 @@ const Panel: Drawing = ({ control }) => {
 
 const TabView: Drawing = ({ control }) => {
   const open = openTabOf(control);
+  const bar = useRef<HTMLDivElement>(null);
+  const shown = useRef(open?.place);
+  useLayoutEffect(() => {
+    // Another tab begins at its top, however far the one before was scrolled.
+    if (shown.current !== open?.place) bar.current?.closest(".body")?.scrollTo(0, 0);
+    shown.current = open?.place;
+  }, [open?.place]);
   if (!open) return null;
   return (
     <>
-      <div class="tabs" role="tablist" data-id={control.id}>
+      <div ref={bar} class="tabs" role="tablist" data-id={control.id}>
         {tabsOf(control).map((tab) => {
           const count = textOf(tab.count);
           return (

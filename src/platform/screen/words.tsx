@@ -13,9 +13,10 @@ const codes = new RegExp(
 const isCode = (text: string) => /\d/.test(text) && /[A-Z]|\d-\d/.test(text);
 
 function Code({ text }: { text: string }) {
-  if (!vin.test(text)) return <code>{text}</code>;
+  // With a direction of its own it does not decide on that of the text around it.
+  if (!vin.test(text)) return <code dir="ltr">{text}</code>;
   return (
-    <code class="vin">
+    <code class="vin" dir="ltr">
       {text.slice(0, 11)}
       <wbr />
       <b>{text.slice(11)}</b>
@@ -23,7 +24,7 @@ function Code({ text }: { text: string }) {
   );
 }
 
-/** A text with its codes marked. */
+/** A text with its codes marked. Where people read from right to left, "20-Left door" keeps its order. */
 export function words(text: string): ComponentChildren {
   if (!/\d/.test(text)) return text;
   const found: ComponentChildren[] = [];
@@ -33,5 +34,5 @@ export function words(text: string): ComponentChildren {
     found.push(text.slice(end, index), <Code text={match} />);
     end = index + match.length;
   }
-  return end ? [...found, text.slice(end)] : text;
+  return <bdi>{end ? [...found, text.slice(end)] : text}</bdi>;
 }
