@@ -15,14 +15,15 @@ function severityIcon({ severity }: Damage): Icon {
 
 /** A damage in a list: its whole code, what is damaged and how. */
 export function damageRow(damage: Damage, action?: Action): Control {
-  const { area, type, severity } = damage;
+  const { area, type, severity, remark } = damage;
   const isWhole = area && type && severity;
   return listItem({
     id: "damage",
     identifier: isWhole
       ? bound([text("zib.damageCode")], (name) => `${name} ${area.key}${type.key}${severity.key}`)
       : undefined,
-    title: area?.name,
+    // A quick report knows no area, only a comment.
+    title: area?.name || remark || "...",
     subTitle: type?.name,
     icon: severityIcon(damage),
     action,

@@ -214,7 +214,10 @@ function codeForm(values: Values, parameters: DamageFormParameters): Control[] {
     textLabel({ id: "damage-cause-label", text: "zib.damageCause" }),
     headerCard({
       id: "damage-cause-card-item",
-      title: selectedDamageCause.member("name"),
+      title: bound(
+        [selectedDamageCause, selectedOrganization],
+        (cause, organization) => cause?.name ?? (organization ? "" : "noSelection"),
+      ),
       subTitle: selectedOrganization.member("name"),
       action: openDialog({
         dialog: DamageCauseDialog,

@@ -177,7 +177,7 @@ test("a cause counts once it is saved", async () => {
   };
   await enterCause();
   await app.goBack();
-  expect(app.show("damage-cause-card-item", "title")).toBe("");
+  expect(app.show("damage-cause-card-item", "title")).toBe("noSelection");
   await enterCause();
   await app.tap("set-damage-cause");
   await app.tap("create-damage");
