@@ -20,7 +20,9 @@ export const EndWaitDialog = lazyDialog(
 export const YmtHomeDialog = lazyDialog(
   async () => (await import("./ymt-home-dialog.ts")).YmtHomeDialog,
 );
-export const UserStatusDialog = missingDialog();
+export const UserStatusDialog = lazyDialog(
+  async () => (await import("./user-status-dialog.ts")).UserStatusDialog,
+);
 export const SelectProfileDialog = lazyDialog(
   async () => (await import("./select-profile-dialog.ts")).SelectProfileDialog,
 );

@@ -8,19 +8,19 @@ import {
   modelOf,
   outputField,
   roleAccessItemsModel,
-  row,
   sideBySideColumns,
-  textInput,
   titledSection,
 } from "#platform";
-import type { UserInformation } from "#platform/backend/services/records/resources.ts";
 import {
   changePositionControl,
   changeProfileControl,
-  hasResourceInformation,
+  keyFigures,
+  loginTimeField,
   prepareUserStatusObservers,
   prepareUserStatusValues,
+  resourceField,
   type UserStatusValues,
+  userRoleField,
   userStatusInfoControl,
 } from "../library/session/user-status.ts";
 
@@ -55,36 +55,10 @@ export function StatusDialog(values: DialogValues<UserStatusValues>): DialogView
   });
 }
 
-/** Three of them, from `first` on. */
-function keyFigures(information: UserInformation | undefined, first: number) {
-  const kpis = information?.kpis ?? [];
-  return row({
-    justify: "end",
-    hidden: kpis.length <= first,
-    content: kpis.slice(first, first + 3).map(
-      (kpi, index) =>
-        kpi &&
-        textInput({
-          id: `kpi${first + index}`,
-          label: kpi.label,
-          preset: kpi.value,
-          readonly: true,
-        }),
-    ),
-  });
-}
-
 const workingData = (values: DialogValues<UserStatusValues>) => [
   outputField({ id: "status-user", label: "zib.user", value: values.user }),
   userStatusInfoControl(values),
-  textInput({ id: "user-role", label: "zib.userRole", data: values.userRole, readonly: true }),
-  textInput({
-    id: "resource",
-    label: "zib.resource",
-    preset: bound([values.resource, values.resourceInformation], (resource, information) =>
-      hasResourceInformation(information) ? resource?.resourceCode : "-",
-    ),
-    readonly: true,
-  }),
-  textInput({ id: "login-time", label: "zib.loggedInSince", data: values.time, readonly: true }),
+  userRoleField(values),
+  resourceField(values),
+  loginTimeField(values),
 ];

@@ -164,7 +164,8 @@ export const units = {
       }
       const position = asked.newPosition || resource?.position;
       if (!position) return;
-      const slot = Number(asked.newSlot) || undefined;
+      const now = whereabouts(terminal, unit);
+      const slot = Number(asked.newSlot) || (now.position === position ? now.slot : undefined);
       const other = slot && unitInSlot(terminal, position, slot);
       if (other && other !== unit) {
         if (asked.confirmationCode !== "CONFIRMOCCUPIED")

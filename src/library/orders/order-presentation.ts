@@ -1,24 +1,16 @@
 // How an order reads, the same in the detail, in lists and in titles.
 import {
-  bound,
-  type Content,
   type Control,
-  type DialogValues,
   formatDateTime,
   formatTime,
   isToday,
-  mapView,
   type Ribbon,
   type Tag,
-  tabView,
   tagBar,
 } from "#platform";
-import type { GpsCoordinates } from "#platform/backend/services/records/basics.ts";
 import type { Order, SubOrderType } from "#platform/backend/services/records/orders.ts";
-import type { HereConfigAnswer } from "#platform/backend/services/resource-api.ts";
 import { displayNameOf, displayVin } from "../formatters.ts";
 import { getColor } from "../icons.ts";
-import { routeOnMap, userOnMap } from "../map-features.ts";
 import { isUnloadType } from "./end-position.ts";
 
 type Maybe = Order | null | undefined;
@@ -114,29 +106,3 @@ export const isCollectiveUnloadOrder = (order: Maybe): boolean =>
   !!order?.collective && order.subOrderType === "UNLOAD";
 export const hideFinishButton = (order: Maybe): boolean =>
   !!order?.routeInformations?.options?.includes("FINISHORDERDISABLED");
-
-// ---- Parts of the order detail
-
-export interface RouteMapValues {
-  orderRoute?: { points: GpsCoordinates[] };
-  currentResourcePosition?: GpsCoordinates | null;
-  hereConfig?: HereConfigAnswer;
-}
-/** The order and, on a second tab, its way with the place where the user is. */
-export const getTabs = (content: Content, values: DialogValues<RouteMapValues>): Control =>
-  tabView({
-    tabs: [
-      { id: "order-tab", title: "zib.orderDetail", content },
-      {
-        id: "map-tab",
-        title: "zib.map",
-        content: mapView({
-          features: bound([values.orderRoute, values.currentResourcePosition], (route, here) => [
-            ...routeOnMap(route?.points ?? []),
-            ...userOnMap(here),
-          ]),
-          hereConfig: values.hereConfig,
-        }),
-      },
-    ],
-  });

@@ -15,6 +15,7 @@ import {
   reloadDialogValue,
   reportFailure,
   requestModel,
+  row,
   runRequest,
   select,
   setDialogValue,
@@ -98,6 +99,39 @@ export function prepareUserStatusObservers(values: Values) {
 export const hasResourceInformation = (information: ResourceInformation | null | undefined) =>
   !!information?.resourceStatus;
 
+// ---- What it says
+
+/** Three of them, from `first` on. */
+export function keyFigures(information: UserInformation | undefined, first = 0): Control {
+  const kpis = information?.kpis ?? [];
+  return row({
+    justify: "end",
+    hidden: kpis.length <= first,
+    content: kpis.slice(first, first + 3).map(
+      (kpi, index) =>
+        kpi &&
+        textInput({
+          id: `kpi${first + index}`,
+          label: kpi.label,
+          preset: kpi.value,
+          readonly: true,
+        }),
+    ),
+  });
+}
+export const loginTimeField = ({ time }: Values): Control =>
+  textInput({ id: "login-time", label: "zib.loggedInSince", data: time, readonly: true });
+export const userRoleField = ({ userRole }: Values): Control =>
+  textInput({ id: "user-role", label: "zib.userRole", data: userRole, readonly: true });
+export const resourceField = ({ resource, resourceInformation }: Values): Control =>
+  textInput({
+    id: "resource",
+    label: "zib.resource",
+    preset: bound([resource, resourceInformation], (working, information) =>
+      hasResourceInformation(information) ? working?.resourceCode : "-",
+    ),
+    readonly: true,
+  });
 export const userStatusInfoControl = ({ resourceInformation }: Values): Control =>
   textInput({
     id: "user-position",
@@ -107,6 +141,8 @@ export const userStatusInfoControl = ({ resourceInformation }: Values): Control 
     ),
     readonly: true,
   });
+
+// ---- What can be changed
 
 export const changeProfileControl = (values: Values): Control =>
   select<Profile>({

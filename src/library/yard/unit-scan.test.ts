@@ -95,7 +95,8 @@ test("a text that can be no VIN is told with the rule it breaks, and not searche
   await open((given) => scanHandlingUnitAction(search, given));
   await app.scan("ABC123");
   expect(app.toasts).toEqual(["zib.vinValidationFailed|zib.vinValidationType.MINLENGTH"]);
-  expect([values.scannedHandlingUnit.value, backend.operations, selections]).toEqual(["", [], []]);
+  expect([app.textIn("scan"), values.scannedHandlingUnit.value]).toEqual(["", ""]);
+  expect([backend.operations, selections]).toEqual([[], []]);
 });
 
 test.each([

@@ -43,6 +43,7 @@ import {
   processDetailsContent,
 } from "../../library/orders/order-details.ts";
 import { getSubOrderTypeTag, getTagBarRow } from "../../library/orders/order-presentation.ts";
+import { getTabs, hasRouteMap, type RouteMapValues } from "../../library/orders/route-map.ts";
 import { isMissing } from "../../shell/missing-dialog.ts";
 import {
   DamageListDialog,
@@ -66,7 +67,11 @@ type Rights = readonly RoleAccessItem[];
 type Values = DialogValues<
   Pick<
     OrderDetailValues,
-    "operationsResponse" | "loaditemInformation" | "orderDamages" | "assignedOrders"
+    | "operationsResponse"
+    | "loaditemInformation"
+    | "orderDamages"
+    | "assignedOrders"
+    | keyof RouteMapValues
   >
 >;
 /** What is known about the order by now. */
@@ -91,7 +96,7 @@ export function orderDetailContent(
   const { order, roleAccessItems, vinInformationView, hidesTransportDetailHeader } = input;
   if (!order?.key) return [];
   const showsTags = !hasAccessRight(roleAccessItems, "ZIB.ORDER_DETAIL_NO_TAGROW");
-  return [
+  const content = [
     showsTags && getTagBarRow(order, !hidesBadges(order) && !vinInformationView),
     operationsProgress(values),
     ...orderDetailSections(
@@ -116,6 +121,7 @@ export function orderDetailContent(
         width: "SMALL",
       }),
   ];
+  return hasRouteMap(order) ? [getTabs(content, values)] : content;
 }
 
 /** How far the resource has come with all that it has to do. */

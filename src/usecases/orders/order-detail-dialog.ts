@@ -38,6 +38,7 @@ import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import { formatOrderRibbon } from "../../library/orders/order-presentation.ts";
 import { initReloadOrderTimerObserves } from "../../library/orders/order-scan.ts";
 import { isHiddenOrder, nextOrderIndex, previousOrderIndex } from "../../library/orders/paging.ts";
+import { loadRouteMap } from "../../library/orders/route-map.ts";
 import { Logger } from "../../library/session/logger.ts";
 import {
   openDialogForResourceStatus,
@@ -95,6 +96,7 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
   });
   followResourceInformation(values);
   initReloadOrderTimerObserves(values);
+  loadRouteMap(values);
   observe([values.newQuantity, currentOrder], (quantity, order) =>
     changeQuantityAction(values, order, quantity),
   );

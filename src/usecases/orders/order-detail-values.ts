@@ -8,6 +8,7 @@ import type {
 import type { OperationCount } from "#platform/backend/services/resource-api.ts";
 import type { LoadItemAnswer } from "#platform/backend/services/transport-order-api.ts";
 import type { OrderScanValues } from "../../library/orders/order-scan.ts";
+import type { RouteMapValues } from "../../library/orders/route-map.ts";
 import type { ConfirmationScanValues } from "./confirmation-scan.ts";
 import type { ShownOrderValues } from "./shown-order.ts";
 
@@ -22,7 +23,8 @@ export interface OrderDetailValues
   extends ShownOrderValues,
     OrderScanValues,
     ConfirmationScanValues,
-    OrderPapers {
+    OrderPapers,
+    RouteMapValues {
   /** The orders of one unit are shown, not those of the resource. */
   vinInformationView?: boolean;
   /** Starts a finish when it turns true; unset it waits for the next one. */
