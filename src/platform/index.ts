@@ -75,6 +75,7 @@ export {
   type OfflineSessionOptions,
   offlineAction,
   offlineSource,
+  realKeyOf,
   startOfflineSession,
 } from "./offline/offline-session.ts";
 export { sendClientLogAction } from "./preferences/logs.ts";

@@ -1,5 +1,6 @@
 // What is behind every form that captures or changes a damage; how it looks is up to the dialog.
 import {
+  type Action,
   bound,
   type Control,
   callbackAction,
@@ -10,6 +11,7 @@ import {
   type Given,
   hasAccessRight,
   modelOf,
+  type Nothing,
   observe,
   reloadDialogValue,
   requestModel,
@@ -317,6 +319,13 @@ function damageOf(
   };
 }
 
+const hasSaved = "DAMAGES";
+/** For `onShow` of a dialog that shows them. Whoever comes from saving one has read them already. */
+export const reloadDamagesOnReturn =
+  (damages: DataModel<Damage[] | undefined>) =>
+  (isFirst: boolean, reloadHint?: string): Action | Nothing =>
+    !isFirst && reloadHint !== hasSaved && reloadDialogValue(damages);
+
 /** Saves what the form holds and goes back to where the damages are listed. */
 export const submitDamageAction = (values: Values, parameters: DamageFormParameters): Step =>
   callbackAction(() =>
@@ -327,7 +336,7 @@ export const submitDamageAction = (values: Values, parameters: DamageFormParamet
       }),
       onSuccess: [
         reloadDialogValue(modelOf(parameters.damages)),
-        returnToDialog({ reloadHint: "DAMAGES" }),
+        returnToDialog({ reloadHint: hasSaved }),
       ],
     }),
   );

@@ -139,8 +139,11 @@ export class KeptCommands {
     const record = isNew ? withoutMember(request.record, createdKey!.at) : request.record;
     return { ...request, record: this.#translate(record) };
   }
+  realKey(key: string): string {
+    return this.#keys.get(key) ?? key;
+  }
   #translate(part: unknown): unknown {
-    if (typeof part === "string") return this.#keys.get(part) ?? part;
+    if (typeof part === "string") return this.realKey(part);
     if (Array.isArray(part)) return part.map((one) => this.#translate(one));
     if (!part || typeof part !== "object") return part;
     return Object.fromEntries(

@@ -146,15 +146,16 @@ const isOffline = () => !(connectionInfoModel() as Model<{ connected: boolean }>
 /** Every request comes by here, whoever asks. Nothing above knows whether there is a connection. */
 async function answerRequest(request: BackendRequest<unknown>): Promise<Outcome<unknown>> {
   const declaration = declared;
-  const action = declaration?.actionOf(request);
-  const source = declaration?.sourceOf(request);
-  if (!declaration || !(action || source))
-    return declaration && isOffline() ? { failure: failures.lost } : app.around.send(request);
+  if (!declaration) return app.around.send(request);
+  const action = declaration.actionOf(request);
+  const source = declaration.sourceOf(request);
+  const kept = keptCommands();
+  if (!action && !source)
+    return isOffline() ? { failure: failures.lost } : app.around.send(kept.withRealKeys(request));
 
   const isKept = !!action && action.queue !== false;
   // One id for all attempts: a command whose answer was lost is not carried out twice.
   const command = isKept ? { ...request, commandId: newId() } : request;
-  const kept = keptCommands();
   // While commands wait, later ones line up behind them, and what they may have changed is read from the device.
   const mayBeChanged = !!source && declaration.answers.has(exactly(request));
   const staysHere = isOffline() || ((isKept || mayBeChanged) && (await kept.count()) > 0);
@@ -199,6 +200,8 @@ function keptCommands() {
   }
   return keptIn.commands;
 }
+/** The key by which the backend knows what this device has created meanwhile. Others stay as they are. */
+export const realKeyOf = (key: string): string => keptCommands().realKey(key);
 const sendKeptCommands = () => keptCommands().sendAll();
 
 /** Lets the device answer in the place of the backend, and sends what it has kept as soon as it can. */

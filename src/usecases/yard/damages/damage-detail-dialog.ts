@@ -13,6 +13,7 @@ import {
   heading,
   modelOf,
   openDialog,
+  realKeyOf,
   reloadDialogValue,
   requestModel,
   roleAccessItemsModel,
@@ -23,14 +24,17 @@ import type { PhotoInstruction } from "#platform/backend/services/master-data-ap
 import type { Photo } from "#platform/backend/services/records/basics.ts";
 import type { Damage, DamageCatalogueEntry } from "#platform/backend/services/records/damages.ts";
 import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
-import { damageEntryText, damagePhotoInstructions } from "../../../library/damages/damage-form.ts";
+import {
+  damageEntryText,
+  damagePhotoInstructions,
+  reloadDamagesOnReturn,
+} from "../../../library/damages/damage-form.ts";
 import {
   damagePhotoControl,
   damagePhotoRequirements,
   splitDamagePhotos,
 } from "../../../library/damages/damage-photos.ts";
 import { formatDisplayName } from "../../../library/formatters.ts";
-import { reloadOnReturn } from "../../../library/reload-on-return.ts";
 import { AddDamageDialog } from "./add-damage-dialog.ts";
 import { DamageResolveDialog } from "./damage-resolve-dialog.ts";
 
@@ -53,14 +57,20 @@ export function DamageDetailDialog(
     damageKey: string;
   },
 ): DialogView {
-  const damage = bound([damages], (all) => all?.find(({ key }) => key === damageKey));
-  values.photos = requestModel(DamageApi.getAllDamagePhotos({ key: damageKey }), {
-    dependsOn: [connectionInfoModel()],
-    loadDataCondition: ({ connected }) => connected,
-  });
+  const damage = bound([damages], (all) =>
+    all?.find(({ key }) => [damageKey, realKeyOf(damageKey)].includes(key)),
+  );
+  // A damage that was captured without a connection has its photos with it, and the backend may not know it yet.
+  values.photos = requestModel(
+    DamageApi.getAllDamagePhotos({ key: bound([damage], (shown) => shown?.key ?? damageKey) }),
+    {
+      dependsOn: [damages, connectionInfoModel()],
+      loadDataCondition: (_, { connected }) => connected && damage.value && !damage.value.photos,
+    },
+  );
   values.photoInstructionsResponse = damagePhotoInstructions();
-  // A damage that was captured without a connection still has its photos with it.
-  const photosOf = (shown: Damage | undefined, stored = shown?.photos) => stored;
+  const photosOf = (shown: Damage | undefined, stored: Photo[] | undefined) =>
+    shown?.photos ?? stored;
 
   const edit = conditionalAction(
     [damage, values.photos],
@@ -105,8 +115,8 @@ export function DamageDetailDialog(
       })),
     },
     markForGoBackAction: true,
-    onShow: reloadOnReturn(damages, values.photos),
-    refreshAction: [reloadDialogValue(damages), reloadDialogValue(values.photos)],
+    onShow: reloadDamagesOnReturn(damages),
+    refreshAction: reloadDialogValue(damages),
     content: bound(
       [damage, values.photos, values.photoInstructionsResponse],
       (shown, photos, instructions) => [

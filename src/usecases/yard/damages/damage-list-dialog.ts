@@ -10,7 +10,7 @@ import {
 } from "#platform";
 import { DamageApi } from "#platform/backend/services/damage-api.ts";
 import { MasterDataApi } from "#platform/backend/services/master-data-api.ts";
-import { reloadOnReturn } from "../../../library/reload-on-return.ts";
+import { reloadDamagesOnReturn } from "../../../library/damages/damage-form.ts";
 import {
   addDamageEntry,
   type DamageListFrame,
@@ -41,7 +41,7 @@ export function DamageListDialog(
     header: { title: "zib.dialog.damagelist.title" },
     disableMenu: hideBackButtonAndMainMenu,
     markForGoBackAction: true,
-    onShow: reloadOnReturn(values.damages),
+    onShow: reloadDamagesOnReturn(values.damages),
     refreshAction: reloadDialogValue(values.damages),
     content: damageListContent(vin, values),
     footer: actionBar({

@@ -286,4 +286,21 @@ test("without a connection damages are captured and changed, and lose no photo",
     imageCode: `data:image/jpeg;base64,${name}`,
   }));
   expect(damagesOf(second)).toMatchObject([{ area: { name: "Roof" }, photos }]);
+
+  // The inspector still stands before the damage that the device had named by itself.
+  for (const _ of ["before it is read again", "and after"]) {
+    expect([app.textIn("area"), app.controls("damage-pictures-further").length]).toEqual([
+      "30-Roof",
+      2,
+    ]);
+    await app.refresh();
+  }
+  await app.tap("resolve-damage");
+  await app.type("signature", "data:image/png;base64,~");
+  await app.tap("requiredPicture");
+  await app.tap("resolve-damage");
+  expect(damagesOf(second)).toMatchObject([{ released: true }]);
+  expect(app.toasts).toEqual([
+    "damage-resolve.damage-resolve-dialog.resolve-damage.success-toast.message",
+  ]);
 });
