@@ -44,10 +44,18 @@ test("typed scans: validated once, fires again after a reset and without one", a
       ],
     });
   });
-  for (const code of ["O1", "X", "P1", "P2", "P3"]) await app.scan(code);
-  expect([log, app.toasts]).toEqual([
-    ["test O1", "test X", "test P1", "run P1", "test P2", "run P2", "test P3", "run P3"],
-    ["bxl.actionScan.unknownValue"],
+  for (const code of ["O1", "X"]) await app.scan(code);
+  expect(app.toasts).toEqual(["bxl.actionScan.unknownValue"]);
+  for (const code of ["P1", "P2", "P3"]) await app.scan(code);
+  expect(log).toEqual([
+    "test O1",
+    "test X",
+    "test P1",
+    "run P1",
+    "test P2",
+    "run P2",
+    "test P3",
+    "run P3",
   ]);
 });
 
@@ -124,7 +132,8 @@ test("types in a sequence are taken in their order; what is refused changes noth
   expect(look()).toEqual(["O2", true, true, "", "scan.ready"]);
   await app.scan("O3");
   expect(results).toEqual([undefined, "place", undefined, "order", "run", "order", "run"]);
-  expect([app.toasts, app.sounds]).toEqual([["bxl.actionScan.wrongSequence"], ["ERROR", "ERROR"]]);
+  // The complaints went with the codes that were right.
+  expect([app.toasts, app.sounds]).toEqual([[], ["ERROR", "ERROR"]]);
 });
 
 test("a sequence fills one value after the other, and begins anew by hand or after its end", async () => {
@@ -148,12 +157,10 @@ test("a sequence fills one value after the other, and begins anew by hand or aft
     });
   });
   const filled = () => [given.place.value, given.unit.value];
-  for (const code of ["U1", "P1", "U1"]) await app.scan(code);
-  expect([filled(), log.splice(0), app.toasts]).toEqual([
-    ["P1", "U1"],
-    ["P1,U1"],
-    ["bxl.actionScan.unknownValue"],
-  ]);
+  await app.scan("U1");
+  expect(app.toasts).toEqual(["bxl.actionScan.unknownValue"]);
+  for (const code of ["P1", "U1"]) await app.scan(code);
+  expect([filled(), log.splice(0)]).toEqual([["P1", "U1"], ["P1,U1"]]);
   await app.scan("P2");
   expect(filled()).toEqual(["P2", undefined]);
   await app.tap("field-restart");

@@ -31,7 +31,7 @@ export interface ScanOptions extends InputOptions<string | null | undefined> {
 /** A submit begins: how the code came, then the code. From now on the field looks empty unless it keeps it. */
 function accept(field: ResolvedControl, code: string, by: ScanInputType) {
   noteType(field, by);
-  field.own("refusal").value = undefined;
+  forgetRefusal(field);
   field.data.value = code;
   field.own("done").value = field.get("keepScannedValue") ? undefined : code;
 }
@@ -45,6 +45,14 @@ interface Refusal {
 }
 /** Until the next input, so that the code can be compared. */
 export const refusalOf = (field: ResolvedControl) => field.own<Refusal>("refusal").value;
+/** The right code has come: nobody needs to read any more what was wrong before. */
+function forgetRefusal(field: ResolvedControl) {
+  const refusal = refusalOf(field);
+  if (!refusal) return;
+  const told = textOf(refusal.message);
+  field.own("refusal").value = undefined;
+  app.toasts.value = app.toasts.peek().filter(({ message }) => message !== told);
+}
 function refuse(field: ResolvedControl, code: string, message: string): true {
   field.own<Refusal>("refusal").value = { code, message };
   app.around.play("ERROR");
