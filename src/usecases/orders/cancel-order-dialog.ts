@@ -8,7 +8,6 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
-  row,
   runRequest,
   select,
   textInput,
@@ -71,25 +70,20 @@ export function CancelOrderDialog(
         isValid: remarkValid,
       }),
     ],
-    footer: row({
-      justify: "space-evenly",
-      padded: false,
-      content: button({
-        id: "save",
-        label: "zib.cancelOrder",
-        primary: true,
-        isEnabled: bound(
-          [selectedCancelReason, remarkValid],
-          (reason, isValid) => !!reason && isValid,
-        ),
-        action: conditionalAction([selectedCancelReason, remark], (reason, words) =>
-          cancelOrder(
-            workOrderKey,
-            { code: reason?.code, remark: words || undefined },
-            (answer) => [closeDialog({ closeModalSession: true }), onCancelled(answer)],
-          ),
-        ),
-      }),
+    footer: button({
+      id: "save",
+      label: "zib.cancelOrder",
+      primary: true,
+      isEnabled: bound(
+        [selectedCancelReason, remarkValid],
+        (reason, isValid) => !!reason && isValid,
+      ),
+      action: conditionalAction([selectedCancelReason, remark], (reason, words) =>
+        cancelOrder(workOrderKey, { code: reason?.code, remark: words || undefined }, (answer) => [
+          closeDialog({ closeModalSession: true }),
+          onCancelled(answer),
+        ]),
+      ),
     }),
   });
 }

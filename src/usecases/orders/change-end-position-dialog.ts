@@ -8,7 +8,6 @@ import {
   dialogView,
   featureFlagModel,
   openDialog,
-  row,
 } from "#platform";
 import type { Order } from "#platform/backend/services/records/orders.ts";
 import {
@@ -80,26 +79,22 @@ export function ChangeEndPositionDialog(
     id: "changeendpositiondialog",
     header: { title: "zib.changeEndPosition.title", ribbon: formatOrderRibbon(order) },
     content: changeEndPositionContent(values, parameters),
-    footer: row({
-      justify: "space-evenly",
-      padded: false,
-      content: [
-        allows("DISABLEFINISHATINTERMEDIATEEND") &&
-          button({
-            id: "interimpositionbutton",
-            label: "zib.setinterimposition",
-            isEnabled: values.selectedEndPosition,
-            action: finish("INTERIM"),
-          }),
-        allows("DISABLEFINISHATFINALEND") &&
-          button({
-            id: "endpositionbutton",
-            label: "zib.setendposition",
-            primary: true,
-            isEnabled: values.selectedEndPosition,
-            action: finish("END"),
-          }),
-      ],
-    }),
+    footer: [
+      allows("DISABLEFINISHATINTERMEDIATEEND") &&
+        button({
+          id: "interimpositionbutton",
+          label: "zib.setinterimposition",
+          isEnabled: values.selectedEndPosition,
+          action: finish("INTERIM"),
+        }),
+      allows("DISABLEFINISHATFINALEND") &&
+        button({
+          id: "endpositionbutton",
+          label: "zib.setendposition",
+          primary: true,
+          isEnabled: values.selectedEndPosition,
+          action: finish("END"),
+        }),
+    ],
   });
 }

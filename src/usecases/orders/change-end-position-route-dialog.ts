@@ -11,7 +11,6 @@ import {
   hiddenUnlessRight,
   numberInput,
   requestModel,
-  row,
 } from "#platform";
 import type { Order } from "#platform/backend/services/records/orders.ts";
 import type { Position } from "#platform/backend/services/records/positions.ts";
@@ -62,19 +61,15 @@ export function ChangeEndPositionRouteDialog(
         hidden: hiddenUnlessRight("ZIB.ZJ.END_SLOT"),
       }),
     ],
-    footer: row({
-      justify: "space-around",
-      padded: false,
-      content: button({
-        id: "end-button",
-        label: "zib.change-end-position-route-dialog.end-button.label",
-        primary: true,
-        isEnabled: selectedEndPosition,
-        action: conditionalAction([selectedEndPosition, selectedEndSlot], (position, slot) => [
-          closeDialog({ closeModalSession: true }),
-          position && onChosen(position, slot ?? undefined),
-        ]),
-      }),
+    footer: button({
+      id: "end-button",
+      label: "zib.change-end-position-route-dialog.end-button.label",
+      primary: true,
+      isEnabled: selectedEndPosition,
+      action: conditionalAction([selectedEndPosition, selectedEndSlot], (position, slot) => [
+        closeDialog({ closeModalSession: true }),
+        position && onChosen(position, slot ?? undefined),
+      ]),
     }),
   });
 }

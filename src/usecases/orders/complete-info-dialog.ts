@@ -7,7 +7,6 @@ import {
   type DialogView,
   dialogView,
   heading,
-  row,
   textInput,
 } from "#platform";
 import { type FinishPage, type FinishPageParameters, openFinishPage } from "./finish-pages.ts";
@@ -60,18 +59,14 @@ export function CompleteInfoDialog(
         ),
       }),
     ],
-    footer: row({
-      justify: "space-around",
-      padded: false,
-      content: button({
-        id: "complete",
-        label: "zib.continue",
-        primary: true,
-        isEnabled: bound([additionalValidations], (valid) =>
-          Object.values(valid).every((isValid) => isValid !== false),
-        ),
-        action: goOn,
-      }),
+    footer: button({
+      id: "complete",
+      label: "zib.continue",
+      primary: true,
+      isEnabled: bound([additionalValidations], (valid) =>
+        Object.values(valid).every((isValid) => isValid !== false),
+      ),
+      action: goOn,
     }),
   });
 }

@@ -45,15 +45,15 @@ export function OrderDamageDialog(
     id: "order-damage-dialog",
     header: {
       title: "zib.order-damage.dialog.title",
-      right: button({
-        id: "order-damage-dialog-save",
-        label: "zib.save",
-        primary: true,
-        isEnabled: values.currentScan,
-        action: saveDamage(values, orderKey, orderDamages),
-      }),
     },
     content: bound([orderDamages], (damages) => orderDamageScanContent(values, damages ?? [])),
+    footer: button({
+      id: "order-damage-dialog-save",
+      label: "zib.save",
+      primary: true,
+      isEnabled: values.currentScan,
+      action: saveDamage(values, orderKey, orderDamages),
+    }),
   });
 }
 

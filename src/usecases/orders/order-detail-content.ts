@@ -33,6 +33,7 @@ import type {
   Order,
   OrderDocument,
 } from "#platform/backend/services/records/orders.ts";
+import type { OperationCount } from "#platform/backend/services/resource-api.ts";
 import type { LoadItemAnswer } from "#platform/backend/services/transport-order-api.ts";
 import { formatDisplayName } from "../../library/formatters.ts";
 import { splitIntoRows } from "../../library/lists.ts";
@@ -125,23 +126,21 @@ export function orderDetailContent(
 }
 
 /** How far the resource has come with all that it has to do. */
-export const operationsProgress = (values: Pick<Values, "operationsResponse">): Control =>
-  column({
-    content: bound([values.operationsResponse], (answer) => {
-      const counts = answer?.operations ?? [];
-      const finished = sum(counts.map((one) => one.finishedOrdersCount));
-      const open = sum(counts.map((one) => one.openOrdersCount));
-      return (
-        counts.length > 0 &&
-        progressBar({
-          id: "operations",
-          label: "zib.progressOfOperation",
-          value: finished,
-          maximum: finished + open,
-        })
-      );
-    }),
+export const operationsProgress = ({
+  operationsResponse,
+}: Pick<Values, "operationsResponse">): Control => {
+  const countOfAll = (...names: readonly (keyof OperationCount)[]) =>
+    bound([operationsResponse], (answer) =>
+      sum((answer?.operations ?? []).flatMap((one) => names.map((name) => one[name]))),
+    );
+  return progressBar({
+    id: "operations",
+    label: "zib.progressOfOperation",
+    value: countOfAll("finishedOrdersCount"),
+    maximum: countOfAll("finishedOrdersCount", "openOrdersCount"),
+    hidden: bound([operationsResponse], (answer) => !answer?.operations.length),
   });
+};
 const sum = (numbers: readonly (number | undefined)[]) =>
   numbers.reduce<number>((total, one) => total + (one ?? 0), 0);
 

@@ -11,7 +11,6 @@ import {
   type Nothing,
   openDialog,
   playFeedback,
-  row,
   scanInput,
   setDialogValue,
   showToast,
@@ -57,16 +56,12 @@ export const orderDetailFooter = (values: Values): Content =>
       if (!order) return;
       const isYzf = isYzfSystem(systemType);
       if (!isYzf && documentationIsMissing(order)) return;
-      const controls = isYzf ? serviceControls(values, order) : undefined;
-      return row({
-        justify: "space-evenly",
-        padded: false,
-        content: controls ?? confirmationControls(values, order, !!isVinView),
-      });
+      const service = isYzf && serviceButton(values, order);
+      return service ? [service] : confirmationControls(values, order, !!isVinView);
     },
   );
 
-function serviceControls({ confirmedCps }: Values, { status }: Order): Control | undefined {
+function serviceButton({ confirmedCps }: Values, { status }: Order): Control | undefined {
   if (status === "completed" || status === "cancelled") return undefined;
   return button({
     id: "complete",

@@ -47,16 +47,6 @@ export function OrderSignatureDialog(
     header: {
       title: "zib.signature.title",
       ribbon: formatOrderRibbon(given.order),
-      right: button({
-        id: "order-signature-dialog-save",
-        label: "zib.continue",
-        primary: true,
-        isEnabled: bound(
-          [signature, recipientValidation],
-          (drawn, isNamed) => !isRequired || (!!drawn && !!isNamed),
-        ),
-        action: finish,
-      }),
     },
     content: [
       outputField({
@@ -73,5 +63,15 @@ export function OrderSignatureDialog(
         isValid: recipientValidation,
       }),
     ],
+    footer: button({
+      id: "order-signature-dialog-save",
+      label: "zib.continue",
+      primary: true,
+      isEnabled: bound(
+        [signature, recipientValidation],
+        (drawn, isNamed) => !isRequired || (!!drawn && !!isNamed),
+      ),
+      action: finish,
+    }),
   });
 }
