@@ -19,6 +19,10 @@ const lanes: Place[] = ["A", "B", "C"].flatMap((compound) =>
     name: `Compound ${compound}, lane ${lane}`,
   })),
 );
+const hundreds = Array.from({ length: 500 }, (_, index) => ({
+  code: `L${index}`,
+  name: `Compound ${index % 7}, lane ${index}`,
+}));
 const end = { items: lanes, title: "code", description: "name" } as const;
 const reasons = [
   { code: "LUNCH", name: "Lunch break", time: "30 Min." },
@@ -44,6 +48,10 @@ export const choicePage: Page = {
     state("chosen", select({ ...end, id: "chosen", label: "End position", data: chosen() })),
     state("disabled", select({ ...end, label: "End position", isEnabled: false })),
     state("read-only", select({ ...end, label: "End position", data: chosen(), readonly: true })),
+    state(
+      "hundreds to choose from",
+      select({ ...end, id: "hundreds", label: "End position", items: hundreds }),
+    ),
     state(
       "several",
       select({

@@ -14,7 +14,7 @@ const PhotoPlace: Drawing = ({ control }) => {
   if (!picture && control.isReadonly) return null;
   if (picture)
     return (
-      <button {...pressable(control)} class="photo">
+      <button {...pressable(control)} class="photo taken">
         <img class="image" src={pictureAddress(picture)} alt="" />
         {label && (
           <span class="tag c-green">

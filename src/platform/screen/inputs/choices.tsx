@@ -11,6 +11,7 @@ import { type Drawing, draw, drawAll } from "../draw.tsx";
 import { Field, inputStates } from "../field.tsx";
 import { IconOf } from "../icon.tsx";
 import { words } from "../words.tsx";
+import { useGrowing } from "./growing.ts";
 import { useRedraw } from "./typing.ts";
 
 // ---- A field that opens a sheet
@@ -94,7 +95,11 @@ const choiceList =
     const choices = control.kind.choices!(control);
     const isLoading = loadOf(control.option("items")) === "loading";
     const headings = control.inside("headings");
-    const groups = [...groupBy(choices, ({ group }) => group)];
+    const { count, end } = useGrowing(
+      control.own<string>("search").value ?? "",
+      choices.findIndex(({ isChosen }) => isChosen),
+    );
+    const groups = [...groupBy(choices.slice(0, count), ({ group }) => group)];
     const hasHead = !!control.text("label") || !!control.complaint;
     return (
       <>
@@ -131,6 +136,7 @@ const choiceList =
               </ChoiceOf>
             )),
           ])}
+          {count < choices.length && <p ref={end} class="empty" />}
           {!choices.length && (
             <p class="empty">{textOf(isLoading ? "bxl.loading" : "bxl.noData")}</p>
           )}
