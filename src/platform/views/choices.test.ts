@@ -6,6 +6,8 @@ import {
   dialogView,
   groupedSelect,
   multiSelectList,
+  openPopover,
+  popoverView,
   radioList,
   runRequest,
   segmentedButtons,
@@ -133,6 +135,22 @@ describe("a select", () => {
     expect(app.control("all-take").text("label")).toBe("select.take|2");
     await app.tap("all-take");
     expect([values.places.value, app.textIn("all")]).toEqual([[a, b], "Gate, Ramp"]);
+  });
+
+  test("in a popover closes its own sheet only", async () => {
+    const app = drive({ send: new ScriptedBackend({}).send });
+    const question = (values: DialogValues<Values>) =>
+      popoverView({
+        id: "question",
+        header,
+        content: select({ id: "place", items: [a, b], title: "name", data: values.place }),
+      });
+    await app.open(() => dialogView({ id: "one", header }));
+    await app.run(openPopover({ popover: question }));
+    await app.tap("place");
+    expect(app.popover).toBe("place-sheet");
+    await app.choose("place-items", "Ramp");
+    expect([app.popover, app.textIn("place")]).toEqual(["question", "Ramp"]);
   });
 
   test("without a list of items shows the selection itself", async () => {
