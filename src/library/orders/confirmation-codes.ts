@@ -88,3 +88,16 @@ export const findOrderAtPosition = (positionCode: Value, value: Value, orders: O
   );
 export const findOrderByScannedCode = (value: Value, orders: Orders) =>
   orders?.find((order) => findMatch(value, order.confirmationCodes));
+
+/** What has to be scanned before the order may end elsewhere, when scans are forced: all but its end itself. */
+export function groupsBeforeOtherEnd(
+  { confirmationCodes }: Order,
+  scanned: readonly ScannedConfirmationCode[],
+): ConfirmationCodeGroup[] {
+  const codes = codesOf(confirmationCodes);
+  if (codes.length < 2) return [];
+  return codes
+    .map(groupOf)
+    .filter((group) => group !== "ENDPOSITION" && group !== "TRAILER")
+    .filter((group) => !scanned.some((one) => one.group === group));
+}

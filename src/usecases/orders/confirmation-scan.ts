@@ -127,16 +127,3 @@ export const typedConfirmationScan = (
     },
     action,
   });
-
-/** What has to be scanned before the order may end elsewhere, when scans are forced: all but its end itself. */
-export function groupsBeforeOtherEnd(
-  { confirmationCodes }: Order,
-  scanned: readonly ScannedConfirmationCode[],
-): ConfirmationCodeGroup[] {
-  const codes = codesOf(confirmationCodes);
-  if (codes.length < 2) return [];
-  return codes
-    .map(groupOf)
-    .filter((group) => group !== "ENDPOSITION" && group !== "TRAILER")
-    .filter((group) => !scanned.some((one) => one.group === group));
-}

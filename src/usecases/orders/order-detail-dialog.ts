@@ -35,6 +35,7 @@ import type { HandlingUnit } from "#platform/backend/services/records/handling-u
 import type { Order } from "#platform/backend/services/records/orders.ts";
 import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
 import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import { changeQuantityAction } from "../../library/orders/order-entries.ts";
 import { formatOrderRibbon } from "../../library/orders/order-presentation.ts";
 import { initReloadOrderTimerObserves } from "../../library/orders/order-scan.ts";
 import { isHiddenOrder, nextOrderIndex, previousOrderIndex } from "../../library/orders/paging.ts";
@@ -51,7 +52,7 @@ import { loadCurrentOrder, reloadOrders, resetConfirmed } from "./current-order.
 import { orderDetailContent } from "./order-detail-content.ts";
 import { finishWhenConfirmed } from "./order-detail-finish.ts";
 import { orderDetailFooter } from "./order-detail-footer.ts";
-import { changeQuantityAction, orderDetailMenu } from "./order-detail-menu.ts";
+import { orderDetailMenu } from "./order-detail-menu.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
 import { serviceOrderCompleteOrCancel } from "./service-order.ts";
 import { type ShownOrderValues, showOneOrder } from "./shown-order.ts";

@@ -7,22 +7,17 @@ import {
   conditionalAction,
   connectionTypeModel,
   type DialogValues,
-  featureFlagModel,
   hasAccessRight,
   localStorageValue,
   logoutAction,
   type Nothing,
   openDialog,
   openStartDialog,
-  quantityInput,
   type Readable,
   reloadDialogValue,
-  requestModel,
   roleAccessItemsModel,
   runRequest,
-  setDialogValue,
   showToast,
-  text,
 } from "#platform";
 import type {
   AssignAnswer,
@@ -30,20 +25,21 @@ import type {
   OrderCommandAnswer,
 } from "#platform/backend/services/records/orders.ts";
 import { ResourceApi } from "#platform/backend/services/resource-api.ts";
-import { TransportOrderApi } from "#platform/backend/services/transport-order-api.ts";
 import {
-  callAssistAction,
-  callAssistDisabledDescription,
-  canCallAssist,
-  canChangeQuantity,
+  additionalDataEntry,
+  assistEntries,
+  changeEndPositionEntry,
+  changeQuantityEntry,
+  onlyOptionOf,
+  reportProblemEntry,
+  startWaitingEntry,
+  waitingReasonsOfUser,
+} from "../../library/orders/order-entries.ts";
+import {
   canChangeTrailer,
-  cancelAssistAction,
-  canReportProblem,
   contactDetailsEntry,
   retourOrderEntry,
 } from "../../library/orders/order-menu.ts";
-import { hasChangeEndpositionOption } from "../../library/orders/order-presentation.ts";
-import { scanGroupLabel } from "../../library/orders/order-scan.ts";
 import { isYzfSystem } from "../../library/session/system-type.ts";
 import { isMissing } from "../../shell/missing-dialog.ts";
 import {
@@ -58,14 +54,8 @@ import {
 import { afterCancelOrderRouting } from "../../shell/routing.ts";
 import { CancelOrderDialog, cancelOrder } from "./cancel-order-dialog.ts";
 import { openChangeEndPositionDialog } from "./change-end-position-dialog.ts";
-import { groupsBeforeOtherEnd } from "./confirmation-scan.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
-import {
-  CallAssistDialog,
-  canMoveBlockingVehicle,
-  ReportProblemDialog,
-  VehicleBlockedModal,
-} from "./order-dialogs.ts";
+import { CallAssistDialog, canMoveBlockingVehicle, VehicleBlockedModal } from "./order-dialogs.ts";
 import { serviceOrderCompleteOrCancel } from "./service-order.ts";
 import { vehicleSwapDisturbancePopover } from "./vehicle-swap.ts";
 
@@ -76,23 +66,14 @@ type Entry = ButtonOptions | Nothing;
 export function orderDetailMenu(values: Values): Readable<ContextMenu | undefined> {
   const { currentOrder, scannedConfirmationCodes, vinInformationView } = values;
   const rights = roleAccessItemsModel();
-  const waitingReasons = requestModel(ResourceApi.getWaitingReasons({}), {
-    dependsOn: [rights],
-    loadDataCondition: (items) => hasAccessRight(items, "ZIB.START_WAITING"),
-  });
-  const forcesScan = featureFlagModel("FORCEPOSITIONSCANATCHANGEENDPOSITION");
-  const mayEndElsewhere = (order: Order) =>
-    bound([forcesScan, scannedConfirmationCodes], (forces, scanned) =>
-      forces ? groupsBeforeOtherEnd(order, scanned) : [],
-    );
+  const waitingReasons = waitingReasonsOfUser();
 
   return bound(
     [currentOrder, rights, vinInformationView, connectionTypeModel()],
     (order, items, isVinView, systemType) => {
       if (!order) return;
-      const onlyOptions = order.cancelReasons?.filter((one) => one.onlyOptionForOrder) ?? [];
-      const [onlyOption] = onlyOptions;
-      if (onlyOption && onlyOptions.length === 1)
+      const onlyOption = onlyOptionOf(order);
+      if (onlyOption)
         return {
           actions: [
             {
@@ -110,10 +91,8 @@ export function orderDetailMenu(values: Values): Readable<ContextMenu | undefine
       const unit = order.handlingUnit;
       const isVehicle = unit?.type === "VEHICLE";
       const { assignedOrders } = values;
-      const options = order.orderDisplayOptions ?? [];
-      const openGroups = mayEndElsewhere(order);
       const actions: Entry[] = [
-        canChangeQuantity(order) && changeQuantityEntry(values, order),
+        changeQuantityEntry(values.newQuantity, order),
         canChangeTrailer(items, order) &&
           !isMissing(ChangeTrailerDialog) && {
             id: "changetrailer-button",
@@ -124,21 +103,12 @@ export function orderDetailMenu(values: Values): Readable<ContextMenu | undefine
               parameter: { order },
             }),
           },
-        hasChangeEndpositionOption(order) &&
-          !isYzf &&
-          !(
-            options.includes("DISABLEFINISHATFINALEND") &&
-            options.includes("DISABLEFINISHATINTERMEDIATEEND")
-          ) && {
-            id: "changeendposition",
-            label: "zib.changeEndPosition",
-            isEnabled: bound([openGroups], (groups) => !groups.length),
-            disabledDescription: text(
-              "zib.changeEndPosition.disabledDescription",
-              bound([openGroups], ([group]) => group && scanGroupLabel(group)),
-            ),
-            action: openChangeEndPositionDialog(values, order),
-          },
+        !isYzf &&
+          changeEndPositionEntry(
+            order,
+            scannedConfirmationCodes,
+            openChangeEndPositionDialog(values, order),
+          ),
         isVehicle &&
           holds("ZIB.ORDER_DETAIL.BOOK_AD_HOC_JOBS") &&
           !isMissing(BookAdHocJobsDialog) && {
@@ -176,7 +146,14 @@ export function orderDetailMenu(values: Values): Readable<ContextMenu | undefine
               "zib.block-order.toast.success.message",
             ),
           },
-        ...assistEntries(values, order, holds),
+        ...assistEntries(order, items, {
+          assignedOrders,
+          callAtPosition: openDialog({
+            dialog: CallAssistDialog,
+            transition: "modal",
+            parameter: { order },
+          }),
+        }),
         contactDetailsEntry(order.contactDetails),
         order.vehicleSwapOrder && {
           id: "vehicle-swap-disturbance",
@@ -196,16 +173,15 @@ export function orderDetailMenu(values: Values): Readable<ContextMenu | undefine
             ? serviceOrderCompleteOrCancel(order, "CANCEL", { assignedOrders })
             : cancelCurrentOrderAction(order, values),
         },
-        order.orderDataFields?.some((field) => field.enterBeforeFinish) &&
-          !isMissing(SaveOrderDataFieldValueDialog) && {
-            id: "record-additional-data",
-            label: "zib.record-additional-data.title",
-            action: openDialog({
+        !isMissing(SaveOrderDataFieldValueDialog) &&
+          additionalDataEntry(
+            order,
+            openDialog({
               dialog: SaveOrderDataFieldValueDialog,
               transition: "modal",
               parameter: { order },
             }),
-          },
+          ),
         holds("ZIB.WKD.FIND_VEHICLE") &&
           !isMissing(FindHandlingUnitDialog) && {
             id: "finde_vehicle",
@@ -215,29 +191,14 @@ export function orderDetailMenu(values: Values): Readable<ContextMenu | undefine
               parameter: { handlingUnit: unit },
             }),
           },
-        holds("ZIB.START_WAITING") &&
-          !isMissing(StartWaitingDialog) && {
-            id: "wait",
-            label: "zib.start-wait.action",
-            isEnabled: bound([waitingReasons], (reasons) => !!reasons?.length),
-            disabledDescription: "zib.start-wait.action.disabled.description",
-            action: openDialog({
-              dialog: StartWaitingDialog,
-              parameter: { currentWorkOrder: order.nr },
-            }),
-          },
+        startWaitingEntry(order, items, waitingReasons, StartWaitingDialog),
         holds("ZIB.PARK_BLOCKED_VEHICLE") &&
           canMoveBlockingVehicle() && {
             id: "blocked-vehicle-actions",
             label: "zib.blocked-vehicle-action",
             action: openDialog({ dialog: VehicleBlockedModal }),
           },
-        canReportProblem(order) && {
-          id: "report-problem-action",
-          label: "zib.report-problem-action",
-          isEnabled: !!order.possibleProblems?.length,
-          action: openDialog({ dialog: ReportProblemDialog, parameter: { order } }),
-        },
+        reportProblemEntry(order),
         order.orderType?.orderMask === "LOADCARGO" &&
           !isMissing(LoadCargoScanMasterDialog) && {
             id: "load-cargo-action",
@@ -270,82 +231,6 @@ const assignedToast = (answer: AssignAnswer | null): Action =>
   answer?.assignResult === "FAILED"
     ? showToast({ message: answer.assignResultDisplay || "zib.orderNotAssigned", type: "ERROR" })
     : showToast({ message: "zib.assign-order.toast.success.message" });
-
-const assistEntries = (
-  { assignedOrders }: Values,
-  order: Order,
-  holds: (right: string) => boolean,
-): Entry[] => {
-  if (!holds("ZIB.CALL_ASSIST")) return [];
-  const whenPossible = {
-    isEnabled: canCallAssist(order),
-    disabledDescription: callAssistDisabledDescription(order),
-  };
-  return [
-    holds("ZIB.CALL_ASSIST.AT_POSITION")
-      ? {
-          ...whenPossible,
-          id: "call-assist-with-position",
-          label: "zib.callAssistWithPosition",
-          action: openDialog({
-            dialog: CallAssistDialog,
-            transition: "modal",
-            parameter: { order },
-          }),
-        }
-      : {
-          ...whenPossible,
-          id: "call-assist",
-          label: "zib.callAssist",
-          action: [callAssistAction(order.key), reloadDialogValue(assignedOrders)],
-        },
-    order.hasReinforcement && {
-      id: "cancel-assist",
-      label: "zib.cancelAllAssist",
-      action: [cancelAssistAction(order.key), reloadDialogValue(assignedOrders)],
-    },
-  ];
-};
-
-// ---- Quantity
-
-const changeQuantityEntry = ({ newQuantity }: Values, { quantity }: Order): ButtonOptions => ({
-  id: "changequantity-button",
-  label: "zib.changeLoadedQuantity",
-  action: [
-    setDialogValue(newQuantity, quantity),
-    quantityInput({
-      id: "changequantity-input",
-      label: "zib.changeQuantity.label",
-      instruction: "zib.changeQuantity.instruction",
-      data: newQuantity,
-      decimals: 0,
-      min: 1,
-      max: quantity,
-    }),
-  ],
-});
-
-/** The reaction to `newQuantity`. */
-export const changeQuantityAction = (
-  { assignedOrders }: Pick<Values, "assignedOrders">,
-  order: Order | undefined,
-  newQuantity: number | undefined,
-): Action | Nothing =>
-  order &&
-  (newQuantity ?? 0) > 0 &&
-  newQuantity !== order.quantity &&
-  runRequest({
-    request: TransportOrderApi.changeQuantity({
-      key: order.key,
-      changeQuantityRequest: { newQuantity: newQuantity!, reason: "FULL" },
-    }),
-    onSuccess: [
-      showToast({ message: "zib.changeQuantity.successMessage" }),
-      reloadDialogValue(assignedOrders),
-    ],
-    onError: showToast({ message: "zib.changeQuantity.errorMessage", type: "ERROR" }),
-  });
 
 // ---- Cancel
 

@@ -12,36 +12,12 @@ import {
 } from "#platform";
 import type { Order } from "#platform/backend/services/records/orders.ts";
 import type { Position } from "#platform/backend/services/records/positions.ts";
-import {
-  callAssistAtPositionAction,
-  callAssistContent,
-  type ReportProblemValues,
-  reportProblemAction,
-  reportProblemContent,
-} from "../../library/orders/order-menu.ts";
+import { callAssistAtPositionAction, callAssistContent } from "../../library/orders/order-menu.ts";
 import { isMissing } from "../../shell/missing-dialog.ts";
 import {
   ChangeBlockingVehiclePositionsDialog,
   MoveBlockingVehicleDialog,
 } from "../../shell/openers.ts";
-
-/** Tells the office what is wrong with the order. */
-export function ReportProblemDialog(
-  values: DialogValues<ReportProblemValues>,
-  { order }: { order: Order },
-): DialogView {
-  const [only, ...others] = order.possibleProblems ?? [];
-  if (only && !others.length) values.selectedProblem.value = only;
-  return dialogView({
-    id: "report-problem-dialog",
-    header: { title: "zib.dialog.report-problem.title" },
-    content: reportProblemContent(values, order),
-    footer: actionBar({
-      id: "report-problem-actionbar",
-      actions: [reportProblemAction(values, order)],
-    }),
-  });
-}
 
 /** Calls colleagues to the place where they are needed. */
 export function CallAssistDialog(
