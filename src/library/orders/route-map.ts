@@ -29,7 +29,11 @@ export const hasRouteMap = (order: Order | null | undefined): order is Order =>
 /** Reads the way of the order on screen, and where the resource is. */
 export function loadRouteMap(values: DialogValues<RouteMapValues & { currentOrder?: Order }>) {
   const { currentOrder, orderRoute, currentResourcePosition } = values;
-  values.hereConfig = requestModel(ResourceApi.getHereConfig({}), { fallbackValue: {} });
+  values.hereConfig = requestModel(ResourceApi.getHereConfig({}), {
+    fallbackValue: {},
+    dependsOn: [currentOrder],
+    loadDataCondition: hasRouteMap,
+  });
   observeActive(
     [currentOrder],
     (order) =>

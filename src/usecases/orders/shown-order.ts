@@ -34,20 +34,20 @@ export function showOneOrder(
 ) {
   const { assignedOrders, currentIndex, currentOrder, orderKey } = values;
   currentIndex.value = -1;
-  observeActive([assignedOrders, orderKey, currentIndex], (orders, key, index) => [
-    setDialogValue(
-      currentOrder,
-      currentOrderFromList(orders, key, whenGone === "first" ? -1 : index),
-    ),
-    !orders?.length && onEmpty(),
-  ]);
+  observeActive([assignedOrders, orderKey, currentIndex], (orders, key, index) => {
+    const order = currentOrderFromList(orders, key, whenGone === "first" ? -1 : index);
+    return [
+      setDialogValue(currentOrder, order),
+      setDialogValue(currentIndex, indexOfOrder(order, orders)),
+      !orders?.length && onEmpty(),
+    ];
+  });
   observeActive([currentIndex, assignedOrders], (index, orders) => {
     const order = orderAtIndex(index, orders);
     return order && setDialogValue(currentOrder, order);
   });
-  observeActive([currentOrder, assignedOrders, orderKey], (order, orders, before) => [
+  observeActive([currentOrder, orderKey], (order, before) => [
     order?.key !== before && onOther(),
-    setDialogValue(currentIndex, indexOfOrder(order, orders)),
     order && setDialogValue(orderKey, order.key),
   ]);
 }
