@@ -1,0 +1,49 @@
+import {
+  bound,
+  type DialogValues,
+  dialogView,
+  list,
+  listItem,
+  openDialog,
+  searchField,
+} from "#platform";
+import { installSampleApp } from "../src/gallery/sample-app.ts";
+import { type Vehicle, vehicles } from "../src/gallery/samples.ts";
+import { turn } from "../src/platform/actions/runs.ts";
+import { begin } from "../src/platform/dialogs/surface.ts";
+import { mount } from "../src/platform/screen/mount.tsx";
+import { noteKeys, notePainted } from "./painted.ts";
+
+const RowsDialog = (values: DialogValues<{ search: string }>) =>
+  dialogView({
+    id: "rows",
+    header: { title: "My orders" },
+    content: [
+      searchField({ id: "search", data: values.search, placeholder: "Filter" }),
+      list({
+        data: vehicles(500),
+        filter: bound(
+          [values.search],
+          (search = "") =>
+            ({ key }: Vehicle) =>
+              key.includes(search),
+        ),
+        listItem: ({ key, model, lane, due }) =>
+          listItem({
+            identifier: "4711-0832",
+            title: `${lane} → R03-2`,
+            subTitle: key,
+            shortText: model,
+            timeInfo: due,
+            tags: [{ value: "High priority", color: "orange" }],
+            action: [],
+          }),
+      }),
+    ],
+  });
+
+installSampleApp();
+turn(() => begin("view", {}, openDialog({ dialog: RowsDialog as never, transition: "root" })));
+mount(document.getElementById("app")!);
+notePainted();
+noteKeys();

@@ -1,0 +1,75 @@
+import type { Browser, Page } from "playwright-core";
+import { launch, serveTestPage } from "../journeys/browser.ts";
+import { openPhone, type Start } from "./start.ts";
+
+/** A handheld is about six times slower than a desktop. */
+const slowdown = 6;
+const rounds = 7;
+
+const median = (numbers: readonly number[]) =>
+  numbers.toSorted((one, other) => one - other)[Math.floor(numbers.length / 2)]!;
+
+async function painted(page: Page) {
+  const handle = await page.waitForFunction(() => window.painted);
+  const time = (await handle.jsonValue()) as number;
+  await page.evaluate(() => {
+    window.painted = undefined;
+  });
+  return time;
+}
+
+/** To the first picture of the rows, and from a key to the filtered list. */
+async function measure(browser: Browser, url: string) {
+  const page = await browser.newPage({ viewport: { width: 360, height: 740 } });
+  const session = await page.context().newCDPSession(page);
+  await session.send("Emulation.setCPUThrottlingRate", { rate: slowdown });
+  await page.goto(url);
+  const rows = await painted(page);
+  await page.locator("input").focus();
+  const keys: number[] = [];
+  for (const key of "045") {
+    await page.keyboard.press(key);
+    keys.push(await painted(page));
+  }
+  await page.close();
+  return { rows, key: Math.max(...keys) };
+}
+
+async function showStart(browser: Browser) {
+  const phone = await openPhone(browser, slowdown);
+  const starts: Start[] = [];
+  for (let round = 0; round < rounds; round++) starts.push(await phone.measure());
+  await phone.close();
+  const middle = (part: keyof Start) => median(starts.map((start) => start[part]));
+  console.log(`code before the login form         ${(middle("code") / 1000).toFixed(1)} KB`);
+  console.log(`start to login form                ${middle("form").toFixed(0)} ms`);
+  console.log(`tap to next dialog                 ${middle("tap").toFixed(0)} ms`);
+}
+
+export async function run() {
+  const sites = await Promise.all(["bench/rows.html", "bench/bare.html"].map(serveTestPage));
+  const browser = await launch();
+  const [app, bare] = sites.map((site) => ({ url: site.url, rows: [], key: [] }) as Measured);
+  for (let round = 0; round < rounds; round++)
+    for (const one of [app!, bare!]) {
+      const { rows, key } = await measure(browser, one.url);
+      one.rows.push(rows);
+      one.key.push(key);
+    }
+  await Promise.all(sites.map((site) => site.close()));
+  const show = (name: string, part: "rows" | "key") => {
+    const [ours, theirs] = [median(app![part]), median(bare![part])];
+    const times = `${ours.toFixed(0)} ms, with the DOM alone ${theirs.toFixed(0)} ms`;
+    console.log(`${name.padEnd(34)} ${(ours / theirs).toFixed(2)}   (${times})`);
+  };
+  console.log(`Median of ${rounds}, on a processor slowed ${slowdown} times\n`);
+  show("500 rows to the first picture", "rows");
+  show("a key above them to its effect", "key");
+  await showStart(browser);
+  await browser.close();
+}
+interface Measured {
+  url: string;
+  rows: number[];
+  key: number[];
+}

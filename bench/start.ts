@@ -1,0 +1,94 @@
+import { mkdtemp, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import type { Browser, Page } from "playwright-core";
+import { build } from "vite";
+import { serve } from "../yard/serve.ts";
+import { Yard } from "../yard/yard.ts";
+
+/** Runs in the page: notes how long after a tap the next dialog can be seen. */
+function noteNextDialog() {
+  const front = () =>
+    [...document.querySelectorAll<HTMLElement>("[data-dialog]:not([hidden])")].at(-1);
+  const note = ({ timeStamp }: Event) => {
+    const before = front();
+    const observer = new MutationObserver(() => {
+      if (front() === before) return;
+      observer.disconnect();
+      requestAnimationFrame(() =>
+        setTimeout(() => {
+          window.painted = performance.now() - timeStamp;
+        }),
+      );
+    });
+    observer.observe(document, { subtree: true, childList: true, attributeFilter: ["hidden"] });
+  };
+  addEventListener("click", note, { capture: true });
+}
+
+const isCode = (url: string) => /\.(js|css)$/.test(url) && !/\/en-/.test(url);
+
+async function tap(page: Page, id: string) {
+  await page.locator(`[data-id="${id}"]:visible`).last().click();
+  const handle = await page.waitForFunction(() => window.painted);
+  const time = (await handle.jsonValue()) as number;
+  await page.evaluate(() => {
+    window.painted = undefined;
+  });
+  return time;
+}
+
+export interface Start {
+  /** Bytes on the wire before the login form stands, without the texts. */
+  code: number;
+  /** Milliseconds until it stands. */
+  form: number;
+  /** The slowest of some taps that wait for nothing. */
+  tap: number;
+}
+
+/** The phone's built page, from the first byte to a checker at work. */
+export async function openPhone(browser: Browser, slowdown: number) {
+  const folder = await mkdtemp(join(tmpdir(), "phone-"));
+  await build({ logLevel: "error", build: { outDir: folder, emptyOutDir: true } });
+  const yard = new Yard({ password: "bench" });
+  const { url, close } = await serve({ port: 0, pages: folder, yard, isQuiet: true });
+
+  async function measure(): Promise<Start> {
+    const context = await browser.newContext({ viewport: { width: 360, height: 740 } });
+    const page = await context.newPage();
+    await page.addInitScript(noteNextDialog);
+    const session = await context.newCDPSession(page);
+    await session.send("Emulation.setCPUThrottlingRate", { rate: slowdown });
+    const addresses = new Map<string, string>();
+    let code = 0;
+    await session.send("Network.enable");
+    session.on("Network.responseReceived", ({ requestId, response }) =>
+      addresses.set(requestId, response.url),
+    );
+    session.on("Network.loadingFinished", ({ requestId, encodedDataLength }) => {
+      if (isCode(addresses.get(requestId) ?? "")) code += encodedDataLength;
+    });
+    await page.goto(`${url}/phone.html`, { waitUntil: "commit" });
+    const field = page.locator('[data-id="user-name"] input');
+    await field.waitFor();
+    const before = code;
+    const form = await page.evaluate(() => performance.now());
+
+    await field.fill("checker");
+    await page.locator('[data-id="password"] input').fill("bench");
+    await page.waitForLoadState("networkidle"); // the dialogs come while the user types
+    await page.keyboard.press("Enter");
+    await page.locator('[data-id="login-action"]:enabled').waitFor();
+    const taps = [await tap(page, "login-action"), await tap(page, "call-contact")];
+    await context.close();
+    return { code: before, form, tap: Math.max(...taps) };
+  }
+  return {
+    measure,
+    async close() {
+      await close();
+      await rm(folder, { recursive: true });
+    },
+  };
+}
