@@ -10,6 +10,7 @@ import {
   emptyState,
   observe,
   observeActive,
+  openDialog,
   radioList,
   reloadDialogValue,
   requestModel,
@@ -34,7 +35,7 @@ import { sendMessageContextMenu } from "./messages.ts";
 
 // ---- Before the wait
 
-export interface StartWaitingValues {
+interface StartWaitingValues {
   waitingReasons?: WaitingReason[];
   selectedWaitingReason?: WaitingReason;
   selectedWaitingPosition?: Position;
@@ -42,7 +43,7 @@ export interface StartWaitingValues {
   resourceInformation?: ResourceInformation | null;
 }
 
-export function prepareStartWaiting(values: DialogValues<StartWaitingValues>) {
+function prepareStartWaiting(values: DialogValues<StartWaitingValues>) {
   values.waitingReasons = requestModel(ResourceApi.getWaitingReasons({}));
   values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}));
   observe(
@@ -53,7 +54,7 @@ export function prepareStartWaiting(values: DialogValues<StartWaitingValues>) {
   );
 }
 
-export const startWaitingControls = (values: DialogValues<StartWaitingValues>): Control[] => [
+const startWaitingControls = (values: DialogValues<StartWaitingValues>): Control[] => [
   titleBlock({
     id: "start-wait-header",
     title: "zib.start-wait.header",
@@ -77,7 +78,7 @@ export const startWaitingControls = (values: DialogValues<StartWaitingValues>): 
 ];
 
 /** Registers the wait, on the order with this number if there is one. `next` follows once it runs. */
-export const startWaitingBar = (
+const startWaitingBar = (
   { selectedWaitingReason, selectedWaitingPosition, remark }: DialogValues<StartWaitingValues>,
   currentWorkOrder: Source<string | undefined>,
   next: Action,
@@ -107,6 +108,26 @@ export const startWaitingBar = (
       },
     ],
   });
+
+export interface StartWaitingParameters {
+  /** The number of the order that the resource is working on. */
+  currentWorkOrder?: Source<string | undefined>;
+}
+export const startWaitingDialog =
+  (endWaitDialog: Dialog<object>): Dialog<StartWaitingParameters> =>
+  (values: DialogValues<StartWaitingValues>, { currentWorkOrder }) => {
+    prepareStartWaiting(values);
+    return dialogView({
+      id: "start-waiting-dialog",
+      header: { title: "zib.dialog.start-wait.title" },
+      content: startWaitingControls(values),
+      footer: startWaitingBar(
+        values,
+        currentWorkOrder,
+        openDialog({ dialog: endWaitDialog, transition: "root" }),
+      ),
+    });
+  };
 
 // ---- While it lasts
 

@@ -325,7 +325,7 @@ function afterListFinishRouting(
         finished,
         reload,
         leave: (information) =>
-          isResourcePaused(information) && openInformed(EndBreakDialog, information),
+          isResourcePaused(information) && [openInformed(EndBreakDialog, information), finished],
         withoutOrders: (last) =>
           afterLastOrder(last, "assigned orders", {
             unknown: reload,

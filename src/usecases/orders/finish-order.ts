@@ -2,7 +2,9 @@
 // their dialogs is a table of routes.
 import {
   type Action,
+  callbackAction,
   conditionalAction,
+  globalValues,
   hasAccessRight,
   type Nothing,
   reportFailure,
@@ -16,11 +18,15 @@ import type {
   FinishOrderData,
   Order,
   OrderCommandAnswer,
-  OrderCommandResult,
 } from "#platform/backend/services/records/orders.ts";
 import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
 import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import { refusalOf } from "../../library/commands.ts";
+import {
+  confirmationOf,
+  confirmPositionPopover,
+  type PositionConfirmation,
+} from "../../library/orders/confirm-position-popover.ts";
 import { gpsField } from "../../library/yard/gps.ts";
 import { isResourceInSelection } from "../../shell/status-routing.ts";
 
@@ -64,10 +70,7 @@ export const finishSingleOrder = (order: Order, data: FinishOrderData, handler: 
 /** Where an answered finish leads. */
 export interface FinishRoutes {
   /** The backend wants to know whether the position is right; nothing is finished yet. */
-  confirm: (
-    question: NonNullable<OrderCommandResult["confirmation"]>,
-    answer: OrderCommandAnswer,
-  ) => Action | Nothing;
+  confirm: (question: PositionConfirmation, routes: FinishRoutes) => Action | Nothing;
   /** Follows the toast when nothing was finished. */
   refused?: Action;
   /** Comes first after an accepted finish. */
@@ -76,7 +79,7 @@ export interface FinishRoutes {
   finished: Action;
   /** Reads the orders again. */
   reload: Action;
-  /** For a resource that no longer works on orders. */
+  /** For a resource that no longer works on orders, with all that the user is told. */
   leave: (information: ResourceInformation) => Action | Nothing;
   /** No order is left, or nobody knows what the resource does now. */
   withoutOrders: (answer: OrderCommandAnswer) => Action | Nothing;
@@ -86,8 +89,8 @@ export function afterFinish(answer: OrderCommandAnswer | null, routes: FinishRou
   const { accepted, finished, reload } = routes;
   // The outcome shows at once; what the dialogs need for the next order follows.
   if (!answer) return [accepted, finished, reload];
-  const question = answer.result?.[0]?.confirmation;
-  if (question) return [routes.confirm(question, answer)];
+  const question = confirmationOf(answer);
+  if (question) return [routes.confirm(question, routes)];
   const refusal = refusalOf(answer, "results");
   if (refusal) {
     const isAnyFinished = answer.result?.some(({ code }) => !(code > 0));
@@ -98,10 +101,32 @@ export function afterFinish(answer: OrderCommandAnswer | null, routes: FinishRou
   }
   const { resourceInformation: information } = answer;
   const leaving = information && routes.leave(information);
-  if (leaving) return [accepted, leaving, finished];
+  if (leaving) return [accepted, leaving];
   if (information?.assignedOrders?.length) return [accepted, finished, reload];
   return [accepted, routes.withoutOrders(answer)];
 }
+
+/** Lets the user say where the unit stands, and sends the same finish again with that. */
+export const confirmPosition =
+  (
+    order: Order,
+    { hidesSlot, onDismissed }: { hidesSlot?: boolean; onDismissed?: Action } = {},
+  ): FinishRoutes["confirm"] =>
+  (confirmation, routes) =>
+    callbackAction(() => {
+      const sent = globalValues.lastFinishOrderData.value![0]!;
+      const { alternativeTarget: code, alternativeSlot } = sent;
+      return confirmPositionPopover({
+        confirmation,
+        position: code ? { code } : order.endPosition,
+        slot: alternativeSlot ?? order.endSlot,
+        hidesSlot,
+        finish: (confirmed, answered) =>
+          finishSingleOrder(order, { ...sent, ...confirmed }, { answered }),
+        onAnswer: (answer) => afterFinish(answer, routes),
+        onDismissed,
+      });
+    });
 
 /** What the next order, or its absence, leads to. */
 export interface NextOrderRoutes {

@@ -17,7 +17,6 @@ import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts
 import type { CheckList } from "#platform/backend/services/records/check-lists.ts";
 import type { Order } from "#platform/backend/services/records/orders.ts";
 import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
-import { confirmPositionPopover } from "../../library/orders/confirm-position-popover.ts";
 import { delayButton } from "../../library/orders/order-scan.ts";
 import { EndBreakDialog, EndWaitDialog } from "../../shell/openers.ts";
 import { openSelection } from "../../shell/routing.ts";
@@ -27,6 +26,7 @@ import { forgetScansAction, takeScans } from "./confirmation-scan.ts";
 import { reloadOrders, startAnew } from "./current-order.ts";
 import {
   afterFinish,
+  confirmPosition,
   type FinishHandler,
   type FinishRoutes,
   finishSingleOrder,
@@ -122,20 +122,7 @@ export function afterDetailFinishRouting(
   const reload = [reloadOrders(values), setDialogValue(values.confirmed, undefined)];
 
   const routes: FinishRoutes = {
-    confirm: (confirmation) =>
-      callbackAction(() => {
-        const sent = globalValues.lastFinishOrderData.value![0]!;
-        const { alternativeTarget: code, alternativeSlot } = sent;
-        return confirmPositionPopover({
-          confirmation,
-          position: code ? { code } : order.endPosition,
-          slot: alternativeSlot ?? order.endSlot,
-          finish: (confirmed, answered) =>
-            finishSingleOrder(order, { ...sent, ...confirmed }, { answered }),
-          onAnswer: (answer) => afterFinish(answer, routes),
-          onDismissed: startAnew(values),
-        });
-      }),
+    confirm: confirmPosition(order, { onDismissed: startAnew(values) }),
     refused: [startAnew(values), reloadOrders(values)],
     accepted: [
       forgetScansAction(values),
@@ -153,8 +140,8 @@ export function afterDetailFinishRouting(
     reload,
     leave: (information) =>
       byStatus<Action | undefined>(statusOf(information), {
-        PAUSED: openInformed(EndBreakDialog, information),
-        WAITING: openInformed(EndWaitDialog, information),
+        PAUSED: [openInformed(EndBreakDialog, information), finished],
+        WAITING: [openInformed(EndWaitDialog, information), finished],
         otherwise: undefined,
       }),
     withoutOrders: (answer) =>

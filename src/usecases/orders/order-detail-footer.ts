@@ -36,13 +36,15 @@ import {
   subOrderTypeText,
 } from "../../library/orders/order-presentation.ts";
 import { hasGroups } from "../../library/orders/order-scan.ts";
+import { finishAndSetEndPositionButton } from "../../library/orders/update-end-position-dialog.ts";
 import { isYzfSystem } from "../../library/session/system-type.ts";
 import { isMissing } from "../../shell/missing-dialog.ts";
 import { PartPickingListDialog } from "../../shell/openers.ts";
 import { CollectiveOrderNextDialog } from "./collective-order-next-dialog.ts";
 import { typedConfirmationScan } from "./confirmation-scan.ts";
+import { openFinishPage } from "./finish-pages.ts";
+import { afterDetailFinishRouting, pagesElsewhere } from "./order-detail-finish.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
-import { openUpdateEndPosition } from "./update-end-position-dialog.ts";
 
 type Values = DialogValues<OrderDetailValues>;
 
@@ -85,12 +87,16 @@ function confirmationControls(
   if (order.workOrderType === "PICKING") return [partPickingButton(order)];
   if (isFoundLater || (isUnloadType(order) && hasRequiredSlotInput(order)))
     return [
-      button({
-        id: "finish-and-set-endposition",
-        label: "zib.finishAndSetEndposition",
-        primary: true,
-        action: openUpdateEndPosition(values, order),
-      }),
+      button(
+        finishAndSetEndPositionButton(order, (current, finishOrderData) =>
+          openFinishPage(pagesElsewhere, {
+            order: current,
+            finishOrderData,
+            page: 1,
+            finalAction: afterDetailFinishRouting(values, { order: current }),
+          }),
+        ),
+      ),
     ];
   const isCollective = isCollectiveUnloadOrder(order);
   return [

@@ -25,6 +25,7 @@ import type {
   OrderCommandAnswer,
 } from "#platform/backend/services/records/orders.ts";
 import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import { cancelOrder } from "../../library/orders/cancel-order.ts";
 import {
   additionalDataEntry,
   assistEntries,
@@ -52,7 +53,7 @@ import {
   VinDetailsDialog,
 } from "../../shell/openers.ts";
 import { afterCancelOrderRouting } from "../../shell/routing.ts";
-import { CancelOrderDialog, cancelOrder } from "./cancel-order-dialog.ts";
+import { CancelOrderDialog } from "./cancel-order-dialog.ts";
 import { openChangeEndPositionDialog } from "./change-end-position-dialog.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
 import { CallAssistDialog, canMoveBlockingVehicle, VehicleBlockedModal } from "./order-dialogs.ts";

@@ -9,7 +9,7 @@ import {
   showToast,
 } from "#platform";
 import type { Order, OrderCommandAnswer } from "#platform/backend/services/records/orders.ts";
-import { cancelOrder } from "./cancel-order-dialog.ts";
+import { cancelOrder } from "../../library/orders/cancel-order.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
 
 /** The vehicle to be taken along is not there: another one is, or none. */
