@@ -5,23 +5,17 @@ import {
   type Control,
   column,
   conditionalAction,
-  connectionInfoModel,
   type DialogValues,
   type DialogView,
   dialogView,
-  emptyState,
   hasAccessRight,
   heading,
-  list,
   type Nothing,
-  observeActive,
   openDialog,
   openStartDialog,
   reloadDialogValue,
-  requestModel,
   roleAccessItemsModel,
   runRequest,
-  searchField,
   setDialogValue,
   showToast,
   text,
@@ -32,26 +26,13 @@ import type {
   Order,
   SubOrderType,
 } from "#platform/backend/services/records/orders.ts";
-import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
 import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import {
-  type AssignedOrdersDialogConfigAnswer,
-  AssignedOrdersDialogControl,
-  TransportOrderApi,
-} from "#platform/backend/services/transport-order-api.ts";
-import { buildDialogConfig } from "../../library/orders/dialog-config.ts";
-import {
-  assignedOrdersNoDataInfo,
-  matchesOrderSearch,
-  orderRow,
-} from "../../library/orders/order-lists.ts";
-import { isHiddenOrder } from "../../library/orders/paging.ts";
-import {
-  currentRoutePosition,
-  isAtCurrentRoutePosition,
-  routePositionSection,
-  showsRoutePositions,
-} from "../../library/orders/route-positions.ts";
+  type AssignedOrdersValues,
+  assignedOrdersContent,
+  prepareAssignedOrders,
+} from "../../library/orders/assigned-orders.ts";
+import { orderRow } from "../../library/orders/order-lists.ts";
 import type { ReloadIntervals } from "../../library/session/session-values.ts";
 import { EndBreakDialog } from "../../shell/openers.ts";
 import {
@@ -66,11 +47,7 @@ import { afterFinish, type FinishHandler, finishOrdersAction } from "./finish-or
 import { afterLastOrder } from "./last-order.ts";
 import { type OrderListScan, type OrderListScanValues, orderListScan } from "./order-list-scan.ts";
 
-interface AssignedOrdersValues extends OrderListScanValues {
-  resourceInformation?: ResourceInformation | null;
-  dialogConfigResponse: AssignedOrdersDialogConfigAnswer;
-}
-type Values = DialogValues<AssignedOrdersValues>;
+type Values = DialogValues<AssignedOrdersValues & OrderListScanValues>;
 
 const extendedRight = "ZIB.ZJ.EXTENDED_ASSIGNEDORDERS_DIALOG";
 
@@ -79,46 +56,12 @@ export function AssignedOrdersDialog(
   values: Values,
   { reloadInfo }: { reloadInfo?: ReloadIntervals },
 ): DialogView {
-  const { assignedOrders, search } = values;
+  const { assignedOrders } = values;
   const rights = roleAccessItemsModel();
-  values.assignedOrders = requestModel(
-    ResourceApi.getAssignedOrders({}, reloadInfo?.PASSIGNEDORDERS),
-  );
-  values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}));
-  values.dialogConfigResponse = requestModel(TransportOrderApi.getAssignedOrdersDialogConfig({}), {
-    fallbackValue: { tabs: [], actions: [], dynamicContols: [] },
-  });
+  prepareAssignedOrders(values, reloadInfo?.PASSIGNEDORDERS);
   const scan: OrderListScan = orderListScan(values, (order, data) =>
     finishListed(values, scan, order, [data]),
   );
-  // The backend may want other orders to be shown otherwise. It has been asked for the first ones already.
-  let hasBegun = false;
-  observeActive([assignedOrders], () => {
-    const isFirst = !hasBegun;
-    hasBegun = true;
-    return !isFirst && reloadDialogValue(values.dialogConfigResponse);
-  });
-
-  const byPosition = bound([values.dialogConfigResponse], (answer) =>
-    showsRoutePositions(
-      buildDialogConfig(answer, undefined, undefined, AssignedOrdersDialogControl),
-    ),
-  );
-  const isEmpty = bound([assignedOrders], (orders) => !orders?.length);
-  const isOffline = bound([connectionInfoModel()], ({ connected }) => !connected);
-  const finishAtPosition = (type: SubOrderType) =>
-    conditionalAction([assignedOrders], (orders) => {
-      const position = currentRoutePosition(orders);
-      const here = orders?.filter(
-        (order) => order.subOrderType === type && isAtCurrentRoutePosition(order, position),
-      );
-      return finishListed(
-        values,
-        scan,
-        orders?.[0],
-        here?.map(({ key }) => ({ key })),
-      );
-    });
 
   return dialogView({
     id: "assignedordersdialog",
@@ -152,38 +95,12 @@ export function AssignedOrdersDialog(
           });
       }
     },
-    content: bound([byPosition], (showsPositions) => [
-      emptyState({
-        id: "offline-empty-state",
-        icon: { id: "offline-icon", glyph: "offline" },
-        title: "zib.assignOrders.emptystate.offline.title",
-        subTitle: "zib.assignOrders.emptystate.offline.subtitle",
-        hidden: bound([isOffline, isEmpty], (offline, empty) => !offline || !empty),
-      }),
-      routeInformation(values),
-      showsPositions && routePositionSection(values, finishAtPosition),
-      searchField({
-        id: "assignedorders-search",
-        data: search,
-        placeholder: "select.filterItems",
-        hidden: bound(
-          [isEmpty, rights],
-          (empty, items) => empty || !hasAccessRight(items, extendedRight),
-        ),
-      }),
-      list({
-        id: "assignedorderslist",
-        data: assignedOrders,
-        listItem: assignedOrderListItem,
-        filter: showsPositions ? atCurrentPosition(values) : visible(values),
-        ...(showsPositions && {
-          groupBy: ({ subOrderType }: Order) => subOrderType,
-          groupTitle: (type: SubOrderType) => groupTitles[type] ?? "",
-        }),
-        noDataInfo: assignedOrdersNoDataInfo,
-        hidden: bound([isOffline, isEmpty], (offline, empty) => offline && empty),
-      }),
-    ]),
+    content: assignedOrdersContent(values, {
+      listItem: assignedOrderListItem,
+      finish: (first, records) => finishListed(values, scan, first, records),
+      above: routeInformation(values),
+      searchesPosition: true,
+    }),
     footer: bound([assignedOrders, rights], (orders, items) => {
       const first = orders?.[0];
       if (first?.routeInformations) return routeActions(values, scan, first);
@@ -195,35 +112,8 @@ export function AssignedOrdersDialog(
 
 // ---- The list
 
-const groupTitles: Record<SubOrderType, string> = {
-  LOAD: "zib.subOrder.load",
-  UNLOAD: "zib.subOrder.unload",
-  LOADUNLOAD: "zib.subOrder.loadUnload",
-  SUPPLY: "zib.subOrder.supply",
-};
-
 export const assignedOrderListItem = (order: Order): Control =>
   orderRow(order, { action: openOrder(order, true) });
-
-const matching = (search: string | null | undefined) => (order: Order) =>
-  !search || matchesOrderSearch(search, order);
-function visible({ assignedOrders, search }: Values) {
-  // Once for each list, not for each keystroke.
-  const shown = bound(
-    [assignedOrders],
-    (orders) => new Set(orders?.filter((order) => !isHiddenOrder(order, orders))),
-  );
-  return bound([shown, search], (orders, words) => {
-    const isFound = matching(words);
-    return (order: Order) => orders.has(order) && isFound(order);
-  });
-}
-const atCurrentPosition = ({ assignedOrders, search }: Values) =>
-  bound([assignedOrders, search], (orders, words) => {
-    const position = currentRoutePosition(orders);
-    const isFound = matching(words);
-    return (order: Order) => isAtCurrentRoutePosition(order, position) && isFound(order);
-  });
 
 /** The tour that the orders belong to, and how far it has come. */
 const routeInformation = ({ assignedOrders }: Values): Control => {
