@@ -2,17 +2,22 @@
 import {
   bound,
   type Control,
+  captionText,
   card,
+  column,
   type DialogValues,
   type DialogView,
   dialogView,
   openDialog,
   outputField,
+  paragraph,
   pdfDocumentCard,
+  row,
   text,
 } from "#platform";
 import type { DialogConfiguration } from "#platform/backend/services/records/basics.ts";
 import type { Order } from "#platform/backend/services/records/orders.ts";
+import { splitIntoRows } from "../lists.ts";
 import { orderRow } from "./order-lists.ts";
 import { dueTimeInfo } from "./order-presentation.ts";
 
@@ -29,6 +34,23 @@ export function orderFacts(order: Order): Control[] {
     ["due-time", "zib.targetTime", dueTimeInfo(order)],
   ];
   return facts.flatMap(([id, label, value]) => (value ? outputField({ id, label, value }) : []));
+}
+
+export const hidesBadges = ({ orderDisplayOptions }: Order): boolean =>
+  !!orderDisplayOptions?.includes("HIDEBADGES");
+
+/** What the backend wants to be read about the transport, in so many columns. */
+export function transportDetailRows({ transportDetails }: Order, columns: number): Control[] {
+  const fields = (transportDetails?.displayFields ?? []).map(({ label, value }, index) =>
+    column({
+      paddedItems: false,
+      content: [
+        captionText({ id: `transportdetail-field-label${index + 1}`, text: label }),
+        paragraph({ id: `transportdetail-field-value${index + 1}`, text: value }),
+      ],
+    }),
+  );
+  return splitIntoRows(fields, columns).map((content) => row({ scaleItems: true, content }));
 }
 
 // ---- Documents

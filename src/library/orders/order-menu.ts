@@ -1,5 +1,7 @@
 // What can be done with an order besides finishing it, for the menu of both builds.
 import {
+  type Action,
+  actionBar,
   answeredAsIs,
   type BackendRequest,
   type ButtonOptions,
@@ -8,7 +10,9 @@ import {
   conditionalAction,
   type DataModel,
   type DialogValues,
+  type DialogView,
   hasAccessRight,
+  openStartDialog,
   type RoleAccessItem,
   radioList,
   reloadDialogValue,
@@ -106,17 +110,39 @@ export const callAssistAction = (orderKey: string): Step =>
 export const cancelAssistAction = (orderKey: string): Step =>
   askForAssist(ResourceApi.cancelAssist({ key: orderKey }), cancelled);
 
-export const callAssistContent = (
-  values: DialogValues<{ selectedPosition?: Position | null }>,
-): Control =>
-  positionSelect({
+/** Calls colleagues to the place where they are needed: for a dialog or a popover, which `close` closes. */
+export const callAssistView = (
+  { selectedPosition }: DialogValues<{ selectedPosition?: Position | null }>,
+  { key }: Order,
+  close: Action,
+): Pick<DialogView, "id" | "header" | "content" | "footer"> => ({
+  id: "call-assist-dialog",
+  header: { title: "zib.call-assist.dialog.title" },
+  content: positionSelect({
     id: "call-assist-position",
     label: "zib.call-assist.position.label",
-    data: values.selectedPosition,
+    data: selectedPosition,
     required: true,
-  });
+  }),
+  footer: actionBar({
+    id: "call-assist-actionbar",
+    actions: [
+      {
+        id: "call-assist-action",
+        label: "zib.call-assist.dialog.call-assist.button",
+        primary: true,
+        isEnabled: selectedPosition,
+        action: conditionalAction([selectedPosition], (position) => [
+          callAssistAtPositionAction(position?.code ?? "", key),
+          openStartDialog(),
+          close,
+        ]),
+      },
+    ],
+  }),
+});
 /** A refusal is a failure here: the steps after it lead away from the order. */
-export const callAssistAtPositionAction = (position: string, orderKey: string): Step =>
+const callAssistAtPositionAction = (position: string, orderKey: string): Step =>
   runRequest({
     request: ResourceApi.callAssistAtPosition({ key: orderKey, callAssistRequest: { position } }),
     onSuccess: (answer) => tellOutcome(answer, called),

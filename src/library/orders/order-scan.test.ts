@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { button, type DialogValues, dialogView, requestModel, timer } from "#platform";
+import { button, type DialogValues, dialogView, requestModel } from "#platform";
 import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import { drive } from "#platform/testing/drive.ts";
 import { ScriptedBackend } from "#platform/testing/script.ts";
@@ -12,15 +12,16 @@ import {
 import { order } from "./samples.ts";
 
 async function openDetail() {
-  const backend = new ScriptedBackend({ getResourceInformation: {} });
+  const backend = new ScriptedBackend({
+    getResourceInformation: {},
+    getOrderCompleteButtonDelay: { duration: 0 },
+  });
   const app = drive({ send: backend.send });
   let values!: DialogValues<OrderScanValues>;
   await app.open((given: typeof values) => {
     values = given;
-    values.reloadOrderTimer = timer({ interval: 1000 });
     values.resourceInformation = requestModel(ResourceApi.getResourceInformation({})) as never;
     values.typeScanned.value = [];
-    values.isCompleteButtonDelayActive.value = true;
     initReloadOrderTimerObserves(values);
     const complete = {
       isEnabled: values.isCompleteButtonDelayActive,

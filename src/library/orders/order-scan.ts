@@ -7,6 +7,7 @@ import {
   observeActive,
   playFeedback,
   reloadDialogValue,
+  requestModel,
   type Step,
   setDialogValue,
   type TypedScanOptions,
@@ -14,6 +15,7 @@ import {
 } from "#platform";
 import type { ConfirmationCodeGroup, Order } from "#platform/backend/services/records/orders.ts";
 import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
+import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import { codesOf, groupOf } from "./confirmation-codes.ts";
 
 export interface OrderScanValues {
@@ -26,6 +28,8 @@ export interface OrderScanValues {
   confirmed?: boolean | null;
   /** True lets the complete button be pressed, despite its name. */
   isCompleteButtonDelayActive: boolean;
+  /** Seconds for which the complete button rests after a finish. */
+  buttonDelay: { duration: number };
   /** Runs while the complete button is held back. */
   completeButtonTimer?: number;
 }
@@ -37,6 +41,11 @@ const reloadInterval = 60;
  * a code just scanned would be lost.
  */
 export function initReloadOrderTimerObserves(values: DialogValues<OrderScanValues>) {
+  values.reloadOrderTimer = timer({ interval: 1000 });
+  values.isCompleteButtonDelayActive.value = true;
+  values.buttonDelay = requestModel(ResourceApi.getOrderCompleteButtonDelay({}), {
+    fallbackValue: { duration: 0 },
+  });
   let reloadedAt = 0;
   observeActive(
     [values.reloadOrderTimer, values.typeScanned, values.confirmed],

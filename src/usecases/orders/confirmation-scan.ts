@@ -3,6 +3,7 @@ import {
   type Action,
   bound,
   type Control,
+  conditionalAction,
   type DialogValues,
   does,
   type ScanInputType,
@@ -43,6 +44,10 @@ export function forgetScans(values: Values) {
   values.scannedValue.value = "";
 }
 export const forgetScansAction = (values: Values) => does(() => forgetScans(values));
+
+/** Half a scan must not be lost to news that can wait. */
+export const unlessScanning = (values: Values, action: Action): Action =>
+  conditionalAction([values.scannedConfirmationCodes], (codes) => !codes.length && action);
 
 /** Hands the scans to a finish. The next order starts without them. */
 export function takeScans(values: Values) {

@@ -56,21 +56,35 @@ function blockOf(unit: HandlingUnit, rights: readonly RoleAccessItem[]): Block |
 const field = ([id, label, value]: Field) =>
   outputField({ id, label, value, hidden: id === "hu-color" && !value });
 
-/** What the order moves. Other kinds of units than these have nothing more to tell. */
-export function handlingUnitInfoCard(
+/** What there is to say about the unit that an order moves. Some kinds have nothing more to tell. */
+export function unitDetails(
   { handlingUnit: unit }: Order,
   rights: readonly RoleAccessItem[],
-): Control | undefined {
+): { heading: Block["heading"]; code: Control; fields: Control[]; more: Control } | undefined {
   const block = unit && blockOf(unit, rights);
   if (!block) return undefined;
-  const [id, text] = block.heading;
   const { label = "", value = "" } = unit.additionalDetail ?? {};
+  return {
+    heading: block.heading,
+    code: field(block.code),
+    fields: block.fields.map(field),
+    more: outputField({ id: "hu-additional-detail", label, value, hidden: !unit.additionalDetail }),
+  };
+}
+
+export function handlingUnitInfoCard(
+  order: Order,
+  rights: readonly RoleAccessItem[],
+): Control | undefined {
+  const details = unitDetails(order, rights);
+  if (!details) return undefined;
+  const [id, text] = details.heading;
   return column({
     content: [
       heading({ id, text, style: "form-header" }),
-      field(block.code),
-      row({ scaleItems: true, content: block.fields.map(field) }),
-      outputField({ id: "hu-additional-detail", label, value, hidden: !unit.additionalDetail }),
+      details.code,
+      row({ scaleItems: true, content: details.fields }),
+      details.more,
     ],
   });
 }

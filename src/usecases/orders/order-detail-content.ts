@@ -3,7 +3,6 @@ import {
   badge,
   bound,
   type Control,
-  captionText,
   column,
   type DialogValues,
   formatDate,
@@ -15,7 +14,6 @@ import {
   openDialog,
   openUrl,
   outputField,
-  paragraph,
   progressBar,
   qrCodeView,
   type RoleAccessItem,
@@ -36,12 +34,13 @@ import type {
 import type { OperationCount } from "#platform/backend/services/resource-api.ts";
 import type { LoadItemAnswer } from "#platform/backend/services/transport-order-api.ts";
 import { formatDisplayName } from "../../library/formatters.ts";
-import { splitIntoRows } from "../../library/lists.ts";
 import { areLoadItemsChecked } from "../../library/orders/load-items.ts";
 import {
+  hidesBadges,
   orderDetailSections,
   orderFacts,
   processDetailsContent,
+  transportDetailRows,
 } from "../../library/orders/order-details.ts";
 import { getSubOrderTypeTag, getTagBarRow } from "../../library/orders/order-presentation.ts";
 import { getTabs, hasRouteMap, type RouteMapValues } from "../../library/orders/route-map.ts";
@@ -146,9 +145,6 @@ const sum = (numbers: readonly (number | undefined)[]) =>
 
 // ---- The order's own fields
 
-const hidesBadges = ({ orderDisplayOptions }: Order) =>
-  !!orderDisplayOptions?.includes("HIDEBADGES");
-
 const fieldsRow = (...content: readonly (Control | Nothing)[]) =>
   content.some(Boolean) ? row({ scaleItems: true, content }) : undefined;
 const fieldOf = (id: string, label: TextSource, value: TextSource) =>
@@ -206,17 +202,9 @@ export const patientInfoBlock = ({ patient }: Order) =>
   });
 
 export function transportDetailsBlock(order: Order, hidesHeader?: boolean): Control | undefined {
-  const { displayFields = [], displayOptions = [] } = order.transportDetails ?? {};
-  if (!displayFields.length) return undefined;
-  const fields = displayFields.map(({ label, value }, index) =>
-    column({
-      paddedItems: false,
-      content: [
-        captionText({ id: `transportdetail-field-label${index + 1}`, text: label }),
-        paragraph({ id: `transportdetail-field-value${index + 1}`, text: value }),
-      ],
-    }),
-  );
+  const isTwoColumned = order.transportDetails?.displayOptions?.includes("TWOCOLUMNS");
+  const rows = transportDetailRows(order, isTwoColumned ? 2 : 1);
+  if (!rows.length) return undefined;
   return column({
     content: [
       !hidesHeader &&
@@ -226,9 +214,7 @@ export function transportDetailsBlock(order: Order, hidesHeader?: boolean): Cont
           text: "zib.transportdetails",
           style: "form-header",
         }),
-      ...splitIntoRows(fields, displayOptions.includes("TWOCOLUMNS") ? 2 : 1).map((content) =>
-        row({ scaleItems: true, content }),
-      ),
+      ...rows,
     ],
   });
 }

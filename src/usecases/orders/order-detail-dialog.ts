@@ -1,7 +1,6 @@
 import {
   type Action,
   bound,
-  button,
   conditionalAction,
   type DialogValues,
   type DialogView,
@@ -26,7 +25,6 @@ import {
   startGpsTracking,
   type TextSource,
   text,
-  timer,
   whenIdle,
 } from "#platform";
 import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts";
@@ -38,7 +36,7 @@ import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import { changeQuantityAction } from "../../library/orders/order-entries.ts";
 import { formatOrderRibbon } from "../../library/orders/order-presentation.ts";
 import { initReloadOrderTimerObserves } from "../../library/orders/order-scan.ts";
-import { isHiddenOrder, nextOrderIndex, previousOrderIndex } from "../../library/orders/paging.ts";
+import { isHiddenOrder } from "../../library/orders/paging.ts";
 import { loadRouteMap } from "../../library/orders/route-map.ts";
 import { Logger } from "../../library/session/logger.ts";
 import {
@@ -47,7 +45,7 @@ import {
 } from "../../shell/routing.ts";
 import { isResourceWaiting } from "../../shell/status-routing.ts";
 import { assignedOrdersCallOrderRouting } from "./call-order-routing.ts";
-import { forgetScans } from "./confirmation-scan.ts";
+import { forgetScans, unlessScanning } from "./confirmation-scan.ts";
 import { loadCurrentOrder, reloadOrders, resetConfirmed } from "./current-order.ts";
 import { orderDetailContent } from "./order-detail-content.ts";
 import { finishWhenConfirmed } from "./order-detail-finish.ts";
@@ -55,7 +53,7 @@ import { orderDetailFooter } from "./order-detail-footer.ts";
 import { orderDetailMenu } from "./order-detail-menu.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
 import { serviceOrderCompleteOrCancel } from "./service-order.ts";
-import { type ShownOrderValues, showOneOrder } from "./shown-order.ts";
+import { orderPageButton, type ShownOrderValues, showOneOrder } from "./shown-order.ts";
 
 export interface OrderDetailParameters {
   /** The order to begin with, by its key or its number. */
@@ -78,11 +76,6 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
   values.vinInformationView.value = vinInformationView;
   values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}));
   values.assignedOrders = requestModel(ordersToShow(parameters));
-  values.reloadOrderTimer = timer({ interval: 1000 });
-  values.isCompleteButtonDelayActive.value = true;
-  values.buttonDelay = requestModel(ResourceApi.getOrderCompleteButtonDelay({}), {
-    fallbackValue: { duration: 0 },
-  });
   values.operationsResponse = requestModel(ResourceApi.getOperations({}), {
     dependsOn: [featureFlagModel("CALLORDEROPERATION")],
     loadDataCondition: (isUsed) => isUsed,
@@ -202,10 +195,6 @@ const ordersToShow = ({
 
 // ---- Reading the orders again
 
-/** Half a scan must not be lost to news that can wait. */
-const unlessScanning = (values: Values, action: Action): Action =>
-  conditionalAction([values.scannedConfirmationCodes], (codes) => !codes.length && action);
-
 /** Reads the orders and asks for the next one when there is none. The list read after that decides. */
 const readOrdersOrCall = (values: Values): Action => [
   setDialogValue(values.awaitsOrder, true),
@@ -281,32 +270,17 @@ function keepCheckLists(
 // ---- Header
 
 /** For every dialog that pages through orders. */
-export function orderNavigationButtons({
-  assignedOrders,
-  currentIndex,
-}: DialogValues<Pick<ShownOrderValues, "assignedOrders" | "currentIndex">>) {
-  const pageButton = (id: string, glyph: "previous" | "next", step: typeof nextOrderIndex) =>
-    button({
-      id,
-      icon: glyph,
-      label: `zib.${glyph}Order`,
-      isEnabled: bound(
-        [currentIndex, assignedOrders],
-        (index, orders) => step(index, orders) !== index,
-      ),
-      action: conditionalAction([currentIndex, assignedOrders], (index, orders) =>
-        setDialogValue(currentIndex, step(index, orders)),
-      ),
-    });
-  return bound([assignedOrders], (orders) =>
+export const orderNavigationButtons = (
+  values: DialogValues<Pick<ShownOrderValues, "assignedOrders" | "currentIndex">>,
+) =>
+  bound([values.assignedOrders], (orders) =>
     (orders?.length ?? 0) > 1
       ? [
-          pageButton("prevorderbutton", "previous", previousOrderIndex),
-          pageButton("nextorderbutton", "next", nextOrderIndex),
+          orderPageButton(values, "prevorderbutton", "previous"),
+          orderPageButton(values, "nextorderbutton", "next"),
         ]
       : [],
   );
-}
 
 /** "2 of 5", without the orders that wait for another one. */
 const orderIndexSubtitle = ({ currentOrder, assignedOrders }: Values): TextSource =>

@@ -31,8 +31,6 @@ export interface OrderDetailValues
   confirmed?: boolean;
   /** The same for a service order. */
   confirmedCps?: boolean;
-  /** Seconds for which the complete button rests after a finish. */
-  buttonDelay: { duration: number };
   operationsResponse?: { operations: OperationCount[] };
   loaditemInformation?: LoadItemAnswer;
   newQuantity?: number;

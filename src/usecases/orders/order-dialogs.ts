@@ -1,51 +1,26 @@
 // Small dialogs that the order's menu opens.
 import {
-  actionBar,
   closeDialog,
-  conditionalAction,
   type DialogValues,
   type DialogView,
   dialogView,
   iconButton,
   openDialog,
-  openStartDialog,
 } from "#platform";
 import type { Order } from "#platform/backend/services/records/orders.ts";
 import type { Position } from "#platform/backend/services/records/positions.ts";
-import { callAssistAtPositionAction, callAssistContent } from "../../library/orders/order-menu.ts";
+import { callAssistView } from "../../library/orders/order-menu.ts";
 import { isMissing } from "../../shell/missing-dialog.ts";
 import {
   ChangeBlockingVehiclePositionsDialog,
   MoveBlockingVehicleDialog,
 } from "../../shell/openers.ts";
 
-/** Calls colleagues to the place where they are needed. */
-export function CallAssistDialog(
+export const CallAssistDialog = (
   values: DialogValues<{ selectedPosition?: Position | null }>,
   { order }: { order: Order },
-): DialogView {
-  return dialogView({
-    id: "call-assist-dialog",
-    header: { title: "zib.call-assist.dialog.title" },
-    content: callAssistContent(values),
-    footer: actionBar({
-      id: "call-assist-actionbar",
-      actions: [
-        {
-          id: "call-assist-action",
-          label: "zib.call-assist.dialog.call-assist.button",
-          primary: true,
-          isEnabled: values.selectedPosition,
-          action: conditionalAction([values.selectedPosition], (position) => [
-            callAssistAtPositionAction(position?.code ?? "", order.key),
-            openStartDialog(),
-            closeDialog({ closeModalSession: true }),
-          ]),
-        },
-      ],
-    }),
-  });
-}
+): DialogView =>
+  dialogView(callAssistView(values, order, closeDialog({ closeModalSession: true })));
 
 export const canMoveBlockingVehicle = () =>
   !isMissing(ChangeBlockingVehiclePositionsDialog) || !isMissing(MoveBlockingVehicleDialog);

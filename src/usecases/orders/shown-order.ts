@@ -1,12 +1,22 @@
 import {
   type Action,
+  bound,
+  button,
+  type Control,
+  conditionalAction,
   type DialogValues,
   type Nothing,
   observeActive,
   setDialogValue,
 } from "#platform";
 import type { Order } from "#platform/backend/services/records/orders.ts";
-import { currentOrderFromList, indexOfOrder, orderAtIndex } from "../../library/orders/paging.ts";
+import {
+  currentOrderFromList,
+  indexOfOrder,
+  nextOrderIndex,
+  orderAtIndex,
+  previousOrderIndex,
+} from "../../library/orders/paging.ts";
 
 export interface ShownOrderValues {
   assignedOrders?: Order[];
@@ -51,3 +61,27 @@ export function showOneOrder(
     order && setDialogValue(orderKey, order.key),
   ]);
 }
+
+/** To the next order that is shown in one direction; off where there is none. */
+export const orderPageButton = (
+  {
+    assignedOrders,
+    currentIndex,
+  }: DialogValues<Pick<ShownOrderValues, "assignedOrders" | "currentIndex">>,
+  id: string,
+  direction: "previous" | "next",
+): Control => {
+  const step = direction === "next" ? nextOrderIndex : previousOrderIndex;
+  return button({
+    id,
+    icon: direction,
+    label: `zib.${direction}Order`,
+    isEnabled: bound(
+      [currentIndex, assignedOrders],
+      (index, orders) => step(index, orders) !== index,
+    ),
+    action: conditionalAction([currentIndex, assignedOrders], (index, orders) =>
+      setDialogValue(currentIndex, step(index, orders)),
+    ),
+  });
+};
