@@ -8,12 +8,20 @@ const idle = () =>
       : setTimeout(go, 200),
   );
 
-/** A connection may be gone when a dialog is first needed: all are fetched while nothing else is to do. */
+/** Photos, signatures and positions are wanted most where there is no connection. */
+const tools = [
+  () => import("../platform/device/photos.ts"),
+  () => import("../platform/device/sensors.ts"),
+  () => import("../platform/screen/inputs/signature-pad.tsx"),
+];
+
+/** A connection may be gone when something is first needed: all is fetched while nothing else is to do. */
 export async function fetchEarly(load: () => Promise<{ dialogs: Record<string, unknown> }>) {
   await idle();
   const { dialogs } = await load();
-  for (const dialog of Object.values(dialogs)) {
+  const parts = Object.values(dialogs).map((dialog) => () => fetched(dialog as Dialog<object>));
+  for (const part of [...tools, ...parts]) {
     await idle();
-    await fetched(dialog as Dialog<object>);
+    await part()?.catch(() => {}); // gone already: whoever needs it asks again
   }
 }
