@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { openDialog } from "#platform";
 import type { Order } from "#platform/backend/services/records/orders.ts";
 import type { AccessRight } from "#platform/backend/services/records/session.ts";
@@ -6,6 +6,26 @@ import type { Driver } from "#platform/testing/drive.ts";
 import { randomNumbers, workAtRandom } from "#platform/testing/random-user.ts";
 import { AssignedOrdersDialog, OrderDetailDialog } from "../../shell/openers.ts";
 import { goToWorkHome } from "../../shell/routing.ts";
+
+// The dialogs of other families only say their name.
+vi.mock("../../shell/openers.ts", async (original) => {
+  const all = await original<typeof import("../../shell/openers.ts")>();
+  const { namedDialogs } = await import("../../shell/testing/named-dialogs.ts");
+  const { lazyDialog } = await import("#platform");
+  const { EndBreakDialog, EndWaitDialog, StartWaitingDialog } = all;
+  return {
+    ...namedDialogs(all),
+    EndBreakDialog,
+    EndWaitDialog,
+    StartWaitingDialog,
+    OrderDetailDialog: lazyDialog(
+      async () => (await import("./order-detail-dialog.ts")).OrderDetailDialog,
+    ),
+    AssignedOrdersDialog: lazyDialog(
+      async () => (await import("./assigned-orders-dialog.ts")).AssignedOrdersDialog,
+    ),
+  };
+});
 
 // More shifts by hand: SHIFTS=5000, or one with its trace: SHIFT=17.
 const shifts = Number(process.env["SHIFTS"] ?? 150);
