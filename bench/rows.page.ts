@@ -11,7 +11,7 @@ import { installSampleApp } from "../src/gallery/sample-app.ts";
 import { type Vehicle, vehicles } from "../src/gallery/samples.ts";
 import { turn } from "../src/platform/actions/runs.ts";
 import { begin } from "../src/platform/dialogs/surface.ts";
-import { mount } from "../src/platform/screen/mount.tsx";
+import { mount } from "../src/platform/screen/mount.ts";
 import { noteKeys, notePainted } from "./painted.ts";
 
 const RowsDialog = (values: DialogValues<{ search: string }>) =>

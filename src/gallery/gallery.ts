@@ -1,5 +1,5 @@
-import { mount } from "../platform/screen/mount.tsx";
-import { openPage } from "./pages.ts";
+import { mount } from "../platform/screen/mount.ts";
+import { galleryMenu, openPage } from "./pages.ts";
 import { installSampleApp } from "./sample-app.ts";
 import { showSwitches } from "./switches.ts";
 
@@ -11,7 +11,7 @@ if (page()) {
   const { dir, theme } = Object.fromEntries(new URLSearchParams(location.search));
   if (dir) document.documentElement.dir = dir;
   if (theme) document.documentElement.dataset["theme"] = theme;
-  installSampleApp();
+  installSampleApp(galleryMenu);
   mount(root);
   openPage(page());
   addEventListener("hashchange", () => openPage(page()));

@@ -1,3 +1,4 @@
+import type { AppDefinition } from "#platform";
 import { beginSession, dialogView } from "#platform";
 import { turn } from "../platform/actions/runs.ts";
 import { App, install } from "../platform/app.ts";
@@ -8,12 +9,11 @@ import { MemoryStore } from "../platform/offline/memory-store.ts";
 import { translate } from "../platform/texts/translate.ts";
 import en from "../texts/phone/en.json";
 import shared from "../texts/shared/en.json";
-import { galleryMenu } from "./pages.ts";
 
 const catalogues = [en, shared];
 
 /** The dialog layer without a backend: requests are answered late and with nothing. */
-export function installSampleApp() {
+export function installSampleApp(appMenu: AppDefinition["appMenu"] = () => ({ items: [] })) {
   install(
     new App(
       {
@@ -52,7 +52,7 @@ export function installSampleApp() {
         loginDialog: () => dialogView({ id: "login", header: { title: "Login" } }),
         appDialog: [],
         startDialog: () => dialogView({ id: "start", header: { title: "Start" } }),
-        appMenu: galleryMenu,
+        appMenu,
       },
     ),
   );

@@ -2,7 +2,7 @@ import type { CardOptions } from "../views/display.ts";
 import { pressable } from "./buttons.tsx";
 import { type Drawing, drawAll } from "./draw.tsx";
 import { classes, colorClass, IconOf } from "./icon.tsx";
-import { Ends, Texts } from "./rows.tsx";
+import { endsOf, textsOf } from "./rows.tsx";
 
 const Card: Drawing = ({ control }) => {
   const { icon, action } = control.control.options as CardOptions;
@@ -13,10 +13,8 @@ const Card: Drawing = ({ control }) => {
   const inner = (
     <>
       <IconOf icon={icon} />
-      <span>
-        <Texts control={control} />
-      </span>
-      <Ends control={control} />
+      <span>{textsOf(control)}</span>
+      {endsOf(control)}
     </>
   );
   if (action && !footer.length && !content.length)

@@ -30,10 +30,24 @@ const whileInFront = (drawing: Drawing): ComponentType<DrawingProps> =>
 const isCovered = ({ dialog }: Surface) =>
   app.stack.peek().at(-1) !== dialog && app.stack.value.at(-1) !== dialog;
 
+/** A build draws its login form before the rest has come. */
+export async function fetchDrawings() {
+  const { addAllDrawings } = await import("./drawings.ts");
+  addAllDrawings();
+}
+const onItsWay = (kind: string): Drawing =>
+  late(async () => {
+    const placeholder = drawings.get(kind);
+    await fetchDrawings();
+    const drawing = drawings.get(kind) as Drawing;
+    return drawing === placeholder ? () => null : drawing;
+  });
+
 /** Keyed by its place in the view, so that a rebuild updates what stands. */
 export function draw(control: ResolvedControl): VNode | null {
-  const Drawn = drawings.get(control.kind.name);
-  if (!Drawn) return null;
+  const { name } = control.kind;
+  if (!drawings.has(name)) addDrawings({ [name]: onItsWay(name) });
+  const Drawn = drawings.get(name)!;
   return <Drawn key={`${control.kind.name} ${control.path}`} control={control} />;
 }
 

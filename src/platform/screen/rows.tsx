@@ -69,23 +69,23 @@ interface RowProps {
   /** Before the texts. */
   lead?: ComponentChildren;
   /** The texts, which take the tap. */
-  children: ComponentChildren;
+  texts: ComponentChildren;
   textClass?: string;
   /** After the texts. */
   end?: ComponentChildren;
 }
-export function Row({ control, lead, children, textClass, end }: RowProps) {
+/** Called, not mounted: hundreds of rows are drawn at once, and each component costs. */
+export function drawRow({ control, lead, texts, textClass, end }: RowProps) {
   const found = tickOf(control);
   const hasAction = !!control.option("action");
   const actions = control.inside("actions").filter((one) => !one.isHidden);
   const hasMenu = control.inside("menu").some((one) => !one.isHidden);
   const name = rowClass(control);
-  const texts = <span class={textClass}>{children}</span>;
   if (hasAction && !found && !actions.length && !hasMenu && !isSortable(control))
     return (
       <button {...pressable(control)} class={name}>
         {lead}
-        {texts}
+        <span class={textClass}>{texts}</span>
         {end}
       </button>
     );
@@ -96,79 +96,66 @@ export function Row({ control, lead, children, textClass, end }: RowProps) {
       {lead}
       {hasAction ? (
         <button {...pressable(control)} data-id={undefined} class={classes("into", textClass)}>
-          {children}
+          {texts}
         </button>
       ) : (
-        texts
+        <span class={textClass}>{texts}</span>
       )}
       {end}
       {actions.map((one) => (
         <IconOnly key={one.path} control={one} />
       ))}
       {hasMenu && <MoreButton control={control} />}
-      <Grip row={control} />
+      {isSortable(control) && <Grip row={control} />}
     </Frame>
   );
 }
 
 // ---- One text below the other
 
-export function Texts({ control }: { control: ResolvedControl }) {
+export function textsOf(control: ResolvedControl) {
   const line = (name: string) => words(control.text(name));
   const [identifier, title, subTitle] = [line("identifier"), line("title"), line("subTitle")];
   const [short, long] = [line("shortText") || line("description"), line("longText")];
-  return (
-    <>
-      {identifier && <small>{identifier}</small>}
-      {title && <b>{title}</b>}
-      {subTitle && <span>{subTitle}</span>}
-      {short && <small>{short}</small>}
-      {long && <small>{long}</small>}
-      {tagsIn(control.get<readonly (Tag | Nothing)[] | undefined>("tags")).map((tag, index) => (
-        <TagOf key={`${tag.id} ${index}`} {...tag} />
-      ))}
-    </>
-  );
+  const tags = tagsIn(control.get<readonly (Tag | Nothing)[] | undefined>("tags"));
+  return [
+    identifier && <small>{identifier}</small>,
+    title && <b>{title}</b>,
+    subTitle && <span>{subTitle}</span>,
+    short && <small>{short}</small>,
+    long && <small>{long}</small>,
+    ...tags.map(TagOf),
+  ];
 }
-export function Ends({ control }: { control: ResolvedControl }) {
+export function endsOf(control: ResolvedControl) {
   const [time, quantity] = [control.text("timeInfo"), control.text("quantity")];
-  return (
-    <>
-      {time && <time>{words(time)}</time>}
-      {quantity && <i class="count">{quantity}</i>}
-    </>
-  );
+  return [time && <time>{words(time)}</time>, quantity && <i class="count">{quantity}</i>];
 }
-export const Icons = ({ icon }: { icon: ListItemOptions["icon"] }) =>
+const iconsOf = (icon: ListItemOptions["icon"]) =>
   Array.isArray(icon) ? (
-    <span class="icons">
-      {icon.map((one: Icon) => (
-        <IconOf key={one.id ?? one.glyph} icon={one} />
-      ))}
-    </span>
+    <span class="icons">{icon.map((one: Icon) => IconOf({ icon: one }))}</span>
   ) : (
-    <IconOf icon={icon as IconSource} />
+    IconOf({ icon: icon as IconSource })
   );
 
-const ListItem: Drawing = ({ control }) => (
-  <Row
-    control={control}
-    lead={<Icons icon={control.option<ListItemOptions["icon"]>("icon")} />}
-    end={<Ends control={control} />}
-  >
-    <Texts control={control} />
-  </Row>
-);
-const StatusListItem: Drawing = ({ control }) => (
-  <Row control={control} lead={<IconOf icon={control.option<IconSource>("statusIcon")} />}>
-    <Texts control={control} />
-  </Row>
-);
+const ListItem: Drawing = ({ control }) =>
+  drawRow({
+    control,
+    lead: iconsOf(control.option<ListItemOptions["icon"]>("icon")),
+    texts: textsOf(control),
+    end: endsOf(control),
+  });
+const StatusListItem: Drawing = ({ control }) =>
+  drawRow({
+    control,
+    lead: IconOf({ icon: control.option<IconSource>("statusIcon") }),
+    texts: textsOf(control),
+  });
 
 // ---- Two lines of three cells
 
-function CellOf({ cell, isTitle }: { cell: Cell | Nothing; isTitle: boolean }) {
-  if (cell && "value" in cell && textOf(cell.value)) return <TagOf {...cell} />;
+function drawCell(cell: Cell | Nothing, isTitle: boolean) {
+  if (cell && "value" in cell && textOf(cell.value)) return TagOf(cell);
   const Text = isTitle ? "b" : "span";
   const text = cell && "text" in cell ? cell : undefined;
   return (
@@ -184,18 +171,14 @@ const lines = [
 
 const ThreeColumnListItem: Drawing = ({ control }) => {
   const { titleIcon, subtitleIcon } = control.control.options as ThreeColumnOptions;
-  return (
-    <Row control={control} textClass="three">
-      {lines.map((names, line) => [
-        ...names.map((name) => (
-          <CellOf key={name} cell={control.get<Cell | Nothing>(name)} isTitle={line === 0} />
-        )),
-        <i key={`icon ${line}`}>
-          <IconOf icon={line ? subtitleIcon : titleIcon} />
-        </i>,
-      ])}
-    </Row>
-  );
+  return drawRow({
+    control,
+    textClass: "three",
+    texts: lines.flatMap((names, line) => [
+      ...names.map((name) => drawCell(control.get<Cell | Nothing>(name), line === 0)),
+      <i key={`icon ${line}`}>{IconOf({ icon: line ? subtitleIcon : titleIcon })}</i>,
+    ]),
+  });
 };
 
 export const rowDrawings = {

@@ -44,7 +44,6 @@ function drop(over: SortedPlace | undefined) {
 
 /** Takes the drag. A tap lifts the row and the next tap sets it down; the arrow keys move it, too. */
 export function Grip({ row }: { row: ResolvedControl }) {
-  if (!isSortable(row)) return null;
   const place = placeOf(row);
   return (
     <button

@@ -3,7 +3,10 @@ import { startOnDevice } from "../device/start.ts";
 import { openDialog } from "../dialogs/navigation.ts";
 import type { AppDefinition } from "../dialogs/start-up.ts";
 import { begin } from "../dialogs/surface.ts";
-import { mount } from "./mount.tsx";
+import { buttonDrawings } from "./buttons.tsx";
+import { addDrawings, fetchDrawings } from "./draw.tsx";
+import { fieldDrawings } from "./inputs/fields.tsx";
+import { showDialogs } from "./page.tsx";
 
 /** Fills the page with a build. What goes wrong is told to the console alone: there is no screen yet. */
 export async function startApp(definition: AppDefinition) {
@@ -11,7 +14,9 @@ export async function startApp(definition: AppDefinition) {
     await startOnDevice(definition);
     const { loginDialog: dialog } = definition;
     turn(() => begin("view", {}, openDialog({ dialog, transition: "root" })));
-    mount(document.querySelector("rv81-mobile-app")!);
+    addDrawings({ ...buttonDrawings, ...fieldDrawings });
+    showDialogs(document.querySelector("rv81-mobile-app")!);
+    fetchDrawings().catch(() => {}); // no connection: fetched again with the first control that needs it
   } catch (reason) {
     console.error(reason);
   }

@@ -12,27 +12,46 @@ const codes = new RegExp(
 );
 const isCode = (text: string) => /\d/.test(text) && /[A-Z]|\d-\d/.test(text);
 
-function Code({ text }: { text: string }) {
-  // With a direction of its own it does not decide on that of the text around it.
-  if (!vin.test(text)) return <code dir="ltr">{text}</code>;
-  return (
-    <code class="vin" dir="ltr">
-      {text.slice(0, 11)}
+const draw = (code: string, key?: number) =>
+  vin.test(code) ? (
+    <code class="vin" dir="ltr" key={key}>
+      {code.slice(0, 11)}
       <wbr />
-      <b>{text.slice(11)}</b>
+      <b>{code.slice(11)}</b>
+    </code>
+  ) : (
+    // With a direction of its own it does not decide on that of the text around it.
+    <code dir="ltr" key={key}>
+      {code}
     </code>
   );
+
+/** What stands before, in and after each code: codes at the odd places. */
+function split(text: string): string[] {
+  const parts: string[] = [];
+  let end = 0;
+  for (const { 0: match, index } of text.matchAll(codes)) {
+    if (!isCode(match)) continue;
+    parts.push(text.slice(end, index), match);
+    end = index + match.length;
+  }
+  return [...parts, text.slice(end)];
+}
+/** Lists show the same texts again and again. */
+const known = new Map<string, string[]>();
+function partsOf(text: string) {
+  const parts = known.get(text) ?? split(text);
+  if (known.size > 5000) known.clear();
+  known.set(text, parts);
+  return parts;
 }
 
 /** A text with its codes marked. Where people read from right to left, "20-Left door" keeps its order. */
 export function words(text: string): ComponentChildren {
   if (!/\d/.test(text)) return text;
-  const found: ComponentChildren[] = [];
-  let end = 0;
-  for (const { 0: match, index } of text.matchAll(codes)) {
-    if (!isCode(match)) continue;
-    found.push(text.slice(end, index), <Code text={match} />);
-    end = index + match.length;
-  }
-  return <bdi>{end ? [...found, text.slice(end)] : text}</bdi>;
+  const parts = partsOf(text);
+  const [before, code, after] = parts;
+  if (code && !before && !after && parts.length === 3) return draw(code);
+  if (!/\p{L}/u.test(text)) return text;
+  return <bdi>{parts.map((part, index) => (index % 2 ? draw(part, index) : part))}</bdi>;
 }

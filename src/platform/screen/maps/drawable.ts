@@ -58,8 +58,7 @@ const placed = (styles: Style[], at: Coordinate): Style[] => {
 };
 
 function drawableLine(line: MapLine, pens: Pens): Feature {
-  const places = [line.start, ...(line.via ?? []), line.end];
-  const way = new LineString(places.map(onMap));
+  const way = new LineString(placesOf(line).map(onMap));
   const color = pens.colorOf(line.color);
   const [start, end] = [way.getFirstCoordinate(), way.getLastCoordinate()];
   return styled(way, [
@@ -68,7 +67,7 @@ function drawableLine(line: MapLine, pens: Pens): Feature {
     ...(line.startStyle ? placed(pointStyle(line.startStyle, pens), start) : []),
     ...(line.endStyle ? placed(pointStyle(line.endStyle, pens), end) : []),
     ...(line.addArrow ? arrowStyle(way, color, line.endStyle?.radius) : []),
-    ...(line.showLength ? [lengthStyle(way, lengthOf(places), pens)] : []),
+    ...(line.showLength ? [lengthStyle(way, lengthOf(line), pens)] : []),
   ]);
 }
 
@@ -94,8 +93,11 @@ function arrowStyle(way: LineString, color: string, endRadius = 0): Style[] {
   ];
 }
 
-/** Metres. */
-const lengthOf = (places: readonly MapPlace[]): number =>
+const placesOf = ({ start, via = [], end }: MapLine): readonly MapPlace[] => [start, ...via, end];
+
+/** As it stands beside the line. */
+export const lengthOf = (line: MapLine): string => formatDistance(metresOf(placesOf(line)));
+const metresOf = (places: readonly MapPlace[]): number =>
   places.reduce((sum, { longitude, latitude }, index) => {
     const before = places[index - 1];
     if (!before) return sum;
@@ -103,8 +105,7 @@ const lengthOf = (places: readonly MapPlace[]): number =>
   }, 0);
 
 /** Beside the middle of the line: on a short one it would hide the arrow. */
-function lengthStyle(way: LineString, metres: number, { fontFamily, fontSize }: Pens): Style {
-  const text = formatDistance(metres);
+function lengthStyle(way: LineString, text: string, { fontFamily, fontSize }: Pens): Style {
   const size = fontSize * 1.125;
   const [start, end] = [way.getFirstCoordinate(), way.getLastCoordinate()];
   const angle = Math.atan2(end[1]! - start[1]!, end[0]! - start[0]!);

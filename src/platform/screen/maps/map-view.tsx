@@ -3,6 +3,7 @@ import { connectionInfoModel } from "../../dialogs/session.ts";
 import { log } from "../../feedback.ts";
 import type { HereConfig, MapFeature, MapOptions } from "../../views/maps.ts";
 import type { Drawing } from "../draw.tsx";
+import { lengthOf } from "./drawable.ts";
 import { type MapParameters, MapRenderer } from "./map-renderer.ts";
 import "./map-view.css";
 
@@ -50,8 +51,12 @@ export const MapView: Drawing = ({ control }) => {
     if (connected) renderer.current!.loadMissingTiles();
   }, [connected]);
 
+  const lengths = features.flatMap((one) =>
+    one.kind === "line" && one.showLength ? lengthOf(one) : [],
+  );
   return (
-    <div class="map" data-id={control.id}>
+    // biome-ignore lint/a11y/useSemanticElements: it is no group of fields
+    <div class="map" data-id={control.id} role="group" aria-label={lengths.join(", ") || undefined}>
       {/* The page below must not take a drag for a pull that reads everything again. */}
       <div ref={host} onTouchStart={(event) => event.stopPropagation()} />
     </div>

@@ -2,7 +2,6 @@ import { effect } from "@preact/signals";
 import { render } from "preact";
 import signs from "../../assets/icons.svg?raw";
 import { app } from "../app.ts";
-import { addAllDrawings } from "./drawings.ts";
 import { Screen } from "./frame.tsx";
 import "./styles/index.css";
 
@@ -23,9 +22,8 @@ function followLanguage() {
 }
 
 /** Draws the dialogs of the installed app, whatever opens them. */
-export function mount(root: HTMLElement) {
+export function showDialogs(root: HTMLElement) {
   addSigns();
-  addAllDrawings();
   effect(followLanguage);
   root.replaceChildren();
   render(<Screen />, root);
