@@ -1,13 +1,17 @@
 // Choosing where an order ends: by scan, from a list, with or without a slot.
 import {
+  type Action,
+  type ButtonOptions,
   bound,
   type Control,
   callbackAction,
+  conditionalAction,
   type DataModel,
   type DialogValues,
   featureFlagModel,
   hiddenUnlessRight,
   modelOf,
+  type Nothing,
   numberInput,
   observe,
   outputField,
@@ -19,13 +23,13 @@ import {
   textLabel,
 } from "#platform";
 import { MasterDataApi } from "#platform/backend/services/master-data-api.ts";
-import type { Order } from "#platform/backend/services/records/orders.ts";
+import type { FinishOrderData, Order } from "#platform/backend/services/records/orders.ts";
 import type { Position } from "#platform/backend/services/records/positions.ts";
 import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import { TransportOrderApi } from "#platform/backend/services/transport-order-api.ts";
 import { parseScannedPosition } from "../scanned-codes.ts";
 import { allPositions, positionSelect } from "../selects.ts";
-import { hasVirtualEndPosition } from "./end-position.ts";
+import { hasVirtualEndPosition, mayEndElsewhere } from "./end-position.ts";
 import { secondaryDescription } from "./order-presentation.ts";
 
 interface Choice {
@@ -74,13 +78,10 @@ export interface ChangeEndPositionParameters {
   forceSelection?: unknown;
 }
 
-/** Fields for another end position. What was chosen for the order before is forgotten. */
-export function changeEndPositionContent(
-  values: DialogValues<ChangeEndPositionValues>,
-  { order, forceScan, forceSelection }: ChangeEndPositionParameters,
-): Control[] {
-  values.selectedEndPosition.value = undefined;
-  values.selectedEndSlot.value = undefined;
+/** Where the order may end instead. */
+export function positionsForOtherEnd(
+  order: ChangeEndPositionParameters["order"],
+): Readable<Position[] | undefined> {
   const asksForTargets = featureFlagModel("USEALTERNATIVETARGETCALL");
   const targets = requestModel(TransportOrderApi.getAlternativeTarget({ key: order?.key ?? "" }), {
     dependsOn: [asksForTargets],
@@ -90,10 +91,20 @@ export function changeEndPositionContent(
     dependsOn: [asksForTargets],
     loadDataCondition: (asks) => !asks,
   });
+  return bound([asksForTargets, targets, all], (asks, some, every) =>
+    asks ? some?.positions : every,
+  );
+}
+
+/** Fields for another end position. What was chosen for the order before is forgotten. */
+export function changeEndPositionContent(
+  values: DialogValues<ChangeEndPositionValues>,
+  { order, forceScan, forceSelection }: ChangeEndPositionParameters,
+): Control[] {
+  values.selectedEndPosition.value = undefined;
+  values.selectedEndSlot.value = undefined;
   const choice: Choice = {
-    positions: bound([asksForTargets, targets, all], (asks, some, every) =>
-      asks ? some?.positions : every,
-    ),
+    positions: positionsForOtherEnd(order),
     position: values.selectedEndPosition,
     slot: values.selectedEndSlot,
   };
@@ -103,6 +114,35 @@ export function changeEndPositionContent(
     slotInput(choice, hiddenUnlessRight("ZIB.ZJ.END_SLOT")),
   ];
 }
+
+/** For the chosen position; with the last step the order is done there. */
+export const changeEndPositionButtons = (
+  { selectedEndPosition, selectedEndSlot }: DialogValues<ChangeEndPositionValues>,
+  order: Order,
+  finish: (
+    end: Pick<FinishOrderData, "alternativeTarget" | "alternativeSlot" | "lastStep">,
+  ) => Action,
+): (ButtonOptions | Nothing)[] => {
+  const finishThere = (lastStep: boolean) =>
+    conditionalAction([selectedEndPosition, selectedEndSlot], (position, slot) =>
+      finish({ alternativeTarget: position?.code, alternativeSlot: slot || undefined, lastStep }),
+    );
+  return [
+    mayEndElsewhere(order, "INTERIM") && {
+      id: "interimpositionbutton",
+      label: "zib.setinterimposition",
+      isEnabled: selectedEndPosition,
+      action: finishThere(false),
+    },
+    mayEndElsewhere(order, "END") && {
+      id: "endpositionbutton",
+      label: "zib.setendposition",
+      primary: true,
+      isEnabled: selectedEndPosition,
+      action: finishThere(true),
+    },
+  ];
+};
 
 // ---- A planned end that is not exact
 

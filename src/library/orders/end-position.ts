@@ -12,3 +12,12 @@ export const hasSlotManagementBlockEndPosition = (order: Maybe): boolean =>
 /** The lane is known, the slot has to be told. */
 export const hasRequiredSlotInput = (order: Maybe): boolean =>
   !!order?.endPosition?.slotRequired && !order.endSlot;
+
+type EndsAt = "END" | "INTERIM";
+const forbids = {
+  END: "DISABLEFINISHATFINALEND",
+  INTERIM: "DISABLEFINISHATINTERMEDIATEEND",
+} as const;
+/** Whether the order may end elsewhere, for good or until somebody goes on from there. */
+export const mayEndElsewhere = ({ orderDisplayOptions }: Order, endsAt: EndsAt): boolean =>
+  !orderDisplayOptions?.includes(forbids[endsAt]);

@@ -62,6 +62,40 @@ export const getReturnedOrderDataFields = (fields: Fields, values: object): Addi
     return value === undefined || isInstruction(field) ? [] : [{ key: field.key, value }];
   });
 
+/** Others are entered before, from the order's menu. */
+export const isAskedAtFinish = ({ enterBeforeFinish }: OrderDataField): boolean =>
+  !enterBeforeFinish;
+
+/** What this kind of order collects when it ends or is taken. */
+export function orderDataForm({ orderDataFields, subOrderType }: Order, values: object) {
+  const fields = filterOrderDataFields(orderDataFields, subOrderType).filter(isAskedAtFinish);
+  return {
+    content: orderDataFieldControls(fields, values),
+    isComplete: areOrderDataFieldsValid(fields, values),
+    entered: () => getReturnedOrderDataFields(fields, values),
+  };
+}
+
+export interface AssignSelfParameter {
+  /** Empty for an order that was tapped. */
+  scanValue: string;
+  context?: string;
+}
+/** Takes an order together with the data that it collects. */
+export const assignSelfWithData = (
+  { key }: Order,
+  parameter: AssignSelfParameter,
+  orderDataFields: AdditionalDataValue[],
+) =>
+  ResourceApi.assignSelf({
+    assignSelfRequest: {
+      ...parameter,
+      orderkey: key,
+      orderScanned: !!parameter.scanValue,
+      orderDataFields,
+    },
+  });
+
 /** Keeps the entered fields with the order, and goes back to it. */
 export const createSaveOrderDataFieldValueAction = (
   order: Pick<Order, "key" | "orderDataFields">,

@@ -30,6 +30,7 @@ import type { WaitingReason } from "#platform/backend/services/records/resources
 import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import { TransportOrderApi } from "#platform/backend/services/transport-order-api.ts";
 import { groupsBeforeOtherEnd } from "./confirmation-codes.ts";
+import { mayEndElsewhere } from "./end-position.ts";
 import {
   callAssistAction,
   callAssistDisabledDescription,
@@ -98,15 +99,6 @@ export const changeQuantityAction = (
   });
 
 // ---- Another end
-
-type EndsAt = "END" | "INTERIM";
-const forbids = {
-  END: "DISABLEFINISHATFINALEND",
-  INTERIM: "DISABLEFINISHATINTERMEDIATEEND",
-} as const;
-/** Whether the order may end elsewhere, for good or until somebody goes on from there. */
-export const mayEndElsewhere = ({ orderDisplayOptions }: Order, endsAt: EndsAt): boolean =>
-  !orderDisplayOptions?.includes(forbids[endsAt]);
 
 /** Where scans are forced, everything but the end itself has to be scanned first. */
 export function changeEndPositionEntry(

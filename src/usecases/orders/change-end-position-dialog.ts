@@ -1,7 +1,6 @@
 import {
   type Action,
   button,
-  callbackAction,
   conditionalAction,
   type DialogValues,
   type DialogView,
@@ -13,6 +12,7 @@ import type { Order } from "#platform/backend/services/records/orders.ts";
 import {
   type ChangeEndPositionParameters,
   type ChangeEndPositionValues,
+  changeEndPositionButtons,
   changeEndPositionContent,
 } from "../../library/orders/end-position-form.ts";
 import { formatOrderRibbon } from "../../library/orders/order-presentation.ts";
@@ -59,42 +59,18 @@ export function ChangeEndPositionDialog(
   { finalAction, ...parameters }: Parameters,
 ): DialogView {
   const { order } = parameters;
-  const finish = (endsAt: EndsAt) =>
-    callbackAction(() =>
-      openFinishPage(pagesElsewhere, {
-        order,
-        finishOrderData: {
-          key: order.key,
-          alternativeTarget: values.selectedEndPosition.value?.code,
-          alternativeSlot: values.selectedEndSlot.value || undefined,
-          lastStep: endsAt === "END",
-        },
-        page: 1,
-        finalAction: finalAction(endsAt),
-      }),
-    );
-  const allows = (option: "DISABLEFINISHATFINALEND" | "DISABLEFINISHATINTERMEDIATEEND") =>
-    !order.orderDisplayOptions?.includes(option);
+  const buttons = changeEndPositionButtons(values, order, (end) =>
+    openFinishPage(pagesElsewhere, {
+      order,
+      finishOrderData: { key: order.key, ...end },
+      page: 1,
+      finalAction: finalAction(end.lastStep ? "END" : "INTERIM"),
+    }),
+  );
   return dialogView({
     id: "changeendpositiondialog",
     header: { title: "zib.changeEndPosition.title", ribbon: formatOrderRibbon(order) },
     content: changeEndPositionContent(values, parameters),
-    footer: [
-      allows("DISABLEFINISHATINTERMEDIATEEND") &&
-        button({
-          id: "interimpositionbutton",
-          label: "zib.setinterimposition",
-          isEnabled: values.selectedEndPosition,
-          action: finish("INTERIM"),
-        }),
-      allows("DISABLEFINISHATFINALEND") &&
-        button({
-          id: "endpositionbutton",
-          label: "zib.setendposition",
-          primary: true,
-          isEnabled: values.selectedEndPosition,
-          action: finish("END"),
-        }),
-    ],
+    footer: buttons.map((options) => options && button(options)),
   });
 }

@@ -7,13 +7,13 @@ import {
   hasAccessRight,
   runRequest,
 } from "#platform";
-import type { FinishOrderData, Order } from "#platform/backend/services/records/orders.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import type { FinishOrderData } from "#platform/backend/services/records/orders.ts";
 import {
-  areOrderDataFieldsValid,
+  type AssignSelfParameter,
+  assignSelfWithData,
   filterOrderDataFields,
-  getReturnedOrderDataFields,
-  orderDataFieldControls,
+  isAskedAtFinish,
+  orderDataForm,
 } from "../../library/orders/order-data-fields.ts";
 import { formatOrderRibbon } from "../../library/orders/order-presentation.ts";
 import { afterAssignRouting } from "../../shell/routing.ts";
@@ -24,17 +24,13 @@ import { signaturePage } from "./order-signature-dialog.ts";
 /** Before a finish, or, with `assignSelfParameter`, before the order is taken. */
 export type OrderDataFieldParameters = Omit<FinishPageParameters, "finishOrderData"> & {
   finishOrderData?: FinishOrderData;
-  assignSelfParameter?: { scanValue: string; context?: string };
+  assignSelfParameter?: AssignSelfParameter;
 };
-
-const fieldsOf = ({ orderDataFields, subOrderType }: Order) =>
-  filterOrderDataFields(orderDataFields, subOrderType);
-const isAskedAtFinish = ({ enterBeforeFinish }: { enterBeforeFinish?: boolean }) =>
-  !enterBeforeFinish;
 
 export const orderDataFieldsPage: FinishPage = {
   condition: (order, rights) =>
-    !hasAccessRight(rights, "ORDER.RETOUR_CREATE_OPTION") && fieldsOf(order).some(isAskedAtFinish),
+    !hasAccessRight(rights, "ORDER.RETOUR_CREATE_OPTION") &&
+    filterOrderDataFields(order.orderDataFields, order.subOrderType).some(isAskedAtFinish),
   dialog: OrderDataFieldDialog,
 };
 
@@ -44,20 +40,12 @@ export function OrderDataFieldDialog(
   given: OrderDataFieldParameters,
 ): DialogView {
   const { order, assignSelfParameter } = given;
-  const fields = fieldsOf(order);
-  const asked = fields.filter(isAskedAtFinish);
+  const { content, isComplete, entered } = orderDataForm(order, values);
   const goOn = callbackAction(() => {
-    const orderDataFields = getReturnedOrderDataFields(fields, values);
+    const orderDataFields = entered();
     if (assignSelfParameter)
       return runRequest({
-        request: ResourceApi.assignSelf({
-          assignSelfRequest: {
-            ...assignSelfParameter,
-            orderkey: order.key,
-            orderScanned: !!assignSelfParameter.scanValue,
-            orderDataFields,
-          },
-        }),
+        request: assignSelfWithData(order, assignSelfParameter, orderDataFields),
         onSuccess: afterAssignRouting,
       });
     return openFinishPage([retourPage, signaturePage], {
@@ -68,12 +56,12 @@ export function OrderDataFieldDialog(
   return dialogView({
     id: "order-datafield-dialog",
     header: { title: "zib.orderDataField.title", ribbon: formatOrderRibbon(order) },
-    content: orderDataFieldControls(asked, values),
+    content,
     footer: button({
       id: "order-datafield-dialog-save",
       label: "zib.continue",
       primary: true,
-      isEnabled: areOrderDataFieldsValid(asked, values),
+      isEnabled: isComplete,
       action: goOn,
     }),
   });

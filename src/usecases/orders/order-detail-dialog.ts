@@ -38,6 +38,7 @@ import { formatOrderRibbon } from "../../library/orders/order-presentation.ts";
 import { initReloadOrderTimerObserves } from "../../library/orders/order-scan.ts";
 import { isHiddenOrder } from "../../library/orders/paging.ts";
 import { loadRouteMap } from "../../library/orders/route-map.ts";
+import { exceptFirst } from "../../library/reload-on-return.ts";
 import { Logger } from "../../library/session/logger.ts";
 import {
   openDialogForResourceStatus,
@@ -234,17 +235,14 @@ const leaveWhenEmpty = ({ assignedOrders, awaitsOrder, vinInformationView }: Val
 
 /** The office may send the resource to wait, give it other orders, or take it away. */
 function followResourceInformation(values: Values) {
-  let hasBegun = false;
+  // The orders have been asked for in the same moment.
+  const later = exceptFirst();
   observeActive(
     [values.resourceInformation, localStorageValue<boolean>("needsResource")],
     (information, needsResource) => {
-      const isFirst = !hasBegun;
-      hasBegun = true;
-      if (information) {
-        if (isResourceWaiting(information)) return openDialogForResourceStatus(information);
-        // The orders have been asked for in the same moment.
-        return !isFirst && unlessScanning(values, reloadDialogValue(values.assignedOrders));
-      }
+      const reload = later(unlessScanning(values, reloadDialogValue(values.assignedOrders)));
+      if (information)
+        return isResourceWaiting(information) ? openDialogForResourceStatus(information) : reload;
       if (!needsResource) return;
       Logger.warn(
         "Trigger logout because of missing resource information in getResourceInformation call (detail order)",

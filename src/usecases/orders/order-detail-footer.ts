@@ -17,6 +17,7 @@ import {
   text,
 } from "#platform";
 import type { Order } from "#platform/backend/services/records/orders.ts";
+import { collectiveOrderNextButton } from "../../library/orders/collective-order-next-dialog.ts";
 import {
   codesOf,
   isManualEntry,
@@ -102,17 +103,7 @@ function confirmationControls(
   return [
     isUnloadType(order) && order.endPosition?.handlingUnit && reportFullButton(values, order),
     completeButton(values, order, isVinView),
-    isCollective &&
-      button({
-        id: "collective-order-next",
-        label: "zib.collective-order.nextPosition.button",
-        primary: true,
-        action: openDialog({
-          dialog: CollectiveOrderNextDialog,
-          transition: "modal",
-          parameter: { order },
-        }),
-      }),
+    isCollective && button(collectiveOrderNextButton(CollectiveOrderNextDialog, order)),
   ];
 }
 
