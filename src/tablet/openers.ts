@@ -12,7 +12,9 @@ export const startBreakPopover = lazyPopover(
 export const EndBreakDialog = lazyDialog(
   async () => (await import("./end-break-dialog.ts")).EndBreakDialog,
 );
-export const StartWaitingDialog = missingDialog();
+export const StartWaitingDialog = lazyDialog(
+  async () => (await import("./start-waiting-dialog.ts")).StartWaitingDialog,
+);
 export const EndWaitDialog = lazyDialog(
   async () => (await import("./end-wait-dialog.ts")).EndWaitDialog,
 );
@@ -48,10 +50,16 @@ export const MotionDetectionTestDialog = lazyDialog(
 );
 
 // Orders
-export const OrderDetailDialog = missingDialog();
-export const AssignedOrdersDialog = missingDialog();
+export const OrderDetailDialog = lazyDialog(
+  async () => (await import("./orders/order-detail-dialog.ts")).OrderDetailDialog,
+);
+export const AssignedOrdersDialog = lazyDialog(
+  async () => (await import("./orders/assigned-orders-dialog.ts")).AssignedOrdersDialog,
+);
 export const AvailableOrdersDialog = missingDialog();
-export const StorageDialog = missingDialog();
+export const StorageDialog = lazyDialog(
+  async () => (await import("./orders/storage-dialog.ts")).StorageDialog,
+);
 export const ChooseCreateOrderTypeDialog = missingDialog();
 export const SelectOrderListsDialog = missingDialog();
 export const PrioritizeOrderDialog = missingDialog();

@@ -34,13 +34,18 @@ export {
   isResourceWaiting,
 } from "../shell/status-routing.ts";
 
+const selectionDialog = ({ selectionInformation }: ResourceInformation) =>
+  selectionInformation?.type === "STORAGE" ? StorageDialog : AvailableOrdersDialog;
+/** For a resource that chooses its work itself. */
+export const openSelection = (information: ResourceInformation): Action =>
+  openDialog({ dialog: selectionDialog(information), transition: "root" });
+
 /** The status counts letter for letter here. */
 export const dialogForResourceStatus = (information: ResourceInformation): InformedDialog =>
   byStatus(information.resourceStatus, {
     WAITING: EndWaitDialog,
     PAUSED: EndBreakDialog,
-    SELECTION:
-      information.selectionInformation?.type === "STORAGE" ? StorageDialog : AvailableOrdersDialog,
+    SELECTION: selectionDialog(information),
     otherwise: information.assignedOrders?.length ? OrderDetailDialog : AssignedOrdersDialog,
   });
 /** Who has no resource any more is signed out. */
@@ -53,15 +58,14 @@ export const openDialogForResourceStatus = (
 export const refreshOnResourceInformationUpdate = followResource(openDialogForResourceStatus);
 
 /** Adds what a resource that is paused after an order step needs. */
-export function pushEndBreakActions(
-  actions: Action[],
+export const pushEndBreakActions = (
+  actions: readonly Action[],
   information: ResourceInformation | undefined,
-) {
-  actions.push(
-    setLocalStorageValues({ ispaused: true }),
-    openInformed(EndBreakDialog, information),
-  );
-}
+): Action => [
+  ...actions,
+  setLocalStorageValues({ ispaused: true }),
+  openInformed(EndBreakDialog, information),
+];
 
 export const openOrder = (order: Order, asRoot: boolean): Action =>
   order.orderType?.orderMask === "POSITIONSCAN"

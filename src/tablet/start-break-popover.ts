@@ -59,11 +59,8 @@ export function startBreakPopover(values: DialogValues<StartBreakValues>): Popov
 /** The backend decides: a break now, after the last order, or none. Refused, the popover stays for another try. */
 export function startBreakResultAction(answer: StartBreakAnswer | null): Action {
   switch (answer?.startBreakResult) {
-    case "now": {
-      const actions: Action[] = [closePopover()];
-      pushEndBreakActions(actions, answer.resourceInformation);
-      return actions;
-    }
+    case "now":
+      return pushEndBreakActions([closePopover()], answer.resourceInformation);
     case "later":
       return [closePopover(), showToast({ message: "zib.breakLater" })];
     default:

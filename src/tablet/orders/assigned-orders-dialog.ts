@@ -1,0 +1,117 @@
+import {
+  type Action,
+  actionBar,
+  bound,
+  conditionalAction,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  hasAccessRight,
+  logoutAction,
+  type Nothing,
+  noAction,
+  reloadDialogValue,
+  roleAccessItemsModel,
+} from "#platform";
+import type { FinishOrderData, Order } from "#platform/backend/services/records/orders.ts";
+import {
+  type AssignedOrdersValues,
+  assignedOrdersContent,
+  prepareAssignedOrders,
+} from "../../library/orders/assigned-orders.ts";
+import { threeColumnOrderRow } from "../../library/orders/order-lists.ts";
+import { callNextOrder } from "../../usecases/orders/finish-order.ts";
+import {
+  type OrderListScan,
+  type OrderListScanValues,
+  orderListScan,
+} from "../../usecases/orders/order-list-scan.ts";
+import { openOrder, openSelection, refreshOnResourceInformationUpdate } from "../routing.ts";
+import { tabletFinishOrderAction } from "./finish-order.ts";
+
+type Values = DialogValues<AssignedOrdersValues & OrderListScanValues>;
+
+/** All orders of the resource: to choose from, to finish by scan, and, when there are none, to call new ones. */
+export function AssignedOrdersDialog(values: Values): DialogView {
+  const { assignedOrders } = values;
+  prepareAssignedOrders(values);
+  const finish = (first: Order, records: FinishOrderData[]) =>
+    records.length > 0 &&
+    tabletFinishOrderAction(first, records, [
+      reloadDialogValue(assignedOrders),
+      scan.leavePosition,
+    ]);
+  const scan: OrderListScan = orderListScan(values, (order, record) => finish(order, [record]));
+  const refresh = refreshAssignedOrders(values);
+
+  return dialogView({
+    id: "assignedordersdialog",
+    header: { title: "zib.assignedorders.title" },
+    refreshAction: refresh,
+    onResume: () => reloadDialogValue(assignedOrders),
+    onEntityUpdate: (entity) => {
+      switch (entity) {
+        case "NEWORDERSAVAILABLE":
+          return reloadDialogValue(values.resourceInformation);
+        case "RESOURCEINFORMATION":
+          return refreshOnResourceInformationUpdate(["BUSY", "FREE"], refresh);
+        case "CALLORDER":
+          return callOrders(values);
+      }
+    },
+    content: assignedOrdersContent(values, {
+      listItem: (order) =>
+        threeColumnOrderRow(order, {
+          highlighted: true,
+          highlightColor: "dark-turquoise",
+          action: openOrder(order, true),
+        }),
+      finish,
+    }),
+    footer: bound([assignedOrders, roleAccessItemsModel()], (orders, rights) => {
+      if (!orders?.length)
+        return actionBar({
+          id: "assigned-orders-button-bar",
+          actions: [
+            {
+              id: "assigned-orders-call-orders",
+              label: "zib.callOrders",
+              primary: true,
+              action: refresh,
+            },
+          ],
+        });
+      const field = scan.field(orders[0]);
+      return (
+        hasAccessRight(rights, "ZIB.ZJ.EXTENDED_ASSIGNEDORDERS_DIALOG") &&
+        actionBar({ id: "assigned-orders-scan", scan: field })
+      );
+    }),
+  });
+}
+
+/** A single order opens by itself; without any the next ones are called. */
+const refreshAssignedOrders = (values: Values): Action =>
+  conditionalAction([values.resourceInformation], (information) =>
+    information
+      ? reloadDialogValue(values.assignedOrders, {
+          onSuccess: (orders) => (orders?.length ? openSingle(orders) : callOrders(values)),
+        })
+      : logoutAction,
+  );
+const openSingle = ([only, ...others]: readonly Order[] = []): Action | Nothing =>
+  only && !others.length && openOrder(only, true);
+
+function callOrders({ assignedOrders, resourceInformation }: Values): Action {
+  const show = [
+    reloadDialogValue(resourceInformation),
+    reloadDialogValue(assignedOrders, { onSuccess: openSingle }),
+  ];
+  return callNextOrder({
+    selection: openSelection,
+    assigned: show,
+    none: show,
+    unknown: show,
+    failed: noAction,
+  });
+}

@@ -1,0 +1,111 @@
+import {
+  type Action,
+  actionBar,
+  closePopover,
+  conditionalAction,
+  type DialogValues,
+  localStorageValue,
+  logoutAction,
+  type Popover,
+  popoverView,
+  reloadDialogValue,
+  returnToDialog,
+  runRequest,
+  showToast,
+  text,
+} from "#platform";
+import { JobApi } from "#platform/backend/services/job-api.ts";
+import type { Job } from "#platform/backend/services/records/jobs.ts";
+import type { Order, OrderCommandAnswer } from "#platform/backend/services/records/orders.ts";
+import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
+import { refusalOf } from "../../library/commands.ts";
+import {
+  type CancelReasonValues,
+  cancelOrder,
+  cancelReasonButton,
+  cancelReasonFields,
+} from "../../library/orders/cancel-order.ts";
+import { Logger } from "../../library/session/logger.ts";
+import {
+  isResourceInSelection,
+  isResourcePaused,
+  isResourceWaiting,
+  openDialogForResourceStatus,
+  pushEndBreakActions,
+} from "../routing.ts";
+
+type Answer = OrderCommandAnswer | null;
+/** Of the dialog that shows the order. */
+type Caller = DialogValues<{ assignedOrders?: Order[]; currentOrder?: Order }>;
+
+/** Gives back the caller's current order, or the job. `onCancelled` takes the place of the usual routing. */
+export const CancelOrderPopover =
+  (caller: Caller, job?: Job, onCancelled?: (answer: Answer) => Action): Popover<object> =>
+  (values: DialogValues<CancelReasonValues>) => {
+    // Kept: a push may bring another order on the screen below.
+    const order = caller.currentOrder.value;
+    const cancelReasons = (job ?? order)?.cancelReasons ?? [];
+    if (!job && cancelReasons.length === 1) values.selectedCancelReason.value = cancelReasons[0];
+    const routing =
+      onCancelled ??
+      ((answer: Answer) => cancelResultRouting(answer, caller, job ? job.key : order?.nr));
+    return popoverView({
+      id: "cancel-order-popover",
+      header: { title: "zib.dialog.workOrderCancel.title" },
+      resizable: false,
+      content: cancelReasonFields(values, cancelReasons),
+      footer: actionBar({
+        id: "popover-actions",
+        actions: [
+          cancelReasonButton("cancel-order-button", values, (cancelReason) =>
+            job
+              ? runRequest({
+                  request: JobApi.cancelJob({
+                    jobKey: job.key,
+                    request: { jobClassification: job.jobClassification, cancelReason },
+                  }),
+                  onSuccess: routing,
+                })
+              : cancelOrder(order?.key ?? "", cancelReason, routing),
+          ),
+        ],
+      }),
+    });
+  };
+
+/** Closes the popover, tells what has become of the work with this number, and goes on with what is next. */
+export function cancelResultRouting(
+  answer: Answer,
+  { assignedOrders }: Caller,
+  number: string | undefined,
+): Action {
+  const { result, resourceInformation: information } = answer ?? {};
+  const reload = reloadDialogValue(assignedOrders);
+  const refusal = refusalOf(answer, "results");
+  const outcome = refusal
+    ? showToast({ message: text("zib.cancelNotPossible", refusal), type: "ERROR" })
+    : showToast({ message: text("zib.orderCancelSuccess", number) });
+  if (!answer) return [closePopover(), outcome, reload];
+  if (isResourcePaused(information))
+    return [closePopover(), refusal && outcome, pushEndBreakActions([], information)];
+  return [
+    closePopover(),
+    outcome,
+    !information && logoutIfNeeded,
+    result && isChoosingOrWaiting(information) ? openDialogForResourceStatus(information) : reload,
+    !result && returnToDialog(),
+  ];
+}
+
+const isChoosingOrWaiting = (information: ResourceInformation | undefined) =>
+  isResourceWaiting(information) || isResourceInSelection(information);
+
+/** Who works without a resource has no information about one. */
+const logoutIfNeeded = conditionalAction(
+  [localStorageValue<boolean>("needsResource")],
+  (needsResource) => {
+    if (!needsResource) return;
+    Logger.warn("Trigger logout because of missing resource information in cancel order response");
+    return logoutAction;
+  },
+);

@@ -1,0 +1,176 @@
+// Ending an order elsewhere than planned: at another end, or somewhere on the way.
+import {
+  type Action,
+  actionBar,
+  bound,
+  button,
+  callbackAction,
+  closeDialog,
+  closePopover,
+  conditionalAction,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  featureFlagModel,
+  list,
+  matchesSearch,
+  openDialog,
+  openPopover,
+  type PopoverView,
+  popoverView,
+  scanInput,
+  stickyTopLayout,
+  text,
+  textArea,
+  threeColumnListItem,
+} from "#platform";
+import type { FinishOrderData, Order } from "#platform/backend/services/records/orders.ts";
+import type { Position } from "#platform/backend/services/records/positions.ts";
+import { displayNameOf, formatDisplayName } from "../../library/formatters.ts";
+import { mayEndElsewhere } from "../../library/orders/end-position.ts";
+import {
+  type ChangeEndPositionValues,
+  changeEndPositionButtons,
+  changeEndPositionContent,
+  positionsForOtherEnd,
+} from "../../library/orders/end-position-form.ts";
+import { compareStrings } from "../../library/search.ts";
+import { confirmBeforeFinish } from "./finish-order.ts";
+import type { OrderDetailValues } from "./order-detail-values.ts";
+
+interface Parameters {
+  order: Order;
+  /** The user has to stand at the place. */
+  forceScan: boolean;
+  /** Only the list is offered. */
+  forceSelection: boolean;
+  /** Gets the chosen end. */
+  finish: (end: Partial<FinishOrderData>) => Action;
+}
+
+export const openChangeEndPosition = (
+  values: DialogValues<OrderDetailValues>,
+  order: Order,
+): Action =>
+  conditionalAction(
+    [
+      featureFlagModel("CHANGEENDPOSITIONTABLETOLDSTYLE"),
+      featureFlagModel("FORCEPOSITIONSCANATCHANGEENDPOSITION"),
+      featureFlagModel("FORCEPOSITIONSELECTIONATCHANGEENDPOSITION"),
+    ],
+    (isList, forceScan, forceSelection) =>
+      openPopover({
+        popover: isList ? ChangeEndPositionListPopover : ChangeEndPositionPopover,
+        parameters: {
+          order,
+          forceScan,
+          forceSelection,
+          finish: (end) => confirmBeforeFinish(values, order, end),
+        },
+      }),
+  );
+
+function ChangeEndPositionPopover(
+  values: DialogValues<ChangeEndPositionValues>,
+  { order, forceScan, forceSelection, finish }: Parameters,
+): PopoverView {
+  return popoverView({
+    id: "change-endposition-popover",
+    header: { title: "zib.changeEndPosition.title" },
+    content: changeEndPositionContent(values, {
+      order,
+      forceScan: forceScan && order.confirmationCodes,
+      forceSelection,
+    }),
+    footer: actionBar({
+      id: "popover-action",
+      actions: changeEndPositionButtons(values, order, (end) => [closePopover(), finish(end)]),
+    }),
+  });
+}
+
+/** One list that a scan filters, then the question whether the order ends there. */
+function ChangeEndPositionListPopover(
+  { listFilter }: DialogValues<{ listFilter?: string | null }>,
+  { order, forceScan, finish }: Parameters,
+): PopoverView {
+  const positions = bound([positionsForOtherEnd(order)], (all) =>
+    forceScan ? all?.filter(({ code }) => code !== order.endPosition?.code) : all,
+  );
+  const isFound =
+    (search: string | null | undefined) =>
+    ({ name, code }: Position) =>
+      matchesSearch(search, name, code);
+  const choose = (position: Position): Action => [
+    closePopover(),
+    openDialog({
+      dialog: ConfirmEndPositionModal,
+      transition: "modal",
+      parameter: { order, position, finish },
+    }),
+  ];
+  return popoverView({
+    id: "change-endposition-popover",
+    header: { title: "zib.changeEndPosition.title" },
+    content: stickyTopLayout({
+      fixedContentTop: scanInput({
+        id: "scan-list-filter",
+        data: listFilter,
+        focus: true,
+        keepScannedValue: true,
+        action: callbackAction(() => {
+          const [only, ...others] = positions.value?.filter(isFound(listFilter.value)) ?? [];
+          return only && !others.length && choose(only);
+        }),
+      }),
+      content: list({
+        id: "available-positions",
+        data: positions,
+        filter: bound([listFilter], isFound),
+        sort: (one, other) => compareStrings(displayNameOf(one), displayNameOf(other)),
+        listItem: (position) =>
+          threeColumnListItem({
+            titleLeft: { text: formatDisplayName(position) },
+            action: choose(position),
+          }),
+      }),
+    }),
+  });
+}
+
+/** Is the order done there, or does somebody go on from there? */
+function ConfirmEndPositionModal(
+  _: DialogValues<object>,
+  { order, position, finish }: Pick<Parameters, "order" | "finish"> & { position: Position },
+): DialogView {
+  const finishThere = (lastStep: boolean): Action => [
+    closeDialog({ closeModalSession: true }),
+    finish({ alternativeTarget: position.code, lastStep }),
+  ];
+  return dialogView({
+    id: "confirm-endposition-modal",
+    header: { title: "" },
+    content: textArea({
+      id: "confirm-endposition-description-detail",
+      label: "zib.changeEndpositionMode",
+      readonly: true,
+      rows: 4,
+      preset: text("zib.changeEndpositionMode.Description", formatDisplayName(position)),
+    }),
+    footer: [
+      mayEndElsewhere(order, "INTERIM") &&
+        button({
+          id: "confirm-interimposition-continue",
+          label: "zib.setinterimposition",
+          action: finishThere(false),
+        }),
+      mayEndElsewhere(order, "END") &&
+        button({
+          id: "confirm-endposition-continue",
+          label: "zib.setendposition",
+          primary: true,
+          action: finishThere(true),
+        }),
+    ],
+  });
+}

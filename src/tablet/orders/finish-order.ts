@@ -1,0 +1,136 @@
+// How orders end on the tablet: what is asked before, and where the answer leads.
+import {
+  type Action,
+  callbackAction,
+  conditionalAction,
+  type DialogValues,
+  hasAccessRight,
+  logoutAction,
+  openDialog,
+  reloadDialogValue,
+  roleAccessItemsModel,
+  setDialogValue,
+  showToast,
+} from "#platform";
+import type {
+  FinishOrderData,
+  Order,
+  OrderActionLabel,
+} from "#platform/backend/services/records/orders.ts";
+import { delayButton } from "../../library/orders/order-scan.ts";
+import { Logger } from "../../library/session/logger.ts";
+import { takeScans } from "../../usecases/orders/confirmation-scan.ts";
+import {
+  afterFinish,
+  callNextOrder,
+  confirmPosition,
+  type FinishRoutes,
+  finishOrdersAction,
+} from "../../usecases/orders/finish-order.ts";
+import { AssignedOrdersDialog } from "../openers.ts";
+import {
+  isResourcePaused,
+  isResourceWaiting,
+  openDialogForResourceStatus,
+  openSelection,
+  pushEndBreakActions,
+} from "../routing.ts";
+import { askForOrderData } from "./order-data-field-popover.ts";
+import type { OrderDetailValues } from "./order-detail-values.ts";
+
+type Values = DialogValues<OrderDetailValues>;
+
+/** Finishes the order on screen, once it knows what it wants to know. `end` names another end than the planned one. */
+export const confirmBeforeFinish = (
+  values: Values,
+  order: Order,
+  end?: Partial<FinishOrderData>,
+): Action =>
+  askForOrderData(order, (orderDataFields) =>
+    finishOrderCondition(values, order, { ...end, orderDataFields }),
+  );
+
+/** While it is under way, `confirmed` is true. */
+const finishOrderCondition = (
+  values: Values,
+  order: Order,
+  gathered: Partial<FinishOrderData>,
+): Action => [
+  setDialogValue(values.confirmed, true),
+  conditionalAction([values.buttonDelay], ({ duration }) => [
+    duration > 0 && delayButton(values, duration),
+    callbackAction(() => {
+      const { scannedCodes } = takeScans(values);
+      const record = { key: order.key, ...gathered, ...(scannedCodes.length && { scannedCodes }) };
+      return tabletFinishOrderAction(order, [record], reloadDialogValue(values.assignedOrders));
+    }),
+  ]),
+  setDialogValue(values.confirmed, undefined),
+];
+
+/** `order` is the one to be finished, or the first of several. `reload` reads the orders again. */
+export const tabletFinishOrderAction = (
+  order: Order,
+  finishOrderData: FinishOrderData[],
+  reload: Action,
+): Action =>
+  finishOrdersAction(order, finishOrderData, {
+    answered: (answer) => afterFinish(answer, afterFinishOrderRouting(order, reload)),
+  });
+
+function afterFinishOrderRouting(order: Order, reload: Action): FinishRoutes {
+  const finished = finishSuccessToast(order);
+  return {
+    confirm: confirmPosition(order, { hidesSlot: true, onDismissed: reload }),
+    refused: reload,
+    finished,
+    reload,
+    leave: (information) =>
+      isResourcePaused(information)
+        ? pushEndBreakActions([], information)
+        : isResourceWaiting(information) && openDialogForResourceStatus(information),
+    withoutOrders: ({ resourceInformation }) => {
+      if (!resourceInformation) {
+        Logger.warn(
+          "Trigger logout because of missing resourceInformation in finish order reponse",
+        );
+        return logoutAction;
+      }
+      return conditionalAction([roleAccessItemsModel()], (rights) => [
+        finished,
+        hasAccessRight(rights, "ZIB.NO_AUTOMATIC_CALL")
+          ? reload
+          : callNextOrder({
+              selection: openSelection,
+              assigned: reload,
+              none: openDialog({ dialog: AssignedOrdersDialog, transition: "root" }),
+              unknown: reload,
+              failed: reload,
+            }),
+      ]);
+    },
+  };
+}
+
+const labelsWithToast: readonly (OrderActionLabel | undefined)[] = [
+  "COUPLE",
+  "DECOUPLE",
+  "ARRIVE",
+  "READ",
+  "CALLED",
+  "START_LOADING",
+  "END_LOADING",
+  "WAIT",
+  "PICK",
+  "DELIVER",
+  "START",
+  "EXECUTE",
+];
+const finishSuccessToast = ({ actionLabel, subOrderType }: Order): Action =>
+  showToast({
+    message: labelsWithToast.includes(actionLabel)
+      ? `zib.finishSuccessMessage.${actionLabel}`
+      : subOrderType === "LOAD"
+        ? "zib.orderIsLoaded"
+        : "zib.orderIsFinished",
+  });

@@ -1,0 +1,118 @@
+// What an order tells, section by section, for every dialog that shows one.
+import {
+  type Control,
+  column,
+  type DialogValues,
+  hasAccessRight,
+  type Nothing,
+  outputField,
+  qrCodeView,
+  type RoleAccessItem,
+  row,
+  sideBySideColumns,
+  stickyTopLayout,
+  textLabel,
+  titledSection,
+} from "#platform";
+import type { HandlingUnitType } from "#platform/backend/services/records/handling-units.ts";
+import type { Order } from "#platform/backend/services/records/orders.ts";
+import {
+  hidesBadges,
+  orderDetailSections,
+  orderFacts,
+  processDetailsContent,
+  transportDetailRows,
+} from "../../library/orders/order-details.ts";
+import { getTagBarRow } from "../../library/orders/order-presentation.ts";
+import { getTabs, hasRouteMap, type RouteMapValues } from "../../library/orders/route-map.ts";
+import { unitDetails } from "../../usecases/orders/handling-unit-info-card.ts";
+
+type Rights = readonly RoleAccessItem[];
+
+export function orderDetailContent(
+  values: DialogValues<RouteMapValues>,
+  order: Order | undefined,
+  rights: Rights,
+  hidesTransportTitle: boolean,
+): Control | undefined {
+  if (!order?.key) return undefined;
+  const showsNumber = hasAccessRight(rights, "ZIB.ORDER_DETAIL_NO_TAGROW");
+  const content = [
+    !showsNumber && getTagBarRow(order, true),
+    sideBySideColumns({
+      content: [
+        ...orderDetailSections(
+          order,
+          showsNumber ? orderNumberDetails : orderDetailFields,
+          orderRemarkDetails,
+          processDetails,
+        ),
+        handlingUnitDetailSection(order, rights),
+        transportDetailsSection(order, hidesTransportTitle),
+      ],
+    }),
+    order.qrCode &&
+      qrCodeView({
+        id: "order-qrcode",
+        value: order.qrCode.data,
+        hideText: !order.qrCode.withLabel,
+        width: "SMALL",
+      }),
+  ];
+  return stickyTopLayout({ content: hasRouteMap(order) ? getTabs(content, values) : content });
+}
+
+/** One row of fields; no section without any. */
+const section = (id: string, title: string | undefined, fields: readonly (Control | Nothing)[]) =>
+  fields.some(Boolean)
+    ? titledSection({ id, title, content: row({ content: fields }) })
+    : undefined;
+
+const orderDetailFields = (order: Order) =>
+  section("order-details", "zib.orderDetail", orderFacts(order));
+const orderNumberDetails = (order: Order) =>
+  section("order-details", "zib.orderDetail", [
+    outputField({ id: "ordernumber", label: "zib.ordernumber", value: order.nr }),
+    ...orderFacts(order),
+  ]);
+export const orderRemarkDetails = ({ remark, additionalDetail }: Order) =>
+  section("remark-details", undefined, [
+    remark && outputField({ id: "remark", label: "zib.remark", value: remark }),
+    additionalDetail && outputField({ id: "additionalDetail", ...additionalDetail }),
+  ]);
+
+function processDetails(order: Order): Control | undefined {
+  const items = processDetailsContent(order);
+  if (!items.length) return undefined;
+  return column({
+    content: [textLabel({ id: "process-details-label", text: "zib.processDetails" }), ...items],
+  });
+}
+
+const unitSections: Partial<Record<HandlingUnitType, string>> = {
+  VEHICLE: "vehicle-details",
+  CONTAINER: "container-details",
+  TRAILER: "trailer-details",
+};
+/** The vehicle, container or trailer that the order moves. */
+export function handlingUnitDetailSection(order: Order, rights: Rights): Control | undefined {
+  const details = unitDetails(order, rights);
+  const type = order.handlingUnit?.type;
+  if (!details || !type) return undefined;
+  const { heading, code, fields, more } = details;
+  // A trailer's code stands above, in the ribbon.
+  const isTrailer = type === "TRAILER";
+  return section(unitSections[type]!, isTrailer ? undefined : heading[1], [
+    !isTrailer && code,
+    ...fields,
+    more,
+  ]);
+}
+
+/** What the backend wants to be read about the transport. */
+export function transportDetailsSection(order: Order, hidesTitle: boolean): Control | undefined {
+  const content = transportDetailRows(order, 2);
+  if (!content.length) return undefined;
+  const title = hidesTitle || hidesBadges(order) ? undefined : "zib.transportdetails";
+  return titledSection({ id: "transport-details", title, content });
+}

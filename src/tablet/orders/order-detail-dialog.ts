@@ -1,0 +1,140 @@
+import {
+  type Action,
+  bound,
+  button,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  featureFlagModel,
+  hasAccessRight,
+  logoutAction,
+  observe,
+  observeActive,
+  openDialog,
+  reloadDialogValue,
+  requestModel,
+  roleAccessItemsModel,
+  whenIdle,
+} from "#platform";
+import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
+import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import { changeQuantityAction } from "../../library/orders/order-entries.ts";
+import { formatOrderRibbon, subOrderTypeText } from "../../library/orders/order-presentation.ts";
+import { initReloadOrderTimerObserves } from "../../library/orders/order-scan.ts";
+import { isHiddenOrder } from "../../library/orders/paging.ts";
+import { loadRouteMap } from "../../library/orders/route-map.ts";
+import { exceptFirst } from "../../library/reload-on-return.ts";
+import { Logger } from "../../library/session/logger.ts";
+import { forgetScansAction, unlessScanning } from "../../usecases/orders/confirmation-scan.ts";
+import { orderPageButton, showOneOrder } from "../../usecases/orders/shown-order.ts";
+import { AssignedOrdersDialog } from "../openers.ts";
+import {
+  isResourceInSelection,
+  isResourcePaused,
+  isResourceWaiting,
+  openDialogForResourceStatus,
+  pushEndBreakActions,
+  refreshOnResourceInformationUpdate,
+} from "../routing.ts";
+import { orderDetailContent } from "./order-detail-content.ts";
+import { orderDetailFooter } from "./order-detail-footer.ts";
+import type { OrderDetailValues } from "./order-detail-values.ts";
+
+type Values = DialogValues<OrderDetailValues>;
+
+/** The work screen in the cab: one assigned order at a time. */
+export function OrderDetailDialog(
+  values: Values,
+  { orderKey }: { orderKey?: string; resourceInformation?: ResourceInformation },
+): DialogView {
+  const { assignedOrders, resourceInformation, currentOrder } = values;
+  const rights = roleAccessItemsModel();
+  values.assignedOrders = requestModel(ResourceApi.getAssignedOrders({}));
+  values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}));
+  values.orderKey.value = orderKey;
+
+  observe([values.newQuantity, currentOrder], (quantity, order) =>
+    changeQuantityAction(values, order, quantity),
+  );
+  initReloadOrderTimerObserves(values);
+  showOneOrder(values, {
+    whenGone: "neighbour",
+    onEmpty: () => leaveWhenEmpty(values),
+    onOther: () => forgetScansAction(values),
+  });
+  loadRouteMap(values);
+  followResourceInformation(values);
+
+  const refresh = reloadDialogValue(resourceInformation);
+  return dialogView({
+    id: "detailorderdialog",
+    refreshAction: refresh,
+    onShow: (isFirst, hint) => {
+      if (isFirst || values.confirmed.value) return;
+      return hint === "RELOAD" ? reloadDialogValue(assignedOrders) : refresh;
+    },
+    onResume: () => unlessScanning(values, reloadDialogValue(assignedOrders)),
+    onEntityUpdate: (entity) =>
+      entity === "RESOURCEINFORMATION" &&
+      refreshOnResourceInformationUpdate(["BUSY", "FREE"], refresh),
+    header: {
+      title: bound([currentOrder, rights], (order, items) =>
+        hasAccessRight(items, "ZIB.ORDER_DETAIL_NO_TAGROW") && order?.key
+          ? subOrderTypeText(order)
+          : order?.nr,
+      ),
+      ribbon: bound([currentOrder], formatOrderRibbon),
+      left: [
+        orderPageButton(values, "previous-order-button", "previous"),
+        button({
+          id: "orderlist-button",
+          label: "zib.assignedorders.title",
+          style: "light",
+          icon: {
+            id: "orderlist",
+            glyph: "list",
+            count: bound(
+              [assignedOrders],
+              (orders) => orders?.filter((order) => !isHiddenOrder(order, orders)).length,
+            ),
+            countColor: "orange",
+          },
+          action: openDialog({ dialog: AssignedOrdersDialog }),
+        }),
+      ],
+      right: orderPageButton(values, "nextorderbutton", "next"),
+    },
+    content: bound(
+      [currentOrder, rights, featureFlagModel("ORDERDETAILSHIDETRANPORTDETAILHEADER")],
+      (order, items, hidesTitle) => orderDetailContent(values, order, items, hidesTitle),
+    ),
+    footer: orderDetailFooter(values),
+  });
+}
+
+/** Decided late: what the user has just done may have brought an order. */
+const leaveWhenEmpty = ({ assignedOrders }: Values): Action =>
+  whenIdle(
+    () =>
+      assignedOrders.value?.length === 0 &&
+      openDialog({ dialog: AssignedOrdersDialog, transition: "root" }),
+  );
+
+/** The office may send the resource into a break, let it choose, or give it other orders. */
+function followResourceInformation(values: Values) {
+  // The orders have been asked for in the same moment.
+  const later = exceptFirst();
+  observeActive([values.resourceInformation], (information) => {
+    const reload = later(unlessScanning(values, reloadDialogValue(values.assignedOrders)));
+    if (!information) {
+      Logger.warn(
+        "Trigger logout because of missing resource information in getResourceInformation call (detail order)",
+      );
+      return logoutAction;
+    }
+    if (isResourcePaused(information)) return pushEndBreakActions([], information);
+    return isResourceWaiting(information) || isResourceInSelection(information)
+      ? openDialogForResourceStatus(information)
+      : reload;
+  });
+}

@@ -1,0 +1,93 @@
+import {
+  actionBar,
+  type ButtonOptions,
+  bound,
+  type Control,
+  closeDialog,
+  type DialogValues,
+  type Nothing,
+  reloadDialogValue,
+  roleAccessItemsModel,
+} from "#platform";
+import type { Order } from "#platform/backend/services/records/orders.ts";
+import {
+  collectiveOrderNextButton,
+  collectiveOrderNextDialog,
+} from "../../library/orders/collective-order-next-dialog.ts";
+import { codesOf } from "../../library/orders/confirmation-codes.ts";
+import {
+  hasRequiredSlotInput,
+  hasSlotManagementBlockEndPosition,
+  hasVirtualEndPosition,
+  isUnloadType,
+} from "../../library/orders/end-position.ts";
+import {
+  hideFinishButton,
+  isCollectiveUnloadOrder,
+  subOrderTypeText,
+} from "../../library/orders/order-presentation.ts";
+import { finishAndSetEndPositionButton } from "../../library/orders/update-end-position-dialog.ts";
+import { typedConfirmationScan } from "../../usecases/orders/confirmation-scan.ts";
+import { OrderDetailDialog } from "../openers.ts";
+import { confirmBeforeFinish, tabletFinishOrderAction } from "./finish-order.ts";
+import { askForOrderData } from "./order-data-field-popover.ts";
+import type { OrderDetailValues } from "./order-detail-values.ts";
+import { orderOptionsButton } from "./order-options.ts";
+
+type Values = DialogValues<OrderDetailValues>;
+
+/** What else can be done with the order on screen, and how it is finished: by a button, or by its codes. */
+export const orderDetailFooter = (values: Values): Control =>
+  actionBar({
+    id: "orderdetail-action-bar",
+    actions: bound([values.currentOrder, roleAccessItemsModel()], (order, rights) =>
+      order?.key
+        ? [orderOptionsButton(values, order, rights), ...finishButtons(values, order)]
+        : [],
+    ),
+    scan: bound(
+      [values.currentOrder],
+      (order) =>
+        order &&
+        codesOf(order.confirmationCodes).length > 0 &&
+        !isFoundLater(order) &&
+        typedConfirmationScan(values, order, { action: confirmBeforeFinish(values, order) }),
+    ),
+  });
+
+/** Of the planned end only the yard or a block is known. */
+const isFoundLater = (order: Order) =>
+  isUnloadType(order) && (hasVirtualEndPosition(order) || hasSlotManagementBlockEndPosition(order));
+
+function finishButtons(values: Values, order: Order): (ButtonOptions | Nothing)[] {
+  if (isFoundLater(order) || (isUnloadType(order) && hasRequiredSlotInput(order)))
+    return [
+      finishAndSetEndPositionButton(order, (current, finishOrderData) =>
+        askForOrderData(current, (orderDataFields) => [
+          closeDialog({ closeModalSession: true }),
+          tabletFinishOrderAction(
+            current,
+            [{ ...finishOrderData, orderDataFields }],
+            reloadDialogValue(values.assignedOrders),
+          ),
+        ]),
+      ),
+    ];
+  if (codesOf(order.confirmationCodes).length) return [];
+  const isCollective = isCollectiveUnloadOrder(order);
+  return [
+    {
+      id: "orderdetail-complete",
+      label: isCollective
+        ? "zib.collective-order.finishTour.button"
+        : `${subOrderTypeText(order)}.button`,
+      primary: !isCollective,
+      hidden: hideFinishButton(order),
+      isEnabled: values.isCompleteButtonDelayActive,
+      action: confirmBeforeFinish(values, order),
+    },
+    isCollective && collectiveOrderNextButton(CollectiveOrderNextDialog, order),
+  ];
+}
+
+const CollectiveOrderNextDialog = collectiveOrderNextDialog(OrderDetailDialog);

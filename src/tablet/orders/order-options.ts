@@ -1,0 +1,131 @@
+// What can be done with the order on screen besides finishing it.
+import {
+  type Action,
+  actionSheet,
+  type ButtonOptions,
+  bound,
+  callbackAction,
+  closePopover,
+  type DialogValues,
+  hasAccessRight,
+  openDialog,
+  openPopover,
+  popoverView,
+  type RoleAccessItem,
+  roleAccessItemsModel,
+} from "#platform";
+import type { Order } from "#platform/backend/services/records/orders.ts";
+import type { Position } from "#platform/backend/services/records/positions.ts";
+import { cancelOrder } from "../../library/orders/cancel-order.ts";
+import {
+  additionalDataEntry,
+  assistEntries,
+  changeEndPositionEntry,
+  changeQuantityEntry,
+  onlyOptionOf,
+  reportProblemEntry,
+  startWaitingEntry,
+  waitingReasonsOfUser,
+} from "../../library/orders/order-entries.ts";
+import {
+  callAssistView,
+  canChangeQuantity,
+  canChangeTrailer,
+  retourOrderEntry,
+} from "../../library/orders/order-menu.ts";
+import { hasChangeEndpositionOption } from "../../library/orders/order-presentation.ts";
+import { SaveOrderDataFieldValueDialog } from "../../library/orders/save-order-data-field-value-dialog.ts";
+import { isMissing } from "../../shell/missing-dialog.ts";
+import { AvailableOrdersDialog, StartWaitingDialog } from "../openers.ts";
+import { CancelOrderPopover, cancelResultRouting } from "./cancel-order-popover.ts";
+import { openChangeEndPosition } from "./change-end-position.ts";
+import { ChangeTrailerPopover } from "./change-trailer-popover.ts";
+import type { OrderDetailValues } from "./order-detail-values.ts";
+
+type Values = DialogValues<OrderDetailValues>;
+type Rights = readonly RoleAccessItem[];
+
+const hasCancelReasons = ({ cancelReasons }: Order) => !!cancelReasons?.length;
+const maySelectMore = (rights: Rights) =>
+  hasAccessRight(rights, "ZIB.START_FREELOADING") && !isMissing(AvailableOrdersDialog);
+
+/** Opens the options; where a cancel reason is the only one, it stands there itself. */
+export function orderOptionsButton(values: Values, order: Order, rights: Rights): ButtonOptions {
+  const onlyOption = onlyOptionOf(order);
+  if (onlyOption)
+    return {
+      id: "cancel-order-option",
+      label: onlyOption.displayText,
+      action: cancelOrder(order.key, { code: onlyOption.code }, (answer) =>
+        cancelResultRouting(answer, values, order.nr),
+      ),
+    };
+  return {
+    id: "oderdetail-options",
+    label: "zib.options",
+    isEnabled:
+      maySelectMore(rights) ||
+      canChangeQuantity(order) ||
+      canChangeTrailer(rights, order) ||
+      hasChangeEndpositionOption(order) ||
+      hasAccessRight(rights, "ZIB.CALL_ASSIST") ||
+      hasCancelReasons(order) ||
+      hasAccessRight(rights, "ZIB.START_WAITING"),
+    action: orderOptionsSheet(values, order),
+  };
+}
+
+const orderOptionsSheet = (values: Values, opened: Order): Action =>
+  callbackAction(() =>
+    actionSheet({
+      title: "zib.dialog.options",
+      entries: bound([roleAccessItemsModel(), values.currentOrder], (rights, current) =>
+        // The sheet follows its order, but a push must not hand it to another one.
+        optionsOf(values, current?.key === opened.key ? current : opened, rights),
+      ),
+    }),
+  );
+
+const optionsOf = (values: Values, order: Order, rights: Rights) => [
+  maySelectMore(rights) && {
+    id: "orderdetail-select",
+    label: "zib.additionalOrderSelect",
+    action: openDialog({ dialog: AvailableOrdersDialog, transition: "root" }),
+  },
+  changeQuantityEntry(values.newQuantity, order),
+  canChangeTrailer(rights, order) && {
+    id: "orderdetail-change-trailer",
+    label: "zib.changeTrailer",
+    action: openPopover({ popover: ChangeTrailerPopover(order, values) }),
+  },
+  changeEndPositionEntry(
+    order,
+    values.scannedConfirmationCodes,
+    openChangeEndPosition(values, order),
+  ),
+  ...assistEntries(order, rights, {
+    assignedOrders: values.assignedOrders,
+    callAtPosition: openPopover({ popover: CallAssistPopover, parameters: { order } }),
+  }),
+  {
+    id: "cancel",
+    label: "zib.dialog.workOrderCancel.title",
+    destructive: true,
+    isEnabled: hasCancelReasons(order),
+    action: openPopover({ popover: CancelOrderPopover(values) }),
+  },
+  startWaitingEntry(order, rights, waitingReasonsOfUser(), StartWaitingDialog),
+  order.orderRetourOption &&
+    hasAccessRight(rights, "ORDER.RETOUR_CREATE_OPTION") &&
+    retourOrderEntry(order.nr, values),
+  reportProblemEntry(order),
+  additionalDataEntry(
+    order,
+    openDialog({ dialog: SaveOrderDataFieldValueDialog, parameter: { order } }),
+  ),
+];
+
+const CallAssistPopover = (
+  values: DialogValues<{ selectedPosition?: Position | null }>,
+  { order }: { order: Order },
+) => popoverView(callAssistView(values, order, closePopover()));

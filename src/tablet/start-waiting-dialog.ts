@@ -1,0 +1,4 @@
+import { startWaitingDialog } from "../library/session/waiting.ts";
+import { EndWaitDialog } from "./openers.ts";
+
+export const StartWaitingDialog = startWaitingDialog(EndWaitDialog);
