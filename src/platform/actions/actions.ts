@@ -1,4 +1,4 @@
-import { report, send } from "../backend/door.ts";
+import { report, send, sendCommand } from "../backend/door.ts";
 import { type BackendRequest, type Failure, isRequest, type Outcome } from "../backend/request.ts";
 import { type Confirmation, confirmed } from "../dialogs/popovers.ts";
 import type { CurrentOf } from "../models/bound.ts";
@@ -101,7 +101,7 @@ export const runRequest = <Answer>({
   step(function* () {
     if (confirmation && !(yield* confirmed(confirmation))) return true;
     const unlock = blocking ? lock() : undefined;
-    const outcome = yield* wait(send(request));
+    const outcome = yield* wait(sendCommand(request));
     const isDone = yield* "answer" in outcome
       ? follow(onSuccess, outcome.answer)
       : follow(onError, outcome.failure);

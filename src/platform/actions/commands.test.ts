@@ -6,6 +6,7 @@ import {
   conditionalAction,
   type DialogValues,
   noAction,
+  runRequest,
   uploadFilePlaceholder,
   uploadRequest,
 } from "#platform";
@@ -55,4 +56,17 @@ test("an upload carries its file in the marked place", async () => {
   const targetApi = Api.command({ n: uploadFilePlaceholder });
   await app.run(uploadRequest({ targetApi, fileData: "data:image/png;base64,AA" }));
   expect(backend.sent("command")).toEqual([{ n: "data:image/png;base64,AA" }]);
+});
+
+test("a command whose answer got lost goes out under its first id when the user gives it again", async () => {
+  const backend = new ScriptedBackend({ command: new Refusal("lost", true) });
+  const app = drive({ send: backend.send });
+  await app.open(page("one", { go: runRequest({ request: Api.command({ n: 1 }) }) }));
+  await app.tap("go");
+  backend.answers["command"] = {};
+  await app.tap("go");
+  await app.tap("go");
+  const [lost, again, another] = backend.log.map(({ commandId }) => commandId);
+  expect(lost).toBe(again);
+  expect(another).not.toBe(again);
 });

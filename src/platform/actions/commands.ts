@@ -1,5 +1,5 @@
 import { app } from "../app.ts";
-import { report, send } from "../backend/door.ts";
+import { report, sendCommand } from "../backend/door.ts";
 import type { BackendRequest } from "../backend/request.ts";
 import type { Surface } from "../dialogs/surface.ts";
 import { read, type Source } from "../models/readable.ts";
@@ -29,7 +29,7 @@ export const commandSeries = (
       const times = left.get(question) ?? 0;
       left.set(question, times - 1);
       if (times > 0) continue;
-      const outcome = yield* wait(send(request));
+      const outcome = yield* wait(sendCommand(request));
       if ("failure" in outcome) {
         report(outcome.failure);
         return false;

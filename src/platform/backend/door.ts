@@ -1,5 +1,6 @@
 import { app } from "../app.ts";
 import { tell } from "../feedback.ts";
+import { newId } from "../new-id.ts";
 import { type BackendRequest, type Failure, type Outcome, resolveRecord } from "./request.ts";
 
 export interface CachedDataSource {
@@ -24,7 +25,10 @@ export function keepAnswers(sources: readonly CachedDataSource[]) {
       since: 0,
     });
 }
-export const forgetAnswers = () => cache.clear();
+export function forgetAnswers() {
+  cache.clear();
+  unanswered.clear();
+}
 
 /** The one way out: whoever asks for something asks here. */
 export function send<Answer>(request: BackendRequest<Answer>): Promise<Outcome<Answer>> {
@@ -40,6 +44,27 @@ export function send<Answer>(request: BackendRequest<Answer>): Promise<Outcome<A
     });
   }
   return kept.outcome as Promise<Outcome<Answer>>;
+}
+
+/** Commands whose answer got lost, by the request, with the id that they went out with. */
+const unanswered = new Map<string, string>();
+const onlyReads = /^(get|search|find)/;
+
+/**
+ * Sends a command. Nobody knows what became of one without an answer: when the user gives the very same one
+ * again it goes out under its first id, and the backend does not carry it out twice.
+ */
+export async function sendCommand<Answer>(
+  request: BackendRequest<Answer>,
+): Promise<Outcome<Answer>> {
+  if (onlyReads.test(request.operation)) return send(request);
+  const plain = { ...request, record: resolveRecord(request.record) };
+  const name = nameOf(plain);
+  const commandId = request.commandId ?? unanswered.get(name) ?? newId();
+  const outcome = await send({ ...plain, commandId });
+  if ("failure" in outcome && outcome.failure.unreachable) unanswered.set(name, commandId);
+  else unanswered.delete(name);
+  return outcome;
 }
 
 type Answerer = (request: BackendRequest<unknown>) => Promise<Outcome<unknown>>;

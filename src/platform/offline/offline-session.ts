@@ -155,7 +155,7 @@ async function answerRequest(request: BackendRequest<unknown>): Promise<Outcome<
 
   const isKept = !!action && action.queue !== false;
   // One id for all attempts: a command whose answer was lost is not carried out twice.
-  const command = isKept ? { ...request, commandId: newId() } : request;
+  const command = isKept ? { ...request, commandId: request.commandId ?? newId() } : request;
   // While commands wait, later ones line up behind them, and what they may have changed is read from the device.
   const mayBeChanged = !!source && declaration.answers.has(exactly(request));
   const staysHere = isOffline() || ((isKept || mayBeChanged) && (await kept.count()) > 0);
