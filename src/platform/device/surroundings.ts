@@ -55,6 +55,17 @@ export const deviceSurroundings = (): Omit<
   closeApp: isNative() ? () => void nativeApp().then(({ App }) => App.exitApp()) : undefined,
 });
 
+/** In a browser a step back is one in the app, too: it must not leave the page with the work on it. */
+function holdHistory() {
+  const hold = () => history.pushState(null, "");
+  // Browsers pass over what a page has added before anybody touched it.
+  addEventListener("pointerdown", hold, { once: true });
+  addEventListener("popstate", () => {
+    goBack();
+    hold();
+  });
+}
+
 /** From now on the app hears what happens to the device. */
 export function listenToDevice() {
   listenForKeys();
@@ -65,4 +76,5 @@ export function listenToDevice() {
     setForeground(document.visibilityState === "visible"),
   );
   if (isNative()) void nativeApp().then(({ App }) => App.addListener("backButton", goBack));
+  else holdHistory();
 }

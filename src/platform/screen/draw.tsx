@@ -18,13 +18,15 @@ export function addDrawings(more: Record<string, Drawing>) {
 }
 
 /** A covered dialog stays as it is and is drawn again on return, so that the way back is quick. */
+export function useWhileInFront(surface: Surface, draw: () => VNode | null): VNode | null {
+  const last = useRef<VNode | null>(null);
+  if (!last.current || !isCovered(surface)) last.current = draw();
+  return last.current;
+}
 const whileInFront = (drawing: Drawing): ComponentType<DrawingProps> =>
   function Drawn(props) {
-    const last = useRef<VNode | null>(null);
     const { control } = props;
-    if (last.current && isCovered(control.surface)) return last.current;
-    last.current = control.isHidden ? null : drawing(props);
-    return last.current;
+    return useWhileInFront(control.surface, () => (control.isHidden ? null : drawing(props)));
   };
 /** Followed by those alone that have something to make up. */
 const isCovered = ({ dialog }: Surface) =>

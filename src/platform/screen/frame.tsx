@@ -1,4 +1,4 @@
-import type { ComponentChildren } from "preact";
+import type { ComponentChildren, RefObject } from "preact";
 import { useLayoutEffect, useRef } from "preact/hooks";
 import { app } from "../app.ts";
 import { menuButton, refreshButton, submitForm, wayBack } from "../dialogs/frame.ts";
@@ -10,7 +10,7 @@ import type { Glyph } from "../views/icons.ts";
 import { menuOf, openMenuOf, part, type ViewPart } from "../views/resolve.ts";
 import type { PopoverView } from "../views/view.ts";
 import { Entries, IconOnly } from "./buttons.tsx";
-import { draw, drawAll } from "./draw.tsx";
+import { draw, drawAll, useWhileInFront } from "./draw.tsx";
 import { markDrawn } from "./drawn.ts";
 import { FirstInvalid } from "./first-invalid.tsx";
 import { classes, colorClass, Sign } from "./icon.tsx";
@@ -74,7 +74,7 @@ function Header({ surface }: { surface: Surface }) {
       )}
       {!back && menu && <IconOnly control={menu} />}
       {headParts(surface, "left")}
-      <h1>
+      <h1 tabIndex={-1}>
         {words(textOf(title))} {below && <small>{words(below)}</small>}
       </h1>
       {headParts(surface, "right")}
@@ -122,28 +122,38 @@ const SheetHead = ({ title, description }: { title: string; description: string 
   ) : null;
 
 /** An `actionBar` draws its own footer; whatever else stands there gets one. A row there is that bar itself. */
-function Footer({ surface }: { surface: Surface }) {
-  const controls = part(surface, "footer")
-    .flatMap((control) => (control.kind.name === "row" ? control.inside("content") : control))
-    .filter((control) => !control.isHidden);
-  const bars = controls.filter(({ kind }) => kind.name === "actionBar");
-  const others = controls.filter((control) => !bars.includes(control));
-  return (
-    <>
-      {others.length > 0 && <footer class="bar">{drawAll(others)}</footer>}
-      {drawAll(bars)}
-    </>
-  );
-}
+const Footer = ({ surface }: { surface: Surface }) =>
+  useWhileInFront(surface, () => {
+    const controls = part(surface, "footer").filter((control) => !control.isHidden);
+    const bars = controls.filter(({ kind }) => kind.name === "actionBar");
+    const others = controls.filter((control) => !bars.includes(control));
+    return (
+      <>
+        {others.length > 0 && <footer class="bar">{drawAll(others)}</footer>}
+        {drawAll(bars)}
+      </>
+    );
+  });
 
 // ---- Dialogs
+
+function Body({ surface }: { surface: Surface }) {
+  const body = useRef<HTMLElement>(null);
+  usePull(body, () => refreshButton(surface));
+  return useWhileInFront(surface, () => (
+    <main class="body" ref={body}>
+      {drawAll(part(surface, "content"))}
+    </main>
+  ));
+}
 
 const isTextField = (target: EventTarget | null): target is HTMLInputElement =>
   target instanceof HTMLInputElement && !["checkbox", "radio"].includes(target.type);
 
 /** Enter in a text field presses the button that the dialog names for it. */
-const Form = ({ surface, children, ...more }: FormProps) => (
+const Form = ({ surface, children, form, ...more }: FormProps) => (
   <form
+    ref={form}
     {...more}
     onSubmit={(event) => event.preventDefault()}
     onKeyDown={(event) => {
@@ -158,21 +168,41 @@ const Form = ({ surface, children, ...more }: FormProps) => (
 );
 interface FormProps {
   surface: Surface;
+  form?: RefObject<HTMLFormElement | null>;
   class: string;
   hidden?: boolean;
   "data-dialog"?: string;
   children: ComponentChildren;
 }
 
+/** A dialog that opens has the focus, or a voice would go on reading the one before; on return it is where it was. */
+function useFocus(form: RefObject<HTMLFormElement | null>, isFront: boolean) {
+  const last = useRef<HTMLElement>(undefined);
+  useLayoutEffect(() => {
+    const element = form.current!;
+    const note = ({ target }: FocusEvent) => {
+      last.current = target as HTMLElement;
+    };
+    element.addEventListener("focusin", note);
+    return () => element.removeEventListener("focusin", note);
+  }, [form]);
+  useLayoutEffect(() => {
+    if (!isFront || form.current!.contains(document.activeElement)) return;
+    const before = last.current?.isConnected ? last.current : undefined;
+    (before ?? form.current!.querySelector("h1"))?.focus({ preventScroll: true });
+  }, [form, isFront]);
+}
+
 function Dialog({ surface, isFront }: { surface: Surface; isFront: boolean }) {
-  const body = useRef<HTMLElement>(null);
+  const form = useRef<HTMLFormElement>(null);
   const { id, backgroundImage } = surface.view;
-  usePull(body, () => refreshButton(surface));
+  useFocus(form, isFront);
   useLayoutEffect(() => {
     markDrawn(surface);
   }, [surface]);
   return (
     <Form
+      form={form}
       surface={surface}
       class={backgroundImage ? "view signin" : "view"}
       data-dialog={id}
@@ -181,14 +211,12 @@ function Dialog({ surface, isFront }: { surface: Surface; isFront: boolean }) {
       {backgroundImage ? (
         <header class="brand">
           <img src={backgroundImage} alt="" />
-          <h1>{textOf(surface.view.header.title)}</h1>
+          <h1 tabIndex={-1}>{textOf(surface.view.header.title)}</h1>
         </header>
       ) : (
         <Header surface={surface} />
       )}
-      <main class="body" ref={body}>
-        {drawAll(part(surface, "content"))}
-      </main>
+      <Body surface={surface} />
       <Footer surface={surface} />
       {isFront && <OpenMenu surface={surface} />}
     </Form>

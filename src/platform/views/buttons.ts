@@ -1,6 +1,6 @@
 import type { Action, Nothing } from "../actions/step.ts";
 import type { TextSource } from "../models/bound.ts";
-import type { Source } from "../models/readable.ts";
+import { read, type Source } from "../models/readable.ts";
 import { type Control, type ControlOptions, control } from "./control.ts";
 import type { IconSource } from "./icons.ts";
 
@@ -37,12 +37,15 @@ export interface ActionBarOptions extends ControlOptions {
   scanPosition?: number;
 }
 export const actionBar = control<ActionBarOptions>("actionBar", {
-  inside: (bar) => ({
-    scan: bar.get<Control>("scan"),
-    actions: (bar.get<readonly (ButtonOptions | Nothing)[] | Nothing>("actions") || []).map(
-      (options) => options && button(options),
-    ),
-  }),
+  inside: (bar) => {
+    const actions = bar.get<readonly (ButtonOptions | Nothing)[] | Nothing>("actions") || [];
+    // One button moves the work on: of several that would, the last.
+    const main = actions.findLast((one) => !!one && !!one.primary && !read(one.hidden));
+    return {
+      scan: bar.get<Control>("scan"),
+      actions: actions.map((one) => one && button({ ...one, primary: one === main })),
+    };
+  },
 });
 
 export type ReadState = "UNREAD" | "UNREAD_MANDATORY" | "READ";
