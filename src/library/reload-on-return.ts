@@ -17,13 +17,3 @@ reloadOnReturn.withHint =
   (hint: string, ...models: Models): OnShow =>
   (_, reloadHint) =>
     reloadHint === hint && reload(models);
-
-/** For an observer whose first run finds everything freshly loaded: nothing then, the action ever after. */
-export function exceptFirst(): (action: Action) => Action | Nothing {
-  let hasBegun = false;
-  return (action) => {
-    const isFirst = !hasBegun;
-    hasBegun = true;
-    return !isFirst && action;
-  };
-}

@@ -27,7 +27,6 @@ import {
   AssignedOrdersDialogControl,
   TransportOrderApi,
 } from "#platform/backend/services/transport-order-api.ts";
-import { exceptFirst } from "../reload-on-return.ts";
 import { buildDialogConfig } from "./dialog-config.ts";
 import { assignedOrdersNoDataInfo, matchesOrderSearch } from "./order-lists.ts";
 import { isHiddenOrder } from "./paging.ts";
@@ -54,10 +53,12 @@ export function prepareAssignedOrders(values: Values, interval?: number) {
     fallbackValue: { tabs: [], actions: [], dynamicContols: [] },
   });
   // The backend may want other orders to be shown otherwise. It has been asked for the first ones already.
-  const later = exceptFirst();
-  observeActive([values.assignedOrders], () =>
-    later(reloadDialogValue(values.dialogConfigResponse)),
-  );
+  let hasBegun = false;
+  observeActive([values.assignedOrders], () => {
+    const isFirst = !hasBegun;
+    hasBegun = true;
+    return !isFirst && reloadDialogValue(values.dialogConfigResponse);
+  });
 }
 
 export interface AssignedOrdersOptions {

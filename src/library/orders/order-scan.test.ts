@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { button, type DialogValues, dialogView, requestModel } from "#platform";
+import { button, type DialogValues, dialogView, reloadDialogValue, requestModel } from "#platform";
 import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import { drive } from "#platform/testing/drive.ts";
 import { ScriptedBackend } from "#platform/testing/script.ts";
@@ -20,9 +20,9 @@ async function openDetail() {
   let values!: DialogValues<OrderScanValues>;
   await app.open((given: typeof values) => {
     values = given;
-    values.resourceInformation = requestModel(ResourceApi.getResourceInformation({})) as never;
     values.typeScanned.value = [];
-    initReloadOrderTimerObserves(values);
+    const resource = requestModel(ResourceApi.getResourceInformation({}));
+    initReloadOrderTimerObserves(values, reloadDialogValue(resource));
     const complete = {
       isEnabled: values.isCompleteButtonDelayActive,
       action: delayButton(values, 5),

@@ -1,12 +1,12 @@
 // The timers and the scan field of an order's detail.
 import {
+  type Action,
   callbackAction,
   type DataModel,
   type DialogValues,
   includedIn,
   observeActive,
   playFeedback,
-  reloadDialogValue,
   requestModel,
   type Step,
   setDialogValue,
@@ -14,14 +14,12 @@ import {
   timer,
 } from "#platform";
 import type { ConfirmationCodeGroup, Order } from "#platform/backend/services/records/orders.ts";
-import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
 import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import { codesOf, groupOf } from "./confirmation-codes.ts";
 
 export interface OrderScanValues {
   /** Ticks while the detail is open. */
   reloadOrderTimer: number;
-  resourceInformation?: ResourceInformation | null;
   /** The groups that have been scanned. */
   typeScanned: ConfirmationCodeGroup[];
   /** Set while a finish is under way. */
@@ -37,10 +35,13 @@ export interface OrderScanValues {
 const reloadInterval = 60;
 
 /**
- * Reads the resource again once a minute, which leads to its orders. Not in the middle of a scan or a finish:
- * a code just scanned would be lost.
+ * Reads everything again once a minute, by `refresh`. Not in the middle of a scan or a finish: a code just
+ * scanned would be lost.
  */
-export function initReloadOrderTimerObserves(values: DialogValues<OrderScanValues>) {
+export function initReloadOrderTimerObserves(
+  values: DialogValues<OrderScanValues>,
+  refresh: Action,
+) {
   values.reloadOrderTimer = timer({ interval: 1000 });
   values.isCompleteButtonDelayActive.value = true;
   values.buttonDelay = requestModel(ResourceApi.getOrderCompleteButtonDelay({}), {
@@ -53,7 +54,7 @@ export function initReloadOrderTimerObserves(values: DialogValues<OrderScanValue
       const isDue = reloadedAt - seconds >= reloadInterval;
       if (!isDue || scanned?.length || confirmed) return;
       reloadedAt = seconds;
-      return reloadDialogValue(values.resourceInformation);
+      return refresh;
     },
   );
   observeActive(

@@ -23,10 +23,13 @@ import { formatOrderRibbon, subOrderTypeText } from "../../library/orders/order-
 import { initReloadOrderTimerObserves } from "../../library/orders/order-scan.ts";
 import { isHiddenOrder } from "../../library/orders/paging.ts";
 import { loadRouteMap } from "../../library/orders/route-map.ts";
-import { exceptFirst } from "../../library/reload-on-return.ts";
 import { Logger } from "../../library/session/logger.ts";
-import { forgetScansAction, unlessScanning } from "../../usecases/orders/confirmation-scan.ts";
-import { orderPageButton, showOneOrder } from "../../usecases/orders/shown-order.ts";
+import {
+  forgetScans,
+  forgetScansAction,
+  unlessScanning,
+} from "../../usecases/orders/confirmation-scan.ts";
+import { orderPageButton, readAgain, showOneOrder } from "../../usecases/orders/shown-order.ts";
 import { AssignedOrdersDialog } from "../openers.ts";
 import {
   isResourceInSelection,
@@ -47,16 +50,18 @@ export function OrderDetailDialog(
   values: Values,
   { orderKey }: { orderKey?: string; resourceInformation?: ResourceInformation },
 ): DialogView {
-  const { assignedOrders, resourceInformation, currentOrder } = values;
+  const { assignedOrders, currentOrder } = values;
   const rights = roleAccessItemsModel();
   values.assignedOrders = requestModel(ResourceApi.getAssignedOrders({}));
   values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}));
   values.orderKey.value = orderKey;
+  forgetScans(values);
 
   observe([values.newQuantity, currentOrder], (quantity, order) =>
     changeQuantityAction(values, order, quantity),
   );
-  initReloadOrderTimerObserves(values);
+  const refresh = readAgain(values);
+  initReloadOrderTimerObserves(values, refresh);
   showOneOrder(values, {
     whenGone: "neighbour",
     onEmpty: () => leaveWhenEmpty(values),
@@ -65,7 +70,6 @@ export function OrderDetailDialog(
   loadRouteMap(values);
   followResourceInformation(values);
 
-  const refresh = reloadDialogValue(resourceInformation);
   return dialogView({
     id: "detailorderdialog",
     refreshAction: refresh,
@@ -120,12 +124,9 @@ const leaveWhenEmpty = ({ assignedOrders }: Values): Action =>
       openDialog({ dialog: AssignedOrdersDialog, transition: "root" }),
   );
 
-/** The office may send the resource into a break, let it choose, or give it other orders. */
+/** The office may send the resource into a break, let it wait or choose, or take it away. */
 function followResourceInformation(values: Values) {
-  // The orders have been asked for in the same moment.
-  const later = exceptFirst();
   observeActive([values.resourceInformation], (information) => {
-    const reload = later(unlessScanning(values, reloadDialogValue(values.assignedOrders)));
     if (!information) {
       Logger.warn(
         "Trigger logout because of missing resource information in getResourceInformation call (detail order)",
@@ -133,8 +134,9 @@ function followResourceInformation(values: Values) {
       return logoutAction;
     }
     if (isResourcePaused(information)) return pushEndBreakActions([], information);
-    return isResourceWaiting(information) || isResourceInSelection(information)
-      ? openDialogForResourceStatus(information)
-      : reload;
+    return (
+      (isResourceWaiting(information) || isResourceInSelection(information)) &&
+      openDialogForResourceStatus(information)
+    );
   });
 }

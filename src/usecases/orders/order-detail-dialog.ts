@@ -38,7 +38,6 @@ import { formatOrderRibbon } from "../../library/orders/order-presentation.ts";
 import { initReloadOrderTimerObserves } from "../../library/orders/order-scan.ts";
 import { isHiddenOrder } from "../../library/orders/paging.ts";
 import { loadRouteMap } from "../../library/orders/route-map.ts";
-import { exceptFirst } from "../../library/reload-on-return.ts";
 import { Logger } from "../../library/session/logger.ts";
 import {
   openDialogForResourceStatus,
@@ -54,7 +53,7 @@ import { orderDetailFooter } from "./order-detail-footer.ts";
 import { orderDetailMenu } from "./order-detail-menu.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
 import { serviceOrderCompleteOrCancel } from "./service-order.ts";
-import { orderPageButton, type ShownOrderValues, showOneOrder } from "./shown-order.ts";
+import { orderPageButton, readAgain, type ShownOrderValues, showOneOrder } from "./shown-order.ts";
 
 export interface OrderDetailParameters {
   /** The order to begin with, by its key or its number. */
@@ -90,7 +89,7 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
     return setDialogValue(values.isGpsEnabled, true);
   });
   followResourceInformation(values);
-  initReloadOrderTimerObserves(values);
+  initReloadOrderTimerObserves(values, readAgain(values));
   loadRouteMap(values);
   observe([values.newQuantity, currentOrder], (quantity, order) =>
     changeQuantityAction(values, order, quantity),
@@ -233,16 +232,13 @@ const leaveWhenEmpty = ({ assignedOrders, awaitsOrder, vinInformationView }: Val
       : openStartDialog();
   });
 
-/** The office may send the resource to wait, give it other orders, or take it away. */
+/** The office may send the resource to wait, or take it away. */
 function followResourceInformation(values: Values) {
-  // The orders have been asked for in the same moment.
-  const later = exceptFirst();
   observeActive(
     [values.resourceInformation, localStorageValue<boolean>("needsResource")],
     (information, needsResource) => {
-      const reload = later(unlessScanning(values, reloadDialogValue(values.assignedOrders)));
       if (information)
-        return isResourceWaiting(information) ? openDialogForResourceStatus(information) : reload;
+        return isResourceWaiting(information) && openDialogForResourceStatus(information);
       if (!needsResource) return;
       Logger.warn(
         "Trigger logout because of missing resource information in getResourceInformation call (detail order)",

@@ -7,9 +7,11 @@ import {
   type DialogValues,
   type Nothing,
   observeActive,
+  reloadDialogValue,
   setDialogValue,
 } from "#platform";
 import type { Order } from "#platform/backend/services/records/orders.ts";
+import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
 import {
   currentOrderFromList,
   indexOfOrder,
@@ -17,8 +19,10 @@ import {
   orderAtIndex,
   previousOrderIndex,
 } from "../../library/orders/paging.ts";
+import { type ConfirmationScanValues, unlessScanning } from "./confirmation-scan.ts";
 
 export interface ShownOrderValues {
+  resourceInformation?: ResourceInformation | null;
   assignedOrders?: Order[];
   /** Always one of the full list; paging writes it. */
   currentIndex: number;
@@ -61,6 +65,14 @@ export function showOneOrder(
     order && setDialogValue(orderKey, order.key),
   ]);
 }
+
+/** The resource comes first: its status may lead away from the orders. */
+export const readAgain = (
+  values: DialogValues<ShownOrderValues & ConfirmationScanValues>,
+): Action => [
+  reloadDialogValue(values.resourceInformation),
+  unlessScanning(values, reloadDialogValue(values.assignedOrders)),
+];
 
 /** To the next order that is shown in one direction; off where there is none. */
 export const orderPageButton = (

@@ -1,0 +1,24 @@
+import { expect, test } from "vitest";
+import { openDialog } from "#platform";
+import { faultsOfShifts } from "../../usecases/orders/testing/random-shifts.ts";
+import { AssignedOrdersDialog, OrderDetailDialog } from "../openers.ts";
+import { startWithBestOrder } from "../routing.ts";
+
+test("whatever a driver does in his cab, he can go on working", async () => {
+  const faults = await faultsOfShifts({
+    rights: [
+      "ZIB.ZJ.BEST_ORDER",
+      "ZIB.ZJ.EXTENDED_ASSIGNEDORDERS_DIALOG",
+      "ZIB.CALL_ASSIST",
+      "ZIB.START_WAITING",
+      "ORDER.RETOUR_CREATE_OPTION",
+    ],
+    openings: [
+      (app) => app.open(OrderDetailDialog, {}),
+      (app) => app.run(openDialog({ dialog: AssignedOrdersDialog, transition: "root" })),
+      (app) => app.run(startWithBestOrder()),
+    ],
+    waysToFinish: ["scan-control", "orderdetail-complete", "finish-and-set-endposition"],
+  });
+  expect(faults).toEqual([]);
+}, 600_000);
