@@ -25,7 +25,7 @@ import { turn } from "../src/platform/actions/runs.ts";
 import { app } from "../src/platform/app.ts";
 import { deviceSurroundings } from "../src/platform/device/surroundings.ts";
 import { begin } from "../src/platform/dialogs/surface.ts";
-import { mount } from "../src/platform/screen/mount.tsx";
+import { mount } from "../src/platform/screen/mount.ts";
 
 interface InputValues {
   tick: number;

@@ -22,7 +22,7 @@ import { app } from "../src/platform/app.ts";
 import { deviceSurroundings, listenToDevice } from "../src/platform/device/surroundings.ts";
 import { begin } from "../src/platform/dialogs/surface.ts";
 import { readDevice } from "../src/platform/models/stored-values.ts";
-import { mount } from "../src/platform/screen/mount.tsx";
+import { mount } from "../src/platform/screen/mount.ts";
 
 interface ScanningValues {
   code?: string;
