@@ -1,10 +1,11 @@
 import { mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { type Browser, chromium, type Page } from "playwright-core";
+import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core";
 import { build } from "vite";
 import { findBrowser } from "../scripts/prepare.mjs";
 import { serve } from "../yard/serve.ts";
+import { Yard, type YardOptions } from "../yard/yard.ts";
 
 /** Hands out a new page of the browser for each test, phone-sized. */
 export const launch = (args: readonly string[] = []): Promise<Browser> =>
@@ -36,4 +37,38 @@ export function strangersAskedBy(page: Page) {
     if (/^(https?|wss?):$/.test(protocol) && hostname !== "localhost") asked.push(request.url());
   });
   return asked;
+}
+
+// ---- The built pages, and what a user does on them
+
+export const phone = { width: 360, height: 740 };
+export const tablet = { width: 1280, height: 800 };
+
+interface VisitOptions extends BrowserContextOptions {
+  change?: YardOptions["change"];
+}
+/** The pages before a yard of their own, seen by a user whose device knows nothing yet. */
+export async function visit(
+  browser: Browser,
+  path: string,
+  { change, ...device }: VisitOptions = {},
+) {
+  const yard = new Yard({ password: "secret", change });
+  const { url, close } = await serve({ port: 0, yard, isQuiet: true });
+  const page = await browser.newPage({ viewport: phone, ...device });
+  await page.goto(url + path);
+  return { page, yard, url, close };
+}
+
+export const dialog = (page: Page, id: string) => page.locator(`[data-dialog="${id}"]:visible`);
+export const at = (page: Page, id: string) => page.locator(`[data-id="${id}"]:visible`).last();
+
+export async function signIn(page: Page, user: string, password = "secret") {
+  await at(page, "user-name").locator("input").fill(user);
+  await at(page, "password").locator("input").fill(password);
+  await page.keyboard.press("Enter");
+}
+export async function choose(page: Page, field: string, title: string) {
+  await at(page, field).getByRole("button").click();
+  await page.locator(".sheet").getByText(title, { exact: true }).click();
 }

@@ -1,13 +1,8 @@
-import type { Browser, Page } from "playwright-core";
+import type { Browser } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { HandlingUnitApi } from "../src/platform/backend/services/handling-unit-api.ts";
 import { LoginApi } from "../src/platform/backend/services/login-api.ts";
-import { serve } from "../yard/serve.ts";
-import { Yard, type YardOptions } from "../yard/yard.ts";
-import { launch } from "./browser.ts";
-
-const phone = { width: 360, height: 740 };
-const tablet = { width: 1280, height: 800 };
+import { at, choose, dialog, launch, phone, signIn, tablet, visit } from "./browser.ts";
 
 let browser: Browser;
 beforeAll(async () => {
@@ -15,31 +10,12 @@ beforeAll(async () => {
 });
 afterAll(() => browser?.close());
 
-/** The built pages before a yard of their own, seen by a user whose device knows nothing yet. */
-async function visit(path: string, viewport: typeof phone, change?: YardOptions["change"]) {
-  const yard = new Yard({ password: "secret", change });
-  const { url, close } = await serve({ port: 0, yard, isQuiet: true });
-  const page = await browser.newPage({ viewport });
-  await page.goto(url + path);
-  return { page, yard, url, close };
-}
-const dialog = (page: Page, id: string) => page.locator(`[data-dialog="${id}"]:visible`);
-const at = (page: Page, id: string) => page.locator(`[data-id="${id}"]:visible`).last();
-
-async function signIn(page: Page, user: string, password = "secret") {
-  await at(page, "user-name").locator("input").fill(user);
-  await at(page, "password").locator("input").fill(password);
-  await page.keyboard.press("Enter");
-}
-async function choose(page: Page, field: string, title: string) {
-  await at(page, field).getByRole("button").click();
-  await page.locator(".sheet").getByText(title, { exact: true }).click();
-}
-
 test("phone: two roles, no free resource, a slow backend", async () => {
-  const { page, yard, close } = await visit("/phone.html", phone, (terminal) => {
-    terminal.people.push({ userName: "new", systemType: "YMT", roles: ["CHECKER", "DRIVER"] });
-    for (const resource of terminal.resources) resource.user = "somebody";
+  const { page, yard, close } = await visit(browser, "/phone.html", {
+    change(terminal) {
+      terminal.people.push({ userName: "new", systemType: "YMT", roles: ["CHECKER", "DRIVER"] });
+      for (const resource of terminal.resources) resource.user = "somebody";
+    },
   });
   await signIn(page, "new", "wrong");
   await page.getByText("User name or password is wrong").waitFor();
@@ -65,7 +41,7 @@ test("phone: two roles, no free resource, a slow backend", async () => {
 });
 
 test("tablet: a driver begins with a truck, and the connection breaks", async () => {
-  const { page, yard, close } = await visit("/tablet.html", tablet);
+  const { page, yard, close } = await visit(browser, "/tablet.html", { viewport: tablet });
   await signIn(page, "driver");
   await choose(page, "resource", "TRK-2");
   await choose(page, "resource-position", "Lane A2");
@@ -84,7 +60,7 @@ test.each([
 ])(
   "%s: on a YZF system the place is known, and no resource asked for",
   async (path, size, button) => {
-    const { page, close } = await visit(path, size);
+    const { page, close } = await visit(browser, path, { viewport: size });
     await signIn(page, "yzf-chief");
     await at(page, "location").getByText("South terminal").waitFor();
     await choose(page, "user-role", "ALL");
@@ -95,7 +71,7 @@ test.each([
 );
 
 test("the launcher opens what fits the screen; a tablet keeps the phone's layout once chosen", async () => {
-  const { page, url, close } = await visit("/", phone);
+  const { page, url, close } = await visit(browser, "/");
   await page.waitForURL("**/phone.html");
   const large = await browser.newPage({ viewport: tablet });
   await large.goto(url);

@@ -53,13 +53,17 @@ export function UserStatusDialog(values: Values): DialogView {
     content: bound([roleAccessItemsModel()], (rights) => {
       const figures = [
         textLabel({ id: "user-kpis", text: "zib.currentKpis" }),
-        column({ content: bound([values.userInformation], (known) => keyFigures(known)) }),
+        column({
+          content: bound([values.userInformation], (information) =>
+            keyFigures(information, 0, { scaleItems: true }),
+          ),
+        }),
         textLabel({ id: "user-data", text: "zib.currentUserData" }),
       ];
       if (!hasAccessRight(rights, "ZIB.USER_STATUS.MAP"))
         return [...figures, ...userData(values, rights)];
       return splitLayout({
-        fixedContentTop: figures,
+        fixedContentTop: column({ content: figures }),
         content: tabView({
           tabs: [
             { id: "user-data-tab", title: "zib.userData", content: userData(values, rights) },

@@ -32,8 +32,8 @@ export function StatusDialog(values: DialogValues<UserStatusValues>): DialogView
     id: "status-dialog",
     header: { title: "zib.status" },
     content: bound([roleAccessItemsModel(), values.userInformation], (rights, information) => [
-      keyFigures(information, 0),
-      keyFigures(information, 3),
+      keyFigures(information, 0, { justify: "end" }),
+      keyFigures(information, 3, { justify: "end" }),
       titledSection({
         id: "trailer-details",
         title: "zib.user-status-dialog.userinformation.label",

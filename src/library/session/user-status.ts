@@ -9,6 +9,7 @@ import {
   type DialogValues,
   formatDateTime,
   globalValues,
+  type Layout,
   localStorageValue,
   modelOf,
   observe,
@@ -102,10 +103,14 @@ export const hasResourceInformation = (information: ResourceInformation | null |
 // ---- What it says
 
 /** Three of them, from `first` on. */
-export function keyFigures(information: UserInformation | undefined, first = 0): Control {
+export function keyFigures(
+  information: UserInformation | undefined,
+  first = 0,
+  layout: Layout = {},
+): Control {
   const kpis = information?.kpis ?? [];
   return row({
-    justify: "end",
+    ...layout,
     hidden: kpis.length <= first,
     content: kpis.slice(first, first + 3).map(
       (kpi, index) =>

@@ -6,6 +6,7 @@ import {
   type ContextMenu,
   type Control,
   closeDialog,
+  column,
   conditionalAction,
   connectionTypeModel,
   createWriteableCopy,
@@ -80,8 +81,17 @@ export function FindHandlingUnitDialog(
     },
     content: bound([connectionTypeModel(), hu], (systemType, unit) => [
       row({
+        noWrap: true,
         content: [
-          textInput({ id: "hu-key", label: "zib.vin", preset: unit?.key, readonly: true }),
+          column({
+            flex: "0 1 auto",
+            content: textInput({
+              id: "hu-key",
+              label: "zib.vin",
+              preset: unit?.key,
+              readonly: true,
+            }),
+          }),
           textInput({ id: "color", label: "zib.color", preset: unit?.color, readonly: true }),
         ],
       }),
