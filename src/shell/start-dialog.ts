@@ -4,6 +4,7 @@ import {
   type Dialog,
   type DialogView,
   dialogView,
+  emptyState,
   iconButton,
   menuEntries,
 } from "#platform";
@@ -21,6 +22,13 @@ export const startDialog = (
       id: "start-dialog",
       header: { title: "zib.start" },
       onEntityUpdate: (entity) => entity === "RESOURCEINFORMATION" && followResource(allButPaused),
-      content: bound([entries], (shown) => shown.map(iconButton)),
+      content: bound([entries], (shown) =>
+        shown.length
+          ? shown.map(iconButton)
+          : emptyState({
+              title: "zib.dialog.missing-rights-dialog.title",
+              subTitle: "zib.dialog.missing-rights-dialog.error.subtitle",
+            }),
+      ),
     });
   };
