@@ -61,6 +61,7 @@ export function OrderDetailDialog(
     changeQuantityAction(values, order, quantity),
   );
   const refresh = readAgain(values);
+  const refreshQuietly = unlessScanning(values, refresh);
   initReloadOrderTimerObserves(values, refresh);
   showOneOrder(values, {
     whenGone: "neighbour",
@@ -75,12 +76,12 @@ export function OrderDetailDialog(
     refreshAction: refresh,
     onShow: (isFirst, hint) => {
       if (isFirst || values.confirmed.value) return;
-      return hint === "RELOAD" ? reloadDialogValue(assignedOrders) : refresh;
+      return hint === "RELOAD" ? reloadDialogValue(assignedOrders) : refreshQuietly;
     },
     onResume: () => unlessScanning(values, reloadDialogValue(assignedOrders)),
     onEntityUpdate: (entity) =>
       entity === "RESOURCEINFORMATION" &&
-      refreshOnResourceInformationUpdate(["BUSY", "FREE"], refresh),
+      refreshOnResourceInformationUpdate(["BUSY", "FREE"], refreshQuietly),
     header: {
       title: bound([currentOrder, rights], (order, items) =>
         hasAccessRight(items, "ZIB.ORDER_DETAIL_NO_TAGROW") && order?.key

@@ -12,12 +12,14 @@ test("whatever a driver does in his cab, he can go on working", async () => {
       "ZIB.CALL_ASSIST",
       "ZIB.START_WAITING",
       "ORDER.RETOUR_CREATE_OPTION",
+      "ZIB.TRAILER_CHANGE",
     ],
     openings: [
       (app) => app.open(OrderDetailDialog, {}),
       (app) => app.run(openDialog({ dialog: AssignedOrdersDialog, transition: "root" })),
       (app) => app.run(startWithBestOrder()),
     ],
+    flags: ["CHANGEENDPOSITIONTABLETOLDSTYLE"],
     waysToFinish: ["scan-control", "orderdetail-complete", "finish-and-set-endposition"],
   });
   expect(faults).toEqual([]);

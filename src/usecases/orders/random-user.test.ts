@@ -39,7 +39,8 @@ test("whatever a driver does with his orders, he can go on working", async () =>
       (app) => app.run(openDialog({ dialog: AssignedOrdersDialog, transition: "root" })),
       (app) => app.run(goToWorkHome),
     ],
-    waysToFinish: ["scan-control", "scan-swap-vehicle", "complete"],
+    waysToFinish: ["scan-control", "scan-swap-vehicle", "complete", "finish-and-set-endposition"],
+    flags: ["CALLORDEROPERATION"],
   });
   expect(faults).toEqual([]);
 }, 600_000);

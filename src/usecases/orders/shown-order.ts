@@ -19,7 +19,6 @@ import {
   orderAtIndex,
   previousOrderIndex,
 } from "../../library/orders/paging.ts";
-import { type ConfirmationScanValues, unlessScanning } from "./confirmation-scan.ts";
 
 export interface ShownOrderValues {
   resourceInformation?: ResourceInformation | null;
@@ -67,11 +66,9 @@ export function showOneOrder(
 }
 
 /** The resource comes first: its status may lead away from the orders. */
-export const readAgain = (
-  values: DialogValues<ShownOrderValues & ConfirmationScanValues>,
-): Action => [
+export const readAgain = (values: DialogValues<ShownOrderValues>): Action => [
   reloadDialogValue(values.resourceInformation),
-  unlessScanning(values, reloadDialogValue(values.assignedOrders)),
+  reloadDialogValue(values.assignedOrders),
 ];
 
 /** To the next order that is shown in one direction; off where there is none. */

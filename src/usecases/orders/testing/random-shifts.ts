@@ -20,8 +20,13 @@ function terminal(seed: number) {
     quantity: key,
     collective: every(key, 11),
     startPosition: { code: "P" },
-    endPosition: { code: "P", handlingUnit: every(key, 4, 1) ? "TRL" : undefined },
-    handlingUnit: { key: `U${key}`, type: "VEHICLE" },
+    endPosition: {
+      code: "P",
+      handlingUnit: every(key, 4, 1) ? "TRL" : undefined,
+      virtual: every(key, 13, 3),
+      slotRequired: every(key, 17, 1),
+    },
+    handlingUnit: { key: `U${key}`, type: every(key, 6, 5) ? "TRAILER" : "VEHICLE" },
     confirmationCodes: every(key, 3)
       ? {
           codes: [
@@ -33,7 +38,10 @@ function terminal(seed: number) {
     signatureFieldOption: every(key, 4, 2) ? "ENABLED" : undefined,
     additionalFields: every(key, 5) ? [{ code: "KM", label: "km", mandatory: false }] : undefined,
     orderDataFields: every(key, 8, 5)
-      ? [{ key: "D", label: "D", type: "TEXT", mandatory: true }]
+      ? [
+          { key: "D", label: "D", type: "TEXT", mandatory: true },
+          { key: "E", label: "E", type: "TEXT", enterBeforeFinish: true },
+        ]
       : undefined,
     orderRetourOption: every(key, 8, 7) ? "YES" : undefined,
     refuelingInstruction: every(key, 9, 8)
@@ -104,6 +112,12 @@ function terminal(seed: number) {
     },
     startWaiting: () => null,
     endWaiting: () => null,
+    getOrder: ({ key }: { key: string }) => orders.filter((one) => one.key === key),
+    getPositionChildren: () => ({ children: [] }),
+    getAlternativeTrailer: () => ({ trailer: [{ key: "T1" }, { key: "T2" }] }),
+    setAlternativeTrailer: () => ({ responsetype: next() < 0.5 ? "SUCCESS" : "ERROR" }),
+    saveOrderDataFields: () => ({ responsetype: "SUCCESS" }),
+    callAssistAtPosition: () => ({ responsetype: "SUCCESS" }),
     getOperations: () => ({ operations: [{ finishedOrdersCount: 1, openOrdersCount: 2 }] }),
     getAlternativeTarget: () => ({ positions: [{ code: "Q" }] }),
     collectiveOrderNext: () => ({ result: {} }),
@@ -122,10 +136,13 @@ export async function faultsOfShifts({
   rights,
   openings,
   waysToFinish,
+  flags = [],
 }: Pick<ShiftOptions, "openings"> & {
   rights: readonly AccessRight[];
   /** Controls of the order detail. */
   waysToFinish: readonly string[];
+  /** Of the build alone, in every third shift. */
+  flags?: readonly string[];
 }) {
   const faults: string[] = [];
   for (let seed = only || 1; seed <= (only || shifts); seed++) {
@@ -134,7 +151,7 @@ export async function faultsOfShifts({
       seed,
       answers,
       rights: seed % 5 ? rights : [...rights, "ZIB.NO_AUTOMATIC_CALL"],
-      flags: seed % 3 ? [] : ["CALLORDEROPERATION", "FORCEPOSITIONSCANATCHANGEENDPOSITION"],
+      flags: seed % 3 ? [] : [...flags, "FORCEPOSITIONSCANATCHANGEENDPOSITION"],
       codes: ["C", "P", "P.7", "nothing"],
       entities: ["RESOURCEINFORMATION", "CALLORDER", "NEWORDERSAVAILABLE"],
       openings,
