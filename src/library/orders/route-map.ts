@@ -60,6 +60,7 @@ export const getTabs = (
         title: "zib.map",
         content: mapView({
           id: "order-map",
+          maxInitialZoom: 18,
           features: bound([orderRoute, currentResourcePosition], (route, resource) => [
             ...routeOnMap(route?.points ?? []),
             ...userOnMap(resource),
