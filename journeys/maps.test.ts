@@ -13,8 +13,8 @@ beforeAll(async () => {
 afterAll(() => browser?.close());
 
 /** Where the colours are in the picture, in pixels from its middle. */
-const drawn = (page: Page) =>
-  at(page, "find-hu-map")
+const drawn = (page: Page, map = "find-hu-map") =>
+  at(page, map)
     .locator(".ol-layer canvas")
     .evaluate((canvas: HTMLCanvasElement, colours) => {
       const { width, height } = canvas;
@@ -34,10 +34,13 @@ const drawn = (page: Page) =>
       return { user, unit, way };
     }, colours);
 
-async function findVehicle(page: Page) {
+async function open(page: Page, entry: string) {
   await signIn(page, "checker");
   await at(page, "login-action").click();
-  await at(page, "finde_vehicle").click();
+  await at(page, entry).click();
+}
+async function findVehicle(page: Page) {
+  await open(page, "finde_vehicle");
   await at(page, "vin").locator("input").fill(vin);
   await page.keyboard.press("Enter");
   await at(page, "find-hu-map").locator("canvas").first().waitFor();
@@ -87,6 +90,20 @@ test("the way to a vehicle is measured and stays in view while the user walks", 
   await at(page, "find-hu-map").getByTitle("Zoom in").click();
   await expect.poll(async () => (await drawn(page)).unit?.y ?? 1000).toBeGreaterThan(fitted.y + 30);
   expect(errors).toEqual([]);
+  await close();
+});
+
+test("the map of the user begins where he is, and then stays while he walks", async () => {
+  const { page, close } = await visit(browser, "/phone.html", {
+    geolocation: southWest,
+    permissions: ["geolocation"],
+  });
+  await open(page, "user-status");
+  await at(page, "map-tab").click();
+  const user = async () => (await drawn(page, "user-location-map")).user;
+  await expect.poll(async () => Math.abs((await user())?.y ?? 100)).toBeLessThan(3);
+  await page.context().setGeolocation({ ...southWest, latitude: southWest.latitude + 0.003 });
+  await expect.poll(async () => (await user())?.y).toBeLessThan(-50);
   await close();
 });
 
