@@ -5,6 +5,8 @@ export default defineConfig({
   plugins: [yardPlugin()],
   build: {
     target: "es2022",
+    // Shown by the legal notice.
+    license: { fileName: "licenses.json" },
     rolldownOptions: {
       input: ["index.html", "phone.html", "tablet.html"],
       checks: { circularDependency: true },

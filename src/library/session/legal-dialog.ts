@@ -9,44 +9,59 @@ import {
   type PopoverView,
   paragraph,
   popoverView,
+  reportFailure,
+  type Step,
+  setDialogValue,
   textLabel,
 } from "#platform";
+import { wait } from "#platform/actions/runs.ts";
+import { perform, step } from "#platform/actions/step.ts";
 
-/** The licence of every package that is built in, word for word: most ask for that. */
-const licenses = import.meta.glob<string>(
-  [
-    "/node_modules/{barcode-detector,idb,preact,tslib,zxing-wasm}/LICENSE*",
-    "/node_modules/@{capacitor,preact}/*/LICENSE*",
-  ],
-  { eager: true, query: "?raw", import: "default" },
-);
-export const components = Object.entries(licenses).map(([path, license]) => ({
-  name: /node_modules\/(.+)\//.exec(path)![1]!,
-  license,
-}));
-type Component = (typeof components)[number];
+/** A package that is built in, as the build has written it down. */
+interface Component {
+  name: string;
+  version: string;
+  /** The licence, word for word. */
+  text?: string;
+}
+interface LegalValues {
+  components?: Component[];
+}
 
-const licenseText = (_: DialogValues<object>, { name, license }: Component): PopoverView =>
+const loadComponents = ({ components }: DialogValues<LegalValues>): Step =>
+  step(function* () {
+    try {
+      const answer = yield* wait(fetch("licenses.json"));
+      const found: Component[] = yield* wait(answer.json());
+      return yield* perform(setDialogValue(components, found));
+    } catch {
+      return yield* perform(reportFailure({ message: "bxl.connection.lost" }));
+    }
+  });
+
+const licenseText = (_: DialogValues<object>, { name, text }: Component): PopoverView =>
   popoverView({
     id: "license",
     header: { title: name, description: "zib.legal-dialog.license-item.title" },
-    content: paragraph({ text: license }),
+    content: paragraph({ id: "license-text", text }),
   });
 
-export const LegalDialog = (): DialogView =>
+export const LegalDialog = (values: DialogValues<LegalValues>): DialogView =>
   dialogView({
     id: "legal-dialog",
     header: { title: "zib.legal-dialog.dialog.title" },
+    onShow: (isFirst) => isFirst && loadComponents(values),
     content: [
       outputField({ id: "imprint", label: "zib.legal-dialog.imprint-item.title", value: "Tarvio" }),
       textLabel({ id: "licenses-header", text: "zib.legal-dialog.license-info-item.title" }),
       list({
         id: "licenses",
-        data: components,
+        data: values.components,
         listItem: (component) =>
           listItem({
             id: "component",
             title: component.name,
+            shortText: component.version,
             action: openPopover({ popover: licenseText, parameters: component }),
           }),
       }),
