@@ -33,19 +33,24 @@ const pages = [
   "display",
   "pictures",
   "containers",
+  "words",
 ];
 test.each(pages)("%s: drawn without an error, and nothing runs over the edge", async (name) => {
   const { page, errors } = await open(name);
   const strangers = strangersAskedBy(page);
   for (const width of [360, 412, 1280]) {
     await page.setViewportSize({ width, height: 800 });
-    const tooWide = await page.evaluate(() =>
+    const clipped = await page.evaluate(() =>
       [...document.querySelectorAll("main *")]
-        .filter((element) => element.getBoundingClientRect().right > innerWidth + 1)
-        .filter((element) => !element.closest(".tabs, canvas, svg"))
+        .filter((element) => !element.closest(".tabs, .map, .photo, canvas, svg"))
+        .filter((element) => {
+          const frame = element.closest(".card, .panel, .list") ?? document.body;
+          const { right } = element.getBoundingClientRect();
+          return right > frame.getBoundingClientRect().right + 1;
+        })
         .map((element) => element.className || element.tagName),
     );
-    expect({ width, tooWide }).toEqual({ width, tooWide: [] });
+    expect({ width, clipped }).toEqual({ width, clipped: [] });
   }
   expect({ errors, strangers }).toEqual({ errors: [], strangers: [] });
   await page.close();

@@ -8,6 +8,7 @@ import { displayPage } from "./pages/display.ts";
 import { framePage } from "./pages/frame.ts";
 import { inputPage } from "./pages/inputs.ts";
 import { listPage } from "./pages/lists.ts";
+import { longWordPage } from "./pages/long-words.ts";
 import { markedPicturePage } from "./pages/marked-pictures.ts";
 import { scanPage } from "./pages/scans.ts";
 import type { Page } from "./state.ts";
@@ -23,6 +24,7 @@ export const pages: Record<string, Page> = {
   display: displayPage,
   pictures: markedPicturePage,
   containers: containerPage,
+  words: longWordPage,
 };
 
 const opening = (name: string) => {
