@@ -8,20 +8,12 @@ const idle = () =>
       : setTimeout(go, 200),
   );
 
-/** Photos, signatures and positions are wanted most where there is no connection. */
-const tools = [
-  () => import("../platform/device/photos.ts"),
-  () => import("../platform/device/sensors.ts"),
-  () => import("../platform/screen/inputs/signature-pad.tsx"),
-];
-
-/** A connection may be gone when something is first needed: all is fetched while nothing else is to do. */
+/** A connection may be gone when a dialog is first needed: all are fetched while nothing else is to do. */
 export async function fetchEarly(load: () => Promise<{ dialogs: Record<string, unknown> }>) {
   await idle();
   const { dialogs } = await load();
-  const parts = Object.values(dialogs).map((dialog) => () => fetched(dialog as Dialog<object>));
-  for (const part of [...tools, ...parts]) {
+  for (const dialog of Object.values(dialogs)) {
     await idle();
-    await part()?.catch(() => {}); // gone already: whoever needs it asks again
+    await fetched(dialog as Dialog<object>)?.catch(() => {}); // asked for again when it is opened
   }
 }
