@@ -26,7 +26,25 @@ function noteNextDialog() {
   addEventListener("click", note, { capture: true });
 }
 
-const isCode = (url: string) => /\.(js|css)$/.test(url) && !/\/en-/.test(url);
+/** Runs in the page: notes when the login form stands. */
+function noteForm() {
+  const observer = new MutationObserver(() => {
+    if (!document.querySelector('[data-id="user-name"]')) return;
+    observer.disconnect();
+    performance.mark("form");
+  });
+  observer.observe(document, { subtree: true, childList: true });
+}
+/** Runs in the page. What is fetched from then on delays nobody. */
+function codeBeforeForm() {
+  const form = performance.getEntriesByName("form")[0]!.startTime;
+  const files = performance.getEntriesByType("resource") as PerformanceResourceTiming[];
+  const code = files
+    .filter(({ name, startTime }) => startTime < form && /\.(js|css)$/.test(name))
+    .filter(({ name }) => !name.includes("/en-")) // texts
+    .reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0);
+  return { form, code };
+}
 
 async function tap(page: Page, id: string) {
   await page.locator(`[data-id="${id}"]:visible`).last().click();
@@ -57,23 +75,14 @@ export async function openPhone(browser: Browser, slowdown: number) {
   async function measure(): Promise<Start> {
     const context = await browser.newContext({ viewport: { width: 360, height: 740 } });
     const page = await context.newPage();
+    await page.addInitScript(noteForm);
     await page.addInitScript(noteNextDialog);
     const session = await context.newCDPSession(page);
     await session.send("Emulation.setCPUThrottlingRate", { rate: slowdown });
-    const addresses = new Map<string, string>();
-    let code = 0;
-    await session.send("Network.enable");
-    session.on("Network.responseReceived", ({ requestId, response }) =>
-      addresses.set(requestId, response.url),
-    );
-    session.on("Network.loadingFinished", ({ requestId, encodedDataLength }) => {
-      if (isCode(addresses.get(requestId) ?? "")) code += encodedDataLength;
-    });
     await page.goto(`${url}/phone.html`, { waitUntil: "commit" });
     const field = page.locator('[data-id="user-name"] input');
     await field.waitFor();
-    const before = code;
-    const form = await page.evaluate(() => performance.now());
+    const { form, code } = await page.evaluate(codeBeforeForm);
 
     await field.fill("checker");
     await page.locator('[data-id="password"] input').fill("bench");
@@ -82,7 +91,7 @@ export async function openPhone(browser: Browser, slowdown: number) {
     await page.locator('[data-id="login-action"]:enabled').waitFor();
     const taps = [await tap(page, "login-action"), await tap(page, "call-contact")];
     await context.close();
-    return { code: before, form, tap: Math.max(...taps) };
+    return { code, form, tap: Math.max(...taps) };
   }
   return {
     measure,

@@ -16,7 +16,8 @@ export async function startApp(definition: AppDefinition) {
     turn(() => begin("view", {}, openDialog({ dialog, transition: "root" })));
     addDrawings({ ...buttonDrawings, ...fieldDrawings });
     showDialogs(document.querySelector("rv81-mobile-app")!);
-    fetchDrawings().catch(() => {}); // no connection: fetched again with the first control that needs it
+    // After the first picture. Without a connection they are fetched with the first control that needs them.
+    requestAnimationFrame(() => setTimeout(() => fetchDrawings().catch(() => {})));
   } catch (reason) {
     console.error(reason);
   }
