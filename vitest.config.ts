@@ -7,6 +7,8 @@ export default defineConfig({
         test: {
           name: "scenarios",
           include: ["src/**/*.test.ts", "yard/**/*.test.ts"],
+          // A test that opens the first dialog of a family compiles the family.
+          testTimeout: 20_000,
         },
       },
       {
