@@ -60,8 +60,7 @@ function watch() {
     });
 }
 
-const inFront = (dialog: string, rest: string) =>
-  `[data-dialog="${dialog}"]:not([hidden]) ${rest}`;
+const inFront = (dialog: string, rest: string) => `[data-dialog="${dialog}"]:not([hidden]) ${rest}`;
 
 async function timeOf(page: Page, id: string, selector: string, from: "tap" | "answer" = "tap") {
   const time = page.evaluate(([what, since]) => window.seen!(what!, since as "tap"), [
@@ -74,6 +73,7 @@ async function timeOf(page: Page, id: string, selector: string, from: "tap" | "a
 
 async function signIn(page: Page, url: string) {
   const choose = async (id: string, text: string) => {
+    await page.waitForLoadState("networkidle"); // a choice stays closed until its items have come
     await page.locator(`[data-id="${id}"]:visible`).last().click();
     await page.getByText(text, { exact: true }).last().click();
   };
@@ -95,6 +95,10 @@ export async function openOrders(browser: Browser, slowdown: number) {
 
   async function measure(): Promise<OrderTimes> {
     const yard = new Yard({ password: "bench", change: enlarge });
+    yard.change(({ roles }) => {
+      const driver = roles.find(({ code }) => code === "DRIVER")!;
+      driver.roleAccessItems.push({ key: "ZIB.LOADINGSITE_ORDERS" });
+    });
     const { url, close } = await serve({ port: 0, pages: folder, yard, isQuiet: true });
     const context = await browser.newContext({ viewport: { width: 360, height: 740 } });
     const page = await context.newPage();

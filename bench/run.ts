@@ -1,5 +1,6 @@
 import type { Browser, Page } from "playwright-core";
 import { launch, serveTestPage } from "../journeys/browser.ts";
+import { type OrderTimes, openOrders } from "./orders.ts";
 import { openPhone, type Start } from "./start.ts";
 
 /** A handheld is about six times slower than a desktop. */
@@ -46,6 +47,17 @@ async function showStart(browser: Browser) {
   console.log(`tap to next dialog                 ${middle("tap").toFixed(0)} ms`);
 }
 
+async function showOrders(browser: Browser) {
+  const orders = await openOrders(browser, slowdown);
+  const times: OrderTimes[] = [];
+  for (let round = 0; round < rounds; round++) times.push(await orders.measure());
+  await orders.close();
+  const middle = (part: keyof OrderTimes) => median(times.map((time) => time[part])).toFixed(0);
+  console.log(`tap to the driver's orders         ${middle("list")} ms`);
+  console.log(`tap to one of them                 ${middle("detail")} ms`);
+  console.log(`answer to "finished"               ${middle("finish")} ms`);
+}
+
 export async function run() {
   const sites = await Promise.all(["bench/rows.html", "bench/bare.html"].map(serveTestPage));
   const browser = await launch();
@@ -66,6 +78,7 @@ export async function run() {
   show("500 rows to the first picture", "rows");
   show("a key above them to its effect", "key");
   await showStart(browser);
+  await showOrders(browser);
   await browser.close();
 }
 interface Measured {

@@ -74,8 +74,9 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
   const rights = roleAccessItemsModel();
 
   values.vinInformationView.value = vinInformationView;
-  values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}));
+  // First, because the driver waits for them.
   values.assignedOrders = requestModel(ordersToShow(parameters));
+  values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}));
   values.operationsResponse = requestModel(ResourceApi.getOperations({}), {
     dependsOn: [featureFlagModel("CALLORDEROPERATION")],
     loadDataCondition: (isUsed) => isUsed,
