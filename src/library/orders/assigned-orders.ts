@@ -47,7 +47,9 @@ type Values = DialogValues<AssignedOrdersValues>;
 
 /** Reads the orders, every `interval` seconds if there is one, and how they are to be shown. */
 export function prepareAssignedOrders(values: Values, interval?: number) {
-  values.assignedOrders = requestModel(ResourceApi.getAssignedOrders({}, interval));
+  values.assignedOrders = requestModel(ResourceApi.getAssignedOrders({}, interval), {
+    showsLastAnswer: true,
+  });
   values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}));
   values.dialogConfigResponse = requestModel(TransportOrderApi.getAssignedOrdersDialogConfig({}), {
     fallbackValue: { tabs: [], actions: [], dynamicContols: [] },

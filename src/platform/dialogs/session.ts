@@ -7,6 +7,7 @@ import { Bound, bound } from "../models/bound.ts";
 import { Cell, type DataModel } from "../models/model.ts";
 import { endSessionObservers } from "../models/observers.ts";
 import type { Readable } from "../models/readable.ts";
+import { forgetLastAnswers } from "../models/request-model.ts";
 import { emptyValues } from "../models/values.ts";
 import { globalValues } from "./global-values.ts";
 import { menuEntries } from "./menu.ts";
@@ -95,6 +96,7 @@ function forgetSession({ userName: name, connectionType: type, featureFlags }: S
   app.due.clear();
   endSessionObservers();
   forgetAnswers();
+  forgetLastAnswers();
   for (const reset of resets) reset();
   emptyValues(globalValues);
   roleAccessItems.put([], "write");

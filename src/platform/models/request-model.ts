@@ -15,11 +15,22 @@ export interface RequestModelOptions<Models extends readonly Readable<unknown>[]
   dependsOn?: Models;
   /** Sends nothing while it gives something false. */
   loadDataCondition?: (...values: ValuesOf<Models>) => unknown;
+  /** Until the first answer: shows the last one that the same question has had, whoever asked. */
+  showsLastAnswer?: boolean;
 }
 
 interface AnyOptions {
   dependsOn?: readonly Readable<unknown>[];
   loadDataCondition?: (...values: never) => unknown;
+  showsLastAnswer?: boolean;
+}
+
+/** Of the session. An empty list is none: nobody says that there is nothing before he knows. */
+const lastAnswers = new Map<string, unknown>();
+export const forgetLastAnswers = () => lastAnswers.clear();
+function noteLastAnswer(question: string, answer: unknown) {
+  if (Array.isArray(answer) && !answer.length) lastAnswers.delete(question);
+  else lastAnswers.set(question, answer);
 }
 
 /** The scope of a content builder. It knows the requests that the builder made the last time. */
@@ -69,6 +80,8 @@ export class RequestModel<T> extends Cell<T> {
   ) {
     super(fallback, true);
     this.hasAnswer = false;
+    const question = options.showsLastAnswer ? questionOf(request) : "";
+    if (lastAnswers.has(question)) this.put(lastAnswers.get(question) as T, "quiet", question);
   }
 
   /** Shown without standing in a slot, it lives as long as the dialog or builder that made it. */
@@ -197,8 +210,10 @@ export class RequestModel<T> extends Cell<T> {
   *#take(outcome: Outcome<unknown>): Steps {
     const isAnswered = "answer" in outcome;
     this.hasFailed = !isAnswered;
-    if (isAnswered) this.put(outcome.answer as T, "answer", this.#asked);
-    else {
+    if (isAnswered) {
+      if (this.options.showsLastAnswer) noteLastAnswer(this.#asked!, outcome.answer);
+      this.put(outcome.answer as T, "answer", this.#asked);
+    } else {
       if (!this.#hasReported) report(outcome.failure);
       if (!this.hasAnswer && this.fallback !== undefined)
         this.put(this.fallback, "answer", this.#asked);

@@ -79,6 +79,21 @@ test("one order stays on the screen however the list changes", async () => {
   expect(app.title).toBe("N4");
 });
 
+test("what was known of an order shows at once; it is finished once it has been read again", async () => {
+  const { app, backend } = await openDetail();
+  backend.hold("getAssignedOrders");
+  await app.open(OrderDetailDialog, { orderKey: "2" });
+  expect([app.title, app.subTitle, app.controls("complete")]).toEqual([
+    "N2",
+    "zib.orderDetailHeaderSubtitle|2|3",
+    [],
+  ]);
+  backend.release("getAssignedOrders");
+  await app.settle();
+  await app.tap("complete");
+  expect(records(backend)).toMatchObject([{ key: "2" }]);
+});
+
 test("an order that waits for its first half is passed over", async () => {
   const waiting = order({ key: "2", nr: "N1", subOrderType: "UNLOAD" });
   const loading = order({ key: "1", nr: "N1", subOrderType: "LOAD" });

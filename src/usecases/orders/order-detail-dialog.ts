@@ -13,6 +13,7 @@ import {
   observe,
   observeActive,
   openStartDialog,
+  type Readable,
   reloadDialogValue,
   reportFailure,
   requestModel,
@@ -53,7 +54,13 @@ import { orderDetailFooter } from "./order-detail-footer.ts";
 import { orderDetailMenu } from "./order-detail-menu.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
 import { serviceOrderCompleteOrCancel } from "./service-order.ts";
-import { orderPageButton, readAgain, type ShownOrderValues, showOneOrder } from "./shown-order.ts";
+import {
+  orderOnScreen,
+  orderPageButton,
+  readAgain,
+  type ShownOrderValues,
+  showOneOrder,
+} from "./shown-order.ts";
 
 export interface OrderDetailParameters {
   /** The order to begin with, by its key or its number. */
@@ -72,10 +79,11 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
   const { vinInformationView = false } = parameters;
   const { assignedOrders, currentOrder } = values;
   const rights = roleAccessItemsModel();
+  const shown = orderOnScreen(values);
 
   values.vinInformationView.value = vinInformationView;
   // First, because the driver waits for them.
-  values.assignedOrders = requestModel(ordersToShow(parameters));
+  values.assignedOrders = requestModel(ordersToShow(parameters), { showsLastAnswer: true });
   values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}));
   values.operationsResponse = requestModel(ResourceApi.getOperations({}), {
     dependsOn: [featureFlagModel("CALLORDEROPERATION")],
@@ -136,17 +144,17 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
         });
     },
     header: {
-      title: bound([currentOrder, assignedOrders], (order, orders) =>
+      title: bound([shown, assignedOrders], (order, orders) =>
         orders && !orders.length ? "zib.noOrders" : order?.nr,
       ),
-      subTitle: orderIndexSubtitle(values),
-      ribbon: bound([currentOrder], formatOrderRibbon),
+      subTitle: orderIndexSubtitle(shown, values),
+      ribbon: bound([shown], formatOrderRibbon),
       right: orderNavigationButtons(values),
       contextMenu: orderDetailMenu(values),
     },
     content: bound(
       [
-        currentOrder,
+        shown,
         rights,
         values.handlingUnitDamages,
         values.getHoldOfHandlingUnitResponse,
@@ -278,8 +286,11 @@ export const orderNavigationButtons = (
   );
 
 /** "2 of 5", without the orders that wait for another one. */
-const orderIndexSubtitle = ({ currentOrder, assignedOrders }: Values): TextSource =>
-  bound([currentOrder, assignedOrders], (order, orders) => {
+const orderIndexSubtitle = (
+  shown: Readable<Order | undefined>,
+  { assignedOrders }: Values,
+): TextSource =>
+  bound([shown, assignedOrders], (order, orders) => {
     const visible = orders?.filter((one) => !isHiddenOrder(one, orders)) ?? [];
     const place = order ? visible.findIndex(({ key }) => key === order.key) : -1;
     return place < 0 ? "" : text("zib.orderDetailHeaderSubtitle", place + 1, visible.length);

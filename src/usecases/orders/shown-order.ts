@@ -7,6 +7,7 @@ import {
   type DialogValues,
   type Nothing,
   observeActive,
+  type Readable,
   reloadDialogValue,
   setDialogValue,
 } from "#platform";
@@ -64,6 +65,17 @@ export function showOneOrder(
     order && setDialogValue(orderKey, order.key),
   ]);
 }
+
+/** What stands on the screen. Until the orders have been read it is the one that was known before. */
+export const orderOnScreen = ({
+  assignedOrders,
+  currentOrder,
+  orderKey,
+}: DialogValues<ShownOrderValues>): Readable<Order | undefined> =>
+  bound(
+    [currentOrder, assignedOrders, orderKey],
+    (order, orders, key) => order ?? currentOrderFromList(orders, key, -1),
+  );
 
 /** The resource comes first: its status may lead away from the orders. */
 export const readAgain = (values: DialogValues<ShownOrderValues>): Action => [
