@@ -77,7 +77,8 @@ export const ChangeTrailerPopover =
               id: "available-trailer",
               items: answer?.trailer,
               title: (trailer) => trailer.displayCode || trailer.key,
-              description: (trailer) => trailer.displayCode && trailer.key,
+              description: ({ displayCode, key: code }) =>
+                displayCode !== code && displayCode && code,
               data: selectedTrailer,
               required: true,
               search: true,
