@@ -26,6 +26,9 @@ export const matchesOrderSearch = (search: string | null | undefined, order: Ord
     secondaryDescription(order),
     mainDescription(order),
     additionalDescription(order),
+    // What a scan of the place writes into the search; its name may not hold it.
+    order.startPosition?.code,
+    order.endPosition?.code,
   );
 
 export const assignedOrdersNoDataInfo: NoDataInfo = {

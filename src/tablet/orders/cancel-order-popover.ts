@@ -17,7 +17,6 @@ import {
 import { JobApi } from "#platform/backend/services/job-api.ts";
 import type { Job } from "#platform/backend/services/records/jobs.ts";
 import type { Order, OrderCommandAnswer } from "#platform/backend/services/records/orders.ts";
-import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
 import { refusalOf } from "../../library/commands.ts";
 import {
   type CancelReasonValues,
@@ -85,27 +84,21 @@ export function cancelResultRouting(
   const outcome = refusal
     ? showToast({ message: text("zib.cancelNotPossible", refusal), type: "ERROR" })
     : showToast({ message: text("zib.orderCancelSuccess", number) });
-  if (!answer) return [closePopover(), outcome, reload];
   if (isResourcePaused(information))
     return [closePopover(), refusal && outcome, pushEndBreakActions([], information)];
-  return [
-    closePopover(),
+  const isElsewhere = isResourceWaiting(information) || isResourceInSelection(information);
+  const goOn: Action = [
     outcome,
-    !information && logoutIfNeeded,
-    result && isChoosingOrWaiting(information) ? openDialogForResourceStatus(information) : reload,
-    !result && returnToDialog(),
+    result && isElsewhere ? openDialogForResourceStatus(information) : reload,
+    answer && !result && returnToDialog(),
   ];
+  return [closePopover(), answer && !information ? unlessResourceIsLost(goOn) : goOn];
 }
 
-const isChoosingOrWaiting = (information: ResourceInformation | undefined) =>
-  isResourceWaiting(information) || isResourceInSelection(information);
-
-/** Who works without a resource has no information about one. */
-const logoutIfNeeded = conditionalAction(
-  [localStorageValue<boolean>("needsResource")],
-  (needsResource) => {
-    if (!needsResource) return;
+/** Who works without a resource has no information about one; everybody else is signed out. */
+const unlessResourceIsLost = (goOn: Action): Action =>
+  conditionalAction([localStorageValue<boolean>("needsResource")], (needsResource) => {
+    if (!needsResource) return goOn;
     Logger.warn("Trigger logout because of missing resource information in cancel order response");
     return logoutAction;
-  },
-);
+  });

@@ -1,38 +1,29 @@
 import { expect, test } from "vitest";
 import { openMenu, openStartDialog } from "#platform";
-import type { AccessRight } from "#platform/backend/services/records/session.ts";
 import { ResourceApi } from "#platform/backend/services/resource-api.ts";
-import { drive } from "#platform/testing/drive.ts";
-import { yard } from "#yard";
-import { order } from "../../../yard/first/orders.ts";
-import { appMenu } from "../app-menu.ts";
+import { cab } from "./testing/cab.ts";
 
 test("a driver scans one order, taps twice for the next one, and has his break", async () => {
-  const rights: AccessRight[] = ["ZIB_TERMINAL_TAB_ORDER"];
-  const backend = yard({
-    rights,
-    change(terminal) {
-      terminal.positions.push({ code: "P20", gps: terminal.positions[0]!.gps });
-      const unload = { subOrderType: "UNLOAD", resource: "TRK-1", end: "P20" } as const;
-      terminal.orders = [
-        order({
-          ...unload,
-          key: "1",
-          nr: "4711",
-          confirmationCodes: {
-            codes: [
-              { code: "M-88", group: "MATERIAL", type: "FIX" },
-              { code: "P20", group: "ENDPOSITION", type: "FIX" },
-            ],
-          },
-        }),
-        order({ ...unload, key: "2", nr: "4712" }),
-      ];
-      terminal.resources[0]!.nextBreak = { reason: "LUNCH" };
+  const { backend, app } = cab(
+    [
+      {
+        nr: "4711",
+        confirmationCodes: {
+          codes: [
+            { code: "M-88", group: "MATERIAL", type: "FIX" },
+            { code: "P20", group: "ENDPOSITION", type: "FIX" },
+          ],
+        },
+      },
+      { nr: "4712" },
+    ],
+    {
+      rights: ["ZIB_TERMINAL_TAB_ORDER"],
+      change({ resources }) {
+        resources[0]!.nextBreak = { reason: "LUNCH" };
+      },
     },
-  });
-  const app = drive({ send: backend.send, rights, definition: { appMenu } });
-  backend.onUpdate((entity, id) => void app.push(entity, id));
+  );
   expect(backend.status()).toBe("BUSY");
 
   await app.run(openStartDialog());

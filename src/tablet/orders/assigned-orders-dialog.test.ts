@@ -1,0 +1,97 @@
+import { expect, test } from "vitest";
+import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import { TransportOrderApi } from "#platform/backend/services/transport-order-api.ts";
+import type { YardOrder } from "../../../yard/terminal.ts";
+import { AssignedOrdersDialog } from "../openers.ts";
+import { type CabOptions, cab, codes } from "./testing/cab.ts";
+
+async function openList(orders: Partial<YardOrder>[], options: CabOptions = {}) {
+  const rights = options.rights ?? ["ZIB.ZJ.EXTENDED_ASSIGNEDORDERS_DIALOG"];
+  const { backend, app } = cab(orders, { ...options, rights });
+  await app.open(AssignedOrdersDialog);
+  const listed = () => app.rows("assignedorderslist").map(({ entry }) => (entry as YardOrder).nr);
+  return { backend, app, listed };
+}
+
+const at = (end: string): Partial<YardOrder> => ({
+  end,
+  confirmationCodes: {
+    codes: [
+      { code: "M", group: "MATERIAL" },
+      { code: end, group: "ENDPOSITION" },
+    ],
+  },
+});
+
+test("first the place is scanned, then one order after the other that stands there", async () => {
+  const { backend, app, listed } = await openList([at("B1"), at("B2"), at("B1")], {
+    change({ positions }) {
+      positions.find(({ code }) => code === "B1")!.name = "At the wall";
+    },
+  });
+  await app.scan("M");
+  expect(app.toasts).toEqual(["bxl.actionScan.unknownValue"]);
+  await app.scan("B1");
+  expect(app.toasts).toEqual(["zib.assigned-orders-dialog.message.positionConfirmd"]);
+  expect(listed()).toEqual(["N1", "N3"]);
+  await app.scan("M");
+  await app.scan("M");
+  expect(backend.sent(ResourceApi.finishOrder).map(({ key }) => key)).toEqual(["1", "3"]);
+  // Nothing is left there: the others show again, and the next scan is a place.
+  expect(listed()).toEqual(["N2"]);
+  await app.scan("M");
+  expect(app.toasts.at(-1)).toBe("bxl.actionScan.unknownValue");
+});
+
+test.each<[order: Partial<YardOrder>, rights: CabOptions["rights"], scans: boolean]>([
+  [codes("MATERIAL"), undefined, true],
+  [codes("MATERIAL"), [], false],
+  [codes("TRAILER"), undefined, false],
+  [{}, undefined, false],
+])("the list with %j on top and the rights %j scans: %s", async (order, rights, scans) => {
+  const { app } = await openList([order, {}], { rights });
+  expect(app.controls("assignedorders-scan")).toHaveLength(scans ? 1 : 0);
+});
+
+test("an empty list calls orders: a single one opens, of several the driver chooses", async () => {
+  const { backend, app, listed } = await openList([]);
+  await app.tap("assigned-orders-call-orders");
+  expect([app.front, listed()]).toEqual(["assignedordersdialog", []]);
+  backend.terminal.orders.push(
+    ...["7", "8", "9"].map((key) => ({ key, nr: key, status: "new" as const })),
+  );
+  await app.tap("assigned-orders-call-orders");
+  expect([app.front, app.title]).toEqual(["detailorderdialog", "7"]);
+
+  await app.open(AssignedOrdersDialog);
+  backend.change(({ orders }) => {
+    Object.assign(orders[1]!, { resource: "TRK-1", status: "assigned" });
+  });
+  await app.settle();
+  expect([app.front, listed()]).toEqual(["assignedordersdialog", ["7", "8"]]);
+});
+
+test("all orders of a place are finished together; where one is asked about, it waits for the answer", async () => {
+  const { backend, app, listed } = await openList([
+    { positionQuestion: "Free?" },
+    { end: "B2" },
+    {},
+  ]);
+  backend
+    .every(TransportOrderApi.getAssignedOrdersDialogConfig)
+    .answers({ dynamicContols: ["ROUTEPOSITIONS"] });
+  await app.open(AssignedOrdersDialog);
+  expect(listed()).toEqual(["N1", "N3"]);
+  await app.tap("route-position-UNLOAD");
+  expect(app.popover).toBe("confirm-position-popover");
+  await app.goBack();
+  expect(listed()).toEqual(["N1"]);
+  await app.tap("route-position-UNLOAD");
+  await app.tap("confirm-position-button");
+  expect([app.toasts, listed()]).toEqual([["zib.orderIsFinished"], ["N2"]]);
+  expect(
+    backend
+      .sent(ResourceApi.finishOrder)
+      .map((sent) => sent.finishOrderRequest.map(({ key }) => key)),
+  ).toEqual([["1", "3"], ["1"], ["1"]]);
+});
