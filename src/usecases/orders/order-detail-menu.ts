@@ -174,15 +174,14 @@ export function orderDetailMenu(values: Values): Readable<ContextMenu | undefine
             ? serviceOrderCompleteOrCancel(order, "CANCEL", { assignedOrders })
             : cancelCurrentOrderAction(order, values),
         },
-        !isMissing(SaveOrderDataFieldValueDialog) &&
-          additionalDataEntry(
-            order,
-            openDialog({
-              dialog: SaveOrderDataFieldValueDialog,
-              transition: "modal",
-              parameter: { order },
-            }),
-          ),
+        additionalDataEntry(
+          order,
+          openDialog({
+            dialog: SaveOrderDataFieldValueDialog,
+            transition: "modal",
+            parameter: { order },
+          }),
+        ),
         holds("ZIB.WKD.FIND_VEHICLE") &&
           !isMissing(FindHandlingUnitDialog) && {
             id: "finde_vehicle",
