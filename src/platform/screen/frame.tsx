@@ -124,7 +124,9 @@ const SheetHead = ({ title, description }: { title: string; description: string 
 /** An `actionBar` draws its own footer; whatever else stands there gets one. A row there is that bar itself. */
 const Footer = ({ surface }: { surface: Surface }) =>
   useWhileInFront(surface, () => {
-    const controls = part(surface, "footer").filter((control) => !control.isHidden);
+    const controls = part(surface, "footer")
+      .flatMap((control) => (control.kind.name === "row" ? control.inside("content") : control))
+      .filter((control) => !control.isHidden);
     const bars = controls.filter(({ kind }) => kind.name === "actionBar");
     const others = controls.filter((control) => !bars.includes(control));
     return (
