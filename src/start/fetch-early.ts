@@ -8,12 +8,19 @@ const idle = () =>
       : setTimeout(go, 200),
   );
 
+/** Photos and signatures are taken where there is no reception, too. */
+const tools = [
+  () => import("../platform/device/photos.ts"),
+  () => import("../platform/screen/inputs/signature-pad.tsx"),
+];
+
 /** A connection may be gone when a dialog is first needed: all are fetched while nothing else is to do. */
 export async function fetchEarly(load: () => Promise<{ dialogs: Record<string, unknown> }>) {
   await idle();
   const { dialogs } = await load();
-  for (const dialog of Object.values(dialogs)) {
+  const fetches = Object.values(dialogs).map((dialog) => () => fetched(dialog as Dialog<object>));
+  for (const fetchOne of [...tools, ...fetches]) {
     await idle();
-    await fetched(dialog as Dialog<object>)?.catch(() => {}); // asked for again when it is opened
+    await fetchOne()?.catch(() => {}); // asked for again when it is needed
   }
 }
