@@ -29,7 +29,12 @@ import {
   forgetScansAction,
   unlessScanning,
 } from "../../usecases/orders/confirmation-scan.ts";
-import { orderPageButton, readAgain, showOneOrder } from "../../usecases/orders/shown-order.ts";
+import {
+  orderOnScreen,
+  orderPageButton,
+  readAgain,
+  showOneOrder,
+} from "../../usecases/orders/shown-order.ts";
 import { AssignedOrdersDialog } from "../openers.ts";
 import {
   isResourceInSelection,
@@ -52,7 +57,10 @@ export function OrderDetailDialog(
 ): DialogView {
   const { assignedOrders, currentOrder } = values;
   const rights = roleAccessItemsModel();
-  values.assignedOrders = requestModel(ResourceApi.getAssignedOrders({}));
+  const shown = orderOnScreen(values);
+  values.assignedOrders = requestModel(ResourceApi.getAssignedOrders({}), {
+    showsLastAnswer: true,
+  });
   values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}));
   values.orderKey.value = orderKey;
   forgetScans(values);
@@ -83,12 +91,12 @@ export function OrderDetailDialog(
       entity === "RESOURCEINFORMATION" &&
       refreshOnResourceInformationUpdate(["BUSY", "FREE"], refreshQuietly),
     header: {
-      title: bound([currentOrder, rights], (order, items) =>
+      title: bound([shown, rights], (order, items) =>
         hasAccessRight(items, "ZIB.ORDER_DETAIL_NO_TAGROW") && order?.key
           ? subOrderTypeText(order)
           : order?.nr,
       ),
-      ribbon: bound([currentOrder], formatOrderRibbon),
+      ribbon: bound([shown], formatOrderRibbon),
       left: [
         orderPageButton(values, "previous-order-button", "previous"),
         button({
@@ -110,7 +118,7 @@ export function OrderDetailDialog(
       right: orderPageButton(values, "nextorderbutton", "next"),
     },
     content: bound(
-      [currentOrder, rights, featureFlagModel("ORDERDETAILSHIDETRANPORTDETAILHEADER")],
+      [shown, rights, featureFlagModel("ORDERDETAILSHIDETRANPORTDETAILHEADER")],
       (order, items, hidesTitle) => orderDetailContent(values, order, items, hidesTitle),
     ),
     footer: orderDetailFooter(values),
