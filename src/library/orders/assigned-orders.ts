@@ -65,8 +65,8 @@ export function prepareAssignedOrders(values: Values, interval?: number) {
 
 export interface AssignedOrdersOptions {
   listItem: (order: Order) => Control;
-  /** Finishes several orders with one command; the first of the list gives its key to it. */
-  finish: (first: Order, records: FinishOrderData[]) => Action | Nothing;
+  /** Finishes several orders with one command, which bears the key of `listed`. `finished`, the first of them, speaks for all. */
+  finish: (listed: Order, records: FinishOrderData[], finished: Order) => Action | Nothing;
   /** Stands above the list. */
   above?: Control;
   /** The search also filters the orders of the current route position. */
@@ -81,11 +81,10 @@ export const assignedOrdersContent = (
   const isEmpty = bound([assignedOrders], (orders) => !orders?.length);
   const isOffline = bound([connectionInfoModel()], ({ connected }) => !connected);
   const isEmptyOffline = bound([isOffline, isEmpty], (offline, empty) => offline && empty);
-  const byPosition = bound([values.dialogConfigResponse], (answer) =>
-    showsRoutePositions(
-      buildDialogConfig(answer, undefined, undefined, AssignedOrdersDialogControl),
-    ),
+  const dialogConfig = bound([values.dialogConfigResponse], (answer) =>
+    buildDialogConfig(answer, undefined, undefined, AssignedOrdersDialogControl),
   );
+  const byPosition = bound([dialogConfig], showsRoutePositions);
   return bound([byPosition], (showsPositions) => [
     emptyState({
       id: "offline-empty-state",
@@ -96,12 +95,7 @@ export const assignedOrdersContent = (
     }),
     above,
     showsPositions &&
-      routePositionSection(values, (type) =>
-        conditionalAction(
-          [assignedOrders],
-          (orders) => orders?.[0] && finish(orders[0], recordsAtPosition(orders, type)),
-        ),
-      ),
+      routePositionSection(values, (type) => finishRoutePositionOrders(type, values, finish)),
     searchField({
       id: "assignedorders-search",
       data: search,
@@ -153,10 +147,17 @@ const atCurrentPosition = ({ assignedOrders, search }: Values, searches?: boolea
     return (order: Order) => isAtCurrentRoutePosition(order, position) && isFound(order);
   });
 
-/** For all orders of one kind that are worked where the first one is. */
-function recordsAtPosition(orders: readonly Order[], type: SubOrderType): FinishOrderData[] {
-  const position = currentRoutePosition(orders);
-  return orders
-    .filter((order) => order.subOrderType === type && isAtCurrentRoutePosition(order, position))
-    .map(({ key }) => ({ key }));
-}
+/** All orders of one kind that are worked where the first one is. */
+const finishRoutePositionOrders = (
+  type: SubOrderType,
+  { assignedOrders }: Values,
+  finish: AssignedOrdersOptions["finish"],
+): Action =>
+  conditionalAction([assignedOrders], (orders) => {
+    const position = currentRoutePosition(orders);
+    const here = (orders ?? []).filter(
+      (order) => order.subOrderType === type && isAtCurrentRoutePosition(order, position),
+    );
+    const records = here.map(({ key }) => ({ key }));
+    return orders?.[0] && here[0] && finish(orders[0], records, here[0]);
+  });

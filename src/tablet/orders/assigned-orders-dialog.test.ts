@@ -13,6 +13,16 @@ async function openList(orders: Partial<YardOrder>[], options: CabOptions = {}) 
   return { backend, app, listed };
 }
 
+/** The backend wants the orders to be worked place by place. */
+async function openByPlace(orders: Partial<YardOrder>[]) {
+  const list = await openList(orders);
+  list.backend
+    .every(TransportOrderApi.getAssignedOrdersDialogConfig)
+    .answers({ dynamicContols: ["ROUTEPOSITIONS"] });
+  await list.app.open(AssignedOrdersDialog);
+  return list;
+}
+
 const at = (end: string): Partial<YardOrder> => ({
   end,
   confirmationCodes: {
@@ -72,15 +82,11 @@ test("an empty list calls orders: a single one opens, of several the driver choo
 });
 
 test("all orders of a place are finished together; where one is asked about, it waits for the answer", async () => {
-  const { backend, app, listed } = await openList([
+  const { backend, app, listed } = await openByPlace([
     { positionQuestion: "Free?" },
     { end: "B2" },
     {},
   ]);
-  backend
-    .every(TransportOrderApi.getAssignedOrdersDialogConfig)
-    .answers({ dynamicContols: ["ROUTEPOSITIONS"] });
-  await app.open(AssignedOrdersDialog);
   expect(listed()).toEqual(["N1", "N3"]);
   await app.tap("route-position-UNLOAD");
   expect(app.popover).toBe("confirm-position-popover");
@@ -94,4 +100,13 @@ test("all orders of a place are finished together; where one is asked about, it 
       .sent(ResourceApi.finishOrder)
       .map((sent) => sent.finishOrderRequest.map(({ key }) => key)),
   ).toEqual([["1", "3"], ["1"], ["1"]]);
+});
+
+test("what is unloaded beside an order to load is not told to be loaded", async () => {
+  const { backend, app } = await openByPlace([{ subOrderType: "LOAD", start: "B1" }, {}, {}]);
+  await app.tap("route-position-UNLOAD");
+  expect(backend.sent(ResourceApi.finishOrder)).toEqual([
+    { key: "1", finishOrderRequest: [{ key: "2" }, { key: "3" }] },
+  ]);
+  expect(app.toasts).toEqual(["zib.orderIsFinished"]);
 });

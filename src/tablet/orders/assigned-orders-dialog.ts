@@ -35,12 +35,13 @@ type Values = DialogValues<AssignedOrdersValues & OrderListScanValues>;
 export function AssignedOrdersDialog(values: Values): DialogView {
   const { assignedOrders } = values;
   prepareAssignedOrders(values);
-  const finish = (first: Order, records: FinishOrderData[]) =>
-    records.length > 0 &&
-    tabletFinishOrderAction(first, records, [
-      reloadDialogValue(assignedOrders),
-      scan.leavePosition,
-    ]);
+  const finish = (listed: Order, records: FinishOrderData[], finished = listed) =>
+    tabletFinishOrderAction(
+      listed,
+      records,
+      [reloadDialogValue(assignedOrders), scan.leavePosition],
+      finished,
+    );
   const scan: OrderListScan = orderListScan(values, (order, record) => finish(order, [record]));
   const refresh = refreshAssignedOrders(values);
 
@@ -81,7 +82,7 @@ export function AssignedOrdersDialog(values: Values): DialogView {
             },
           ],
         });
-      const field = scan.field(orders[0]);
+      const field = scan.assignedOrdersScanControl(orders[0]);
       return (
         hasAccessRight(rights, "ZIB.ZJ.EXTENDED_ASSIGNEDORDERS_DIALOG") &&
         actionBar({ id: "assigned-orders-scan", scan: field })

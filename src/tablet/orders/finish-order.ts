@@ -68,14 +68,18 @@ const finishOrderCondition = (
   setDialogValue(values.confirmed, undefined),
 ];
 
-/** `order` is the one to be finished, or the first of several. `reload` reads the orders again. */
+/**
+ * `order` gives its key to the command, and `reload` reads the orders again. The first that is `finished` speaks
+ * for all.
+ */
 export const tabletFinishOrderAction = (
   order: Order,
   finishOrderData: FinishOrderData[],
   reload: Action,
+  finished = order,
 ): Action =>
   finishOrdersAction(order, finishOrderData, {
-    answered: (answer) => afterFinish(answer, afterFinishOrderRouting(order, reload)),
+    answered: (answer) => afterFinish(answer, afterFinishOrderRouting(finished, reload)),
   });
 
 function afterFinishOrderRouting(order: Order, reload: Action): FinishRoutes {

@@ -97,14 +97,14 @@ export function AssignedOrdersDialog(
     },
     content: assignedOrdersContent(values, {
       listItem: assignedOrderListItem,
-      finish: (first, records) => finishListed(values, scan, first, records),
+      finish: (listed, records, finished) => finishListed(values, scan, listed, records, finished),
       above: routeInformation(values),
       searchesPosition: true,
     }),
     footer: bound([assignedOrders, rights], (orders, items) => {
       const first = orders?.[0];
       if (first?.routeInformations) return routeActions(values, scan, first);
-      const field = scan.field(first);
+      const field = scan.assignedOrdersScanControl(first);
       return hasAccessRight(items, extendedRight) && field;
     }),
   });
@@ -184,24 +184,25 @@ function routeActions(values: Values, scan: OrderListScan, first: Order): Contro
   });
 }
 
-/** `first` gives its key to the command. */
+/** `listed` gives its key to the command, and `finished` tells whether the orders were loaded. */
 const finishListed = (
   values: Values,
   scan: OrderListScan,
-  first: Order | undefined,
+  listed: Order | undefined,
   records: FinishOrderData[] = [],
+  finished = listed,
 ): Action | Nothing =>
-  first &&
+  listed &&
   records.length > 0 &&
-  finishOrdersAction(first, records, afterListFinishRouting(values, scan, first));
+  finishOrdersAction(listed, records, afterListFinishRouting(values, scan, finished));
 
 function afterListFinishRouting(
   { assignedOrders, search }: Values,
   scan: OrderListScan,
-  { subOrderType }: Order,
+  order: Order | undefined,
 ): FinishHandler {
   const finished = showToast({
-    message: subOrderType === "LOAD" ? "zib.orderIsLoaded" : "zib.orderIsFinished",
+    message: order?.subOrderType === "LOAD" ? "zib.orderIsLoaded" : "zib.orderIsFinished",
   });
   const reload = [reloadDialogValue(assignedOrders), scan.leavePosition];
   return {

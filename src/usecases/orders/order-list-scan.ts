@@ -11,7 +11,11 @@ import {
   showToast,
   typedScanInput,
 } from "#platform";
-import type { FinishOrderData, Order } from "#platform/backend/services/records/orders.ts";
+import type {
+  FinishOrderData,
+  Order,
+  ScannedConfirmationCode,
+} from "#platform/backend/services/records/orders.ts";
 import {
   codesOf,
   findOrderAtPosition,
@@ -36,7 +40,7 @@ export interface OrderListScanValues {
 
 export interface OrderListScan {
   /** The field for a list with this order on top; nothing when its codes don't name it. */
-  field(first: Order | undefined): Control | undefined;
+  assignedOrdersScanControl(first: Order | undefined): Control | undefined;
   /** After a finish: keeps the place while orders are left there. */
   leavePosition: Action;
 }
@@ -47,9 +51,11 @@ export function orderListScan(
   finish: (order: Order, data: FinishOrderData) => Action | Nothing,
 ): OrderListScan {
   const { assignedOrders, search, positionScanned, orderScanned, scanInputType } = values;
-  let needsPosition = true;
-  let position = "";
-  let found: { order: Order; data: FinishOrderData } | undefined;
+  let positionScanRequired = true;
+  /** The code of the place where the user stands. */
+  let positionScanEntry = "";
+  let scannedOrder: Order | undefined;
+  let orderScanEntry: ScannedConfirmationCode | undefined;
   search.value = "";
   positionScanned.value = false;
 
@@ -57,70 +63,73 @@ export function orderListScan(
     isScanned
       ? [
           showToast({ message: "zib.assigned-orders-dialog.message.positionConfirmd" }),
-          setDialogValue(search, position),
+          setDialogValue(search, positionScanEntry),
         ]
       : undefined,
   );
   observeActive([search], (text) => {
-    if (text === position) return;
-    position = "";
+    if (text === positionScanEntry) return;
+    positionScanEntry = "";
     return setDialogValue(positionScanned, false);
   });
 
-  const classify = (code: string): "position" | "order" | undefined => {
-    const orders = assignedOrders.value;
-    if (needsPosition && !position) {
-      if (!isKnownPositionCode(code, orders)) return undefined;
-      position = code;
-      return "position";
-    }
-    const order = needsPosition
-      ? findOrderAtPosition(position, code, orders)
-      : findOrderByScannedCode(code, orders);
-    found = order && {
-      order,
-      data: {
-        key: order.key,
-        scannedCodes: [
-          {
-            code,
-            group: scannedCodeGroup(code, order.confirmationCodes),
-            manual: isManualEntry(scanInputType.value),
-          },
-        ],
-      },
-    };
-    return order && "order";
+  /** Whether the codes name the order. By the way it is settled whether they want the place first. */
+  const needsOrderScan = (order: Order | undefined): boolean => {
+    const groups = codesOf(order?.confirmationCodes).map(groupOf);
+    if (!groups.length) return false;
+    positionScanRequired = groups.some((group) => positionCodeGroups.includes(group));
+    return groups.some((group) => orderScanCodeGroups.includes(group));
   };
-  const types = () => [
-    ...(needsPosition
+  const orderScanGroups = () => [
+    ...(positionScanRequired
       ? [{ id: "position", label: "zib.scangroup.position", valid: positionScanned }]
       : []),
     { id: "order", label: "zib.scangroup.load", valid: orderScanned },
   ];
+  const validate = (code: string): "position" | "order" | undefined => {
+    const orders = assignedOrders.value;
+    if (positionScanRequired && !positionScanEntry) {
+      if (!isKnownPositionCode(code, orders)) return undefined;
+      positionScanEntry = code;
+      return "position";
+    }
+    scannedOrder = positionScanRequired
+      ? findOrderAtPosition(positionScanEntry, code, orders)
+      : findOrderByScannedCode(code, orders);
+    if (!scannedOrder) return undefined;
+    orderScanEntry = {
+      code,
+      group: scannedCodeGroup(code, scannedOrder.confirmationCodes),
+      manual: isManualEntry(scanInputType.value),
+    };
+    return "order";
+  };
 
   return {
-    field(first) {
-      const groups = codesOf(first?.confirmationCodes).map(groupOf);
-      if (!groups.length) return undefined;
-      needsPosition = groups.some((group) => positionCodeGroups.includes(group));
-      if (!groups.some((group) => orderScanCodeGroups.includes(group))) return undefined;
-      return typedScanInput({
-        id: "assignedorders-scan",
-        label: "zib.scanConfirm",
-        data: values.scannedValue,
-        scanInputType,
-        keepFocus: true,
-        validateSequence: true,
-        types: types(),
-        typeValidation: { validate: classify },
-        action: callbackAction(
-          () => found && [finish(found.order, found.data), setDialogValue(orderScanned, false)],
-        ),
-      });
-    },
+    assignedOrdersScanControl: (first) =>
+      needsOrderScan(first)
+        ? typedScanInput({
+            id: "assignedorders-scan",
+            label: "zib.scanConfirm",
+            data: values.scannedValue,
+            scanInputType,
+            keepFocus: true,
+            validateSequence: true,
+            types: orderScanGroups(),
+            typeValidation: { validate },
+            action: callbackAction(
+              () =>
+                scannedOrder &&
+                orderScanEntry && [
+                  finish(scannedOrder, { key: scannedOrder.key, scannedCodes: [orderScanEntry] }),
+                  setDialogValue(orderScanned, false),
+                ],
+            ),
+          })
+        : undefined,
     leavePosition: callbackAction(
-      () => !isKnownPositionCode(position, assignedOrders.value) && setDialogValue(search, ""),
+      () =>
+        !isKnownPositionCode(positionScanEntry, assignedOrders.value) && setDialogValue(search, ""),
     ),
   };
 }
