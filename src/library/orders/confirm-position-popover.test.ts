@@ -4,7 +4,7 @@ import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import { drive } from "#platform/testing/drive.ts";
 import { page } from "#platform/testing/samples.ts";
 import { ScriptedBackend } from "#platform/testing/script.ts";
-import { confirmationOf, confirmPositionPopover } from "./confirm-position-popover.ts";
+import { confirmationOf, confirmPositionPopOver } from "./confirm-position-popover.ts";
 
 test("the backend asks until it is content, and only then the finish goes on", async () => {
   const asks = (confirmationKey: string) => ({
@@ -17,7 +17,7 @@ test("the backend asks until it is content, and only then the finish goes on", a
     finishOrder: asks("B1"),
   });
   const app = drive({ send: backend.send });
-  const ask = confirmPositionPopover({
+  const ask = confirmPositionPopOver({
     confirmation: confirmationOf(asks("A1"))!,
     position: { code: "A1" },
     slot: 2,

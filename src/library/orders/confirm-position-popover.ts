@@ -30,7 +30,7 @@ export interface ConfirmPositionOptions {
   /** What the order has planned. */
   position?: Position;
   slot?: number;
-  /** Leaves the slot out. */
+  /** Neither asks for the slot nor sends one. */
   hidesSlot?: boolean;
   /** Sends the finish again with these fields and hands on its answer. */
   finish: (
@@ -49,7 +49,7 @@ interface Values {
 }
 
 /** Asks until the backend is content or the user gives up. */
-export const confirmPositionPopover = ({
+export const confirmPositionPopOver = ({
   confirmation,
   position,
   slot,
@@ -58,7 +58,7 @@ export const confirmPositionPopover = ({
   onAnswer,
   onDismissed,
 }: ConfirmPositionOptions): Step => {
-  const takeAnswer =
+  const handleResponse =
     (values: DialogValues<Values>) =>
     (answer: Answer): Action => {
       const next = confirmationOf(answer);
@@ -106,9 +106,9 @@ export const confirmPositionPopover = ({
                     {
                       confirmationKey,
                       alternativeTarget: chosen?.code,
-                      alternativeSlot: chosenSlot ?? undefined,
+                      ...(!hidesSlot && { alternativeSlot: chosenSlot ?? undefined }),
                     },
-                    takeAnswer(values),
+                    handleResponse(values),
                   ),
               ),
             },

@@ -158,7 +158,7 @@ test("a finish that gets lost can be tried again, and so can one after a lost ca
 });
 
 test("asked for the position, the same order is finished there", async () => {
-  const { app, finished } = await openDetail([{ positionQuestion: "Is it free?" }, {}]);
+  const { app, finished } = await openDetail([{ positionQuestion: "Is it free?", endSlot: 5 }, {}]);
   await app.tap("orderdetail-complete");
   expect([app.popover, app.toasts]).toEqual(["confirm-position-popover", []]);
   expect(app.controls("confirm-position-slot")).toEqual([]);

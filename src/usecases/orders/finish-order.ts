@@ -24,7 +24,7 @@ import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import { refusalOf } from "../../library/commands.ts";
 import {
   confirmationOf,
-  confirmPositionPopover,
+  confirmPositionPopOver,
   type PositionConfirmation,
 } from "../../library/orders/confirm-position-popover.ts";
 import { gpsField } from "../../library/yard/gps.ts";
@@ -116,13 +116,17 @@ export const confirmPosition =
     callbackAction(() => {
       const sent = globalValues.lastFinishOrderData.value![0]!;
       const { alternativeTarget: code, alternativeSlot } = sent;
-      return confirmPositionPopover({
+      return confirmPositionPopOver({
         confirmation,
         position: code ? { code } : order.endPosition,
         slot: alternativeSlot ?? order.endSlot,
         hidesSlot,
-        finish: (confirmed, answered) =>
-          finishSingleOrder(order, { ...sent, ...confirmed }, { answered }),
+        finish: (confirmed, answered) => {
+          // A slot belongs to the position that it was told for.
+          const isMoved = confirmed.alternativeTarget !== code;
+          const data = { ...sent, ...(isMoved && { alternativeSlot: undefined }), ...confirmed };
+          return finishSingleOrder(order, data, { answered });
+        },
         onAnswer: (answer) => afterFinish(answer, routes),
         onDismissed,
       });
