@@ -45,16 +45,30 @@ test("a reason may want to be explained", async () => {
   ]);
 });
 
-test("the popover stays with its order when the office takes that away", async () => {
-  const { backend, app, mayCancel } = await askWhy(cancelReasons.slice(0, 1));
-  expect(mayCancel()).toBe(true); // the only reason is chosen
-  backend.change(({ orders }) => {
-    orders[0]!.resource = "TRK-2";
-  });
-  await app.settle();
-  await app.tap("cancel-order-button");
-  expect([app.toasts, app.title]).toEqual([["zib.cancelNotPossible|Order N1 is not yours"], "N2"]);
-});
+test.each([
+  ["the options", false],
+  ["the popover", true],
+])(
+  "%s: open, the office takes the order away, and no other one is cancelled",
+  async (_, isOpen) => {
+    const { backend, app, mayCancel } = await askWhy(cancelReasons.slice(0, 1));
+    expect(mayCancel()).toBe(true); // the only reason is chosen
+    if (!isOpen) {
+      await app.goBack();
+      await app.tap("oderdetail-options");
+    }
+    backend.change(({ orders }) => {
+      orders[0]!.resource = "TRK-2";
+    });
+    await app.settle();
+    if (!isOpen) await app.tap("cancel");
+    await app.tap("cancel-order-button");
+    expect([app.toasts, app.title]).toEqual([
+      ["zib.cancelNotPossible|Order N1 is not yours"],
+      "N2",
+    ]);
+  },
+);
 
 const busy = { resourceStatus: "BUSY" } as const;
 test.each<[answer: OrderCommandAnswer | null, needed: boolean, toasts: string[], front: string]>([
@@ -62,6 +76,7 @@ test.each<[answer: OrderCommandAnswer | null, needed: boolean, toasts: string[],
   [{ resourceInformation: busy }, true, ["zib.orderCancelSuccess|N1"], "detailorderdialog"],
   [{ result: [{ code: 0 }] }, false, ["zib.orderCancelSuccess|N1"], "detailorderdialog"],
   [{ result: [{ code: 0 }] }, true, [], "logindialog"],
+  [{ result: [{ code: 1, message: "Late" }] }, true, ["zib.cancelNotPossible|Late"], "logindialog"],
   [{ resourceInformation: { resourceStatus: "PAUSED" } }, true, [], "end-break-dialog"],
 ])("answered with %j, a resource needed: %s", async (answer, needed, toasts, front) => {
   const { backend, app } = await askWhy(cancelReasons.slice(0, 1), needed);

@@ -81,18 +81,17 @@ export function cancelResultRouting(
   const { result, resourceInformation: information } = answer ?? {};
   const reload = reloadDialogValue(assignedOrders);
   const refusal = refusalOf(answer, "results");
-  const outcome = refusal
-    ? showToast({ message: text("zib.cancelNotPossible", refusal), type: "ERROR" })
-    : showToast({ message: text("zib.orderCancelSuccess", number) });
+  const refused =
+    refusal && showToast({ message: text("zib.cancelNotPossible", refusal), type: "ERROR" });
   if (isResourcePaused(information))
-    return [closePopover(), refusal && outcome, pushEndBreakActions([], information)];
+    return [closePopover(), refused, pushEndBreakActions([], information)];
   const isElsewhere = isResourceWaiting(information) || isResourceInSelection(information);
   const goOn: Action = [
-    outcome,
+    !refused && showToast({ message: text("zib.orderCancelSuccess", number) }),
     result && isElsewhere ? openDialogForResourceStatus(information) : reload,
     answer && !result && returnToDialog(),
   ];
-  return [closePopover(), answer && !information ? unlessResourceIsLost(goOn) : goOn];
+  return [closePopover(), refused, answer && !information ? unlessResourceIsLost(goOn) : goOn];
 }
 
 /** Who works without a resource has no information about one; everybody else is signed out. */

@@ -8,6 +8,7 @@ import {
   closePopover,
   type DialogValues,
   hasAccessRight,
+  modelOf,
   openDialog,
   openPopover,
   popoverView,
@@ -112,7 +113,12 @@ const optionsOf = (values: Values, order: Order, rights: Rights) => [
     label: "zib.dialog.workOrderCancel.title",
     destructive: true,
     isEnabled: hasCancelReasons(order),
-    action: openPopover({ popover: CancelOrderPopover(values) }),
+    action: openPopover({
+      popover: CancelOrderPopover({
+        assignedOrders: values.assignedOrders,
+        currentOrder: modelOf<Order | undefined>(order),
+      }),
+    }),
   },
   startWaitingEntry(order, rights, waitingReasonsOfUser(), StartWaitingDialog),
   order.orderRetourOption &&
