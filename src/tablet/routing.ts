@@ -67,6 +67,10 @@ export const pushEndBreakActions = (
   openInformed(EndBreakDialog, information),
 ];
 
+/** The list of all orders, above the one on screen or in its place. */
+export const openAssignedOrdersDialog = (asRoot = false): Action =>
+  openDialog({ dialog: AssignedOrdersDialog, transition: asRoot ? "root" : "forward" });
+
 export const openOrder = (order: Order, asRoot: boolean): Action =>
   order.orderType?.orderMask === "POSITIONSCAN"
     ? runRequest({

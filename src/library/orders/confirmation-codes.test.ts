@@ -1,11 +1,13 @@
 import { expect, test } from "vitest";
 import type {
   ConfirmationCode,
+  ConfirmationCodeGroup,
   ScannedConfirmationCode,
 } from "#platform/backend/services/records/orders.ts";
 import {
   findOrderAtPosition,
   findOrderByScannedCode,
+  isDoubleScan,
   isKnownPositionCode,
   matchConfirmationCode,
   matchingCodeGroup,
@@ -32,6 +34,17 @@ test.each([
   expect(matchConfirmationCode(value, { codes })).toBe(!!group);
   expect(matchingCodeGroup(value, codes)).toBe(group);
   expect(scannedCodeGroup(value, { codes })).toBe(orderGroup);
+});
+
+test.each<[groups: (ConfirmationCodeGroup | undefined)[], isDouble: boolean]>([
+  [["ORDERID", "ENDPOSITION"], true],
+  [["TRAILER", "MATERIAL"], true],
+  [["ORDERID", "LOCATION"], false],
+  [[undefined, "ORDERID", "ENDPOSITION"], false],
+  [[], false],
+])("codes of %j want two scans: %s", (groups, isDouble) => {
+  const grouped = groups.map((group) => ({ code: "1", group }));
+  expect(isDoubleScan(order({ confirmationCodes: { codes: grouped } }))).toBe(isDouble);
 });
 
 test("a position is known by itself, an order by position and code", () => {

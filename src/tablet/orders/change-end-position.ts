@@ -34,6 +34,7 @@ import {
   changeEndPositionContent,
   positionsForOtherEnd,
 } from "../../library/orders/end-position-form.ts";
+import { needsScanning } from "../../library/orders/order-scan.ts";
 import { compareStrings } from "../../library/search.ts";
 import { confirmBeforeFinish } from "./finish-order.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
@@ -79,7 +80,7 @@ function ChangeEndPositionPopover(
     header: { title: "zib.changeEndPosition.title" },
     content: changeEndPositionContent(values, {
       order,
-      forceScan: forceScan && order.confirmationCodes,
+      forceScan: forceScan && needsScanning(order),
       forceSelection,
     }),
     footer: actionBar({
@@ -94,13 +95,10 @@ function ChangeEndPositionListPopover(
   { listFilter }: DialogValues<{ listFilter?: string | null }>,
   { order, forceScan, finish }: Parameters,
 ): PopoverView {
-  const positions = bound([positionsForOtherEnd(order)], (all) =>
-    forceScan ? all?.filter(({ code }) => code !== order.endPosition?.code) : all,
-  );
-  const isFound =
-    (search: string | null | undefined) =>
-    ({ name, code }: Position) =>
-      matchesSearch(search, name, code);
+  const filteredPositions = bound([positionsForOtherEnd(order), listFilter], (all, words) => {
+    const offered = forceScan ? all?.filter(({ code }) => code !== order.endPosition?.code) : all;
+    return offered && filterByNameOrCode(words, offered);
+  });
   const choose = (position: Position): Action => [
     closePopover(),
     openDialog({
@@ -119,14 +117,13 @@ function ChangeEndPositionListPopover(
         focus: true,
         keepScannedValue: true,
         action: callbackAction(() => {
-          const [only, ...others] = positions.value?.filter(isFound(listFilter.value)) ?? [];
+          const [only, ...others] = filteredPositions.value ?? [];
           return only && !others.length && choose(only);
         }),
       }),
       content: list({
         id: "available-positions",
-        data: positions,
-        filter: bound([listFilter], isFound),
+        data: filteredPositions,
         sort: (one, other) => compareStrings(displayNameOf(one), displayNameOf(other)),
         listItem: (position) =>
           threeColumnListItem({
@@ -137,6 +134,9 @@ function ChangeEndPositionListPopover(
     }),
   });
 }
+
+const filterByNameOrCode = (words: string | null | undefined, positions: readonly Position[]) =>
+  positions.filter(({ name, code }) => matchesSearch(words, name, code));
 
 /** Is the order done there, or does somebody go on from there? */
 function ConfirmEndPositionModal(

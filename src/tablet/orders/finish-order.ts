@@ -2,11 +2,11 @@
 import {
   type Action,
   callbackAction,
+  closeDialog,
   conditionalAction,
   type DialogValues,
   hasAccessRight,
   logoutAction,
-  openDialog,
   reloadDialogValue,
   roleAccessItemsModel,
   setDialogValue,
@@ -27,10 +27,10 @@ import {
   type FinishRoutes,
   finishOrdersAction,
 } from "../../usecases/orders/finish-order.ts";
-import { AssignedOrdersDialog } from "../openers.ts";
 import {
   isResourcePaused,
   isResourceWaiting,
+  openAssignedOrdersDialog,
   openDialogForResourceStatus,
   openSelection,
   pushEndBreakActions,
@@ -67,6 +67,19 @@ const finishOrderCondition = (
   ]),
   setDialogValue(values.confirmed, undefined),
 ];
+
+/** For an order whose exact end has just been told. The dialog that asked closes before the command goes out. */
+export const finishWithAlternativeTarget =
+  ({ assignedOrders }: Values) =>
+  (order: Order, finishOrderData: FinishOrderData): Action =>
+    askForOrderData(order, (orderDataFields) => [
+      closeDialog({ closeModalSession: true }),
+      tabletFinishOrderAction(
+        order,
+        [{ ...finishOrderData, orderDataFields }],
+        reloadDialogValue(assignedOrders),
+      ),
+    ]);
 
 /**
  * `order` gives its key to the command, and `reload` reads the orders again. The first that is `finished` speaks
@@ -107,7 +120,7 @@ function afterFinishOrderRouting(order: Order, reload: Action): FinishRoutes {
           : callNextOrder({
               selection: openSelection,
               assigned: reload,
-              none: openDialog({ dialog: AssignedOrdersDialog, transition: "root" }),
+              none: openAssignedOrdersDialog(true),
               unknown: reload,
               failed: reload,
             }),

@@ -10,14 +10,17 @@ import {
   logoutAction,
   observe,
   observeActive,
-  openDialog,
+  type RoleAccessItem,
   reloadDialogValue,
   requestModel,
   roleAccessItemsModel,
+  setDialogValue,
   whenIdle,
 } from "#platform";
+import type { Order } from "#platform/backend/services/records/orders.ts";
 import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
 import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import { isDoubleScan } from "../../library/orders/confirmation-codes.ts";
 import { changeQuantityAction } from "../../library/orders/order-entries.ts";
 import { formatOrderRibbon, subOrderTypeText } from "../../library/orders/order-presentation.ts";
 import { initReloadOrderTimerObserves } from "../../library/orders/order-scan.ts";
@@ -29,17 +32,18 @@ import {
   forgetScansAction,
   unlessScanning,
 } from "../../usecases/orders/confirmation-scan.ts";
+import { loadDamagesForInspector } from "../../usecases/orders/order-papers.ts";
 import {
   orderOnScreen,
   orderPageButton,
   readAgain,
   showOneOrder,
 } from "../../usecases/orders/shown-order.ts";
-import { AssignedOrdersDialog } from "../openers.ts";
 import {
   isResourceInSelection,
   isResourcePaused,
   isResourceWaiting,
+  openAssignedOrdersDialog,
   openDialogForResourceStatus,
   pushEndBreakActions,
   refreshOnResourceInformationUpdate,
@@ -76,26 +80,28 @@ export function OrderDetailDialog(
     onEmpty: () => leaveWhenEmpty(values),
     onOther: () => forgetScansAction(values),
   });
+  observeActive(
+    [currentOrder, rights],
+    (order, items) =>
+      order && [
+        loadDamagesForInspector(values, order, items),
+        setDialogValue(values.doubleScan, isDoubleScan(order)),
+      ],
+  );
   loadRouteMap(values);
   followResourceInformation(values);
 
   return dialogView({
     id: "detailorderdialog",
     refreshAction: refresh,
-    onShow: (isFirst, hint) => {
-      if (isFirst || values.confirmed.value) return;
-      return hint === "RELOAD" ? reloadDialogValue(assignedOrders) : refreshQuietly;
-    },
+    onShow: (isFirst, hint) =>
+      !isFirst && !values.confirmed.value && (hint === "RELOAD" ? refresh : refreshQuietly),
     onResume: () => unlessScanning(values, reloadDialogValue(assignedOrders)),
     onEntityUpdate: (entity) =>
       entity === "RESOURCEINFORMATION" &&
       refreshOnResourceInformationUpdate(["BUSY", "FREE"], refreshQuietly),
     header: {
-      title: bound([shown, rights], (order, items) =>
-        hasAccessRight(items, "ZIB.ORDER_DETAIL_NO_TAGROW") && order?.key
-          ? subOrderTypeText(order)
-          : order?.nr,
-      ),
+      title: bound([shown, rights], orderHeaderText),
       ribbon: bound([shown], formatOrderRibbon),
       left: [
         orderPageButton(values, "previous-order-button", "previous"),
@@ -112,7 +118,7 @@ export function OrderDetailDialog(
             ),
             countColor: "orange",
           },
-          action: openDialog({ dialog: AssignedOrdersDialog }),
+          action: openAssignedOrdersDialog(),
         }),
       ],
       right: orderPageButton(values, "nextorderbutton", "next"),
@@ -125,13 +131,17 @@ export function OrderDetailDialog(
   });
 }
 
+const orderHeaderText = (order: Order | undefined, roleAccessItems: readonly RoleAccessItem[]) => {
+  if (!order?.key) return "";
+  // Without tags nothing else tells what is to be done.
+  return hasAccessRight(roleAccessItems, "ZIB.ORDER_DETAIL_NO_TAGROW")
+    ? subOrderTypeText(order)
+    : order.nr;
+};
+
 /** Decided late: what the user has just done may have brought an order. */
 const leaveWhenEmpty = ({ assignedOrders }: Values): Action =>
-  whenIdle(
-    () =>
-      assignedOrders.value?.length === 0 &&
-      openDialog({ dialog: AssignedOrdersDialog, transition: "root" }),
-  );
+  whenIdle(() => assignedOrders.value?.length === 0 && openAssignedOrdersDialog(true));
 
 /** The office may send the resource into a break, let it wait or choose, or take it away. */
 function followResourceInformation(values: Values) {

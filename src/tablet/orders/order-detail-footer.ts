@@ -3,10 +3,8 @@ import {
   type ButtonOptions,
   bound,
   type Control,
-  closeDialog,
   type DialogValues,
   type Nothing,
-  reloadDialogValue,
   roleAccessItemsModel,
 } from "#platform";
 import type { Order } from "#platform/backend/services/records/orders.ts";
@@ -29,8 +27,7 @@ import {
 import { finishAndSetEndPositionButton } from "../../library/orders/update-end-position-dialog.ts";
 import { typedConfirmationScan } from "../../usecases/orders/confirmation-scan.ts";
 import { OrderDetailDialog } from "../openers.ts";
-import { confirmBeforeFinish, tabletFinishOrderAction } from "./finish-order.ts";
-import { askForOrderData } from "./order-data-field-popover.ts";
+import { confirmBeforeFinish, finishWithAlternativeTarget } from "./finish-order.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
 import { orderOptionsButton } from "./order-options.ts";
 
@@ -61,18 +58,7 @@ const isFoundLater = (order: Order) =>
 
 function finishButtons(values: Values, order: Order): (ButtonOptions | Nothing)[] {
   if (isFoundLater(order) || (isUnloadType(order) && hasRequiredSlotInput(order)))
-    return [
-      finishAndSetEndPositionButton(order, (current, finishOrderData) =>
-        askForOrderData(current, (orderDataFields) => [
-          closeDialog({ closeModalSession: true }),
-          tabletFinishOrderAction(
-            current,
-            [{ ...finishOrderData, orderDataFields }],
-            reloadDialogValue(values.assignedOrders),
-          ),
-        ]),
-      ),
-    ];
+    return [finishAndSetEndPositionButton(order, finishWithAlternativeTarget(values))];
   if (codesOf(order.confirmationCodes).length) return [];
   const isCollective = isCollectiveUnloadOrder(order);
   return [

@@ -120,7 +120,7 @@ export const typedConfirmationScan = (
 ): Control =>
   typedScanInput({
     id: "scan-control",
-    label: "zib.scanConfirm",
+    label: "scan with types",
     hidden: !needsScanning(order),
     data: values.scannedValue,
     scanInputType: values.scanInputType,

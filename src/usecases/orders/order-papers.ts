@@ -22,7 +22,7 @@ const vehicleFor = (order: Maybe, rights: Rights, right: string) =>
     : undefined;
 
 export function loadDamagesForInspector(
-  values: DialogValues<OrderPapers>,
+  values: DialogValues<Pick<OrderPapers, "handlingUnitDamages">>,
   order: Maybe,
   rights: Rights,
 ): Action {
