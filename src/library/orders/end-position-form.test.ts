@@ -27,8 +27,8 @@ async function open(endPosition: Position, children: Position[], slotIsRequired 
     laneWithRequiredSlotInput: slotIsRequired,
   };
   await app.open((values: DialogValues<UpdateEndPositionValues>) => {
-    const { content, isComplete } = updateEndPositionForm(values, parameters);
-    const footer = button({ id: "finish", isEnabled: isComplete });
+    const { content, endpositionValidation } = updateEndPositionForm(values, parameters);
+    const footer = button({ id: "finish", isEnabled: endpositionValidation });
     return dialogView({ id: "end", header: { title: "" }, content, footer });
   });
   return {

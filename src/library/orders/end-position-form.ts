@@ -29,7 +29,7 @@ import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import { TransportOrderApi } from "#platform/backend/services/transport-order-api.ts";
 import { parseScannedPosition } from "../scanned-codes.ts";
 import { allPositions, positionSelect } from "../selects.ts";
-import { hasVirtualEndPosition, mayEndElsewhere } from "./end-position.ts";
+import { type EndPositionType, hasVirtualEndPosition, mayEndElsewhere } from "./end-position.ts";
 import { secondaryDescription } from "./order-presentation.ts";
 
 interface Choice {
@@ -82,16 +82,16 @@ export interface ChangeEndPositionParameters {
 export function positionsForOtherEnd(
   order: ChangeEndPositionParameters["order"],
 ): Readable<Position[] | undefined> {
-  const asksForTargets = featureFlagModel("USEALTERNATIVETARGETCALL");
+  const useAlternativeTargetCall = featureFlagModel("USEALTERNATIVETARGETCALL");
   const targets = requestModel(TransportOrderApi.getAlternativeTarget({ key: order?.key ?? "" }), {
-    dependsOn: [asksForTargets],
+    dependsOn: [useAlternativeTargetCall],
     loadDataCondition: (asks) => asks,
   });
   const all = requestModel(MasterDataApi.getAllPositions({ includeVirtual: false }), {
-    dependsOn: [asksForTargets],
+    dependsOn: [useAlternativeTargetCall],
     loadDataCondition: (asks) => !asks,
   });
-  return bound([asksForTargets, targets, all], (asks, some, every) =>
+  return bound([useAlternativeTargetCall, targets, all], (asks, some, every) =>
     asks ? some?.positions : every,
   );
 }
@@ -115,31 +115,39 @@ export function changeEndPositionContent(
   ];
 }
 
-/** For the chosen position; with the last step the order is done there. */
+/** For the chosen position. */
 export const changeEndPositionButtons = (
   { selectedEndPosition, selectedEndSlot }: DialogValues<ChangeEndPositionValues>,
   order: Order,
   finish: (
     end: Pick<FinishOrderData, "alternativeTarget" | "alternativeSlot" | "lastStep">,
+    endPositionType: EndPositionType,
   ) => Action,
 ): (ButtonOptions | Nothing)[] => {
-  const finishThere = (lastStep: boolean) =>
+  const finishThere = (endPositionType: EndPositionType) =>
     conditionalAction([selectedEndPosition, selectedEndSlot], (position, slot) =>
-      finish({ alternativeTarget: position?.code, alternativeSlot: slot || undefined, lastStep }),
+      finish(
+        {
+          alternativeTarget: position?.code,
+          alternativeSlot: slot || undefined,
+          lastStep: endPositionType === "FINAL",
+        },
+        endPositionType,
+      ),
     );
   return [
     mayEndElsewhere(order, "INTERIM") && {
       id: "interimpositionbutton",
       label: "zib.setinterimposition",
       isEnabled: selectedEndPosition,
-      action: finishThere(false),
+      action: finishThere("INTERIM"),
     },
-    mayEndElsewhere(order, "END") && {
+    mayEndElsewhere(order, "FINAL") && {
       id: "endpositionbutton",
       label: "zib.setendposition",
       primary: true,
       isEnabled: selectedEndPosition,
-      action: finishThere(true),
+      action: finishThere("FINAL"),
     },
   ];
 };
@@ -163,7 +171,7 @@ export interface UpdateEndPositionParameters {
 export function updateEndPositionForm(
   values: DialogValues<UpdateEndPositionValues>,
   { orderKey, masterPositionKey, laneWithRequiredSlotInput }: UpdateEndPositionParameters,
-): { content: Readable<Control[]>; isComplete: Readable<boolean> } {
+): { content: Readable<Control[]>; endpositionValidation: Readable<boolean> } {
   values.order = requestModel(ResourceApi.getOrder({ key: orderKey })).member(0);
   const children = requestModel(
     MasterDataApi.getPositionChildren({ master: masterPositionKey ?? "" }),
@@ -186,10 +194,13 @@ export function updateEndPositionForm(
   observe([values.order], presetOnly);
   observe([children], presetOnly);
 
-  const isComplete = bound([positions, values.position, values.slot], (offered, position, slot) => {
-    const isOffered = offered?.some(({ code }) => code === position?.code);
-    return !!isOffered && (!laneWithRequiredSlotInput || (slot ?? 0) > 0);
-  });
+  const endpositionValidation = bound(
+    [positions, values.position, values.slot],
+    (offered, position, slot) => {
+      const isOffered = offered?.some(({ code }) => code === position?.code);
+      return !!isOffered && (!laneWithRequiredSlotInput || (slot ?? 0) > 0);
+    },
+  );
   const content = bound([values.order], (order) => [
     ...(order?.handlingUnit
       ? [
@@ -206,5 +217,5 @@ export function updateEndPositionForm(
     endPositionSelect(choice),
     slotInput(choice, featureFlagModel("SETENDPOSITIONHIDESLOT")),
   ]);
-  return { content, isComplete };
+  return { content, endpositionValidation };
 }

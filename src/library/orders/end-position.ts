@@ -13,11 +13,13 @@ export const hasSlotManagementBlockEndPosition = (order: Maybe): boolean =>
 export const hasRequiredSlotInput = (order: Maybe): boolean =>
   !!order?.endPosition?.slotRequired && !order.endSlot;
 
-type EndsAt = "END" | "INTERIM";
+/** An order that ends elsewhere than planned is done there, or somebody goes on from there. */
+export type EndPositionType = "FINAL" | "INTERIM";
 const forbids = {
-  END: "DISABLEFINISHATFINALEND",
+  FINAL: "DISABLEFINISHATFINALEND",
   INTERIM: "DISABLEFINISHATINTERMEDIATEEND",
 } as const;
-/** Whether the order may end elsewhere, for good or until somebody goes on from there. */
-export const mayEndElsewhere = ({ orderDisplayOptions }: Order, endsAt: EndsAt): boolean =>
-  !orderDisplayOptions?.includes(forbids[endsAt]);
+export const mayEndElsewhere = (
+  { orderDisplayOptions }: Order,
+  endPositionType: EndPositionType,
+): boolean => !orderDisplayOptions?.includes(forbids[endPositionType]);

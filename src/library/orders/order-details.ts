@@ -26,14 +26,17 @@ type Section = (order: Order) => Control | null | undefined | false;
 export const orderDetailSections = (order: Order, ...sections: readonly Section[]): Control[] =>
   sections.flatMap((section) => section(order) || []);
 
-/** Type, quantity and due time, as far as the order has them. */
-export function orderFacts(order: Order): Control[] {
-  const facts: [id: string, label: string, value: string | number | undefined][] = [
+/** After the given controls type, quantity and due time, as far as the order has them. */
+export function addOrderDetailFields(order: Order, ...controls: readonly Control[]): Control[] {
+  const fields: [id: string, label: string, value: string | number | undefined][] = [
     ["order-type", "zib.create-order.order-type.label", order.orderType?.name],
     ["quantity", "zib.quantity", (order.quantity ?? 0) > 1 ? order.quantity : undefined],
     ["due-time", "zib.targetTime", dueTimeInfo(order)],
   ];
-  return facts.flatMap(([id, label, value]) => (value ? outputField({ id, label, value }) : []));
+  return [
+    ...controls,
+    ...fields.flatMap(([id, label, value]) => (value ? outputField({ id, label, value }) : [])),
+  ];
 }
 
 export const hidesBadges = ({ orderDisplayOptions }: Order): boolean =>

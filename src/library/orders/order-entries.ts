@@ -107,7 +107,7 @@ export function changeEndPositionEntry(
   action: Action,
 ): Entry {
   if (!hasChangeEndpositionOption(order)) return;
-  if (!mayEndElsewhere(order, "END") && !mayEndElsewhere(order, "INTERIM")) return;
+  if (!mayEndElsewhere(order, "FINAL") && !mayEndElsewhere(order, "INTERIM")) return;
   const openGroups = bound(
     [featureFlagModel("FORCEPOSITIONSCANATCHANGEENDPOSITION"), scanned],
     (forcesScan, codes) => (forcesScan ? groupsBeforeOtherEnd(order, codes) : []),

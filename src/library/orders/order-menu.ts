@@ -3,7 +3,6 @@ import {
   type Action,
   actionBar,
   answeredAsIs,
-  type BackendRequest,
   type ButtonOptions,
   type Control,
   callNumber,
@@ -82,33 +81,35 @@ export const canCallAssist = (order: Maybe): boolean =>
 export const callAssistDisabledDescription = (order: Maybe): string =>
   order?.hasReinforcement ? "zib.callAssistRequested" : "zib.callAssistNotPossible";
 
-type Outcomes = Record<ResponseType, string>;
-const called: Outcomes = {
+/** Tells the outcome. Only an error brings words of its own. */
+const resultAction =
+  (outcomes: Record<ResponseType, string>) =>
+  (answer: GenericResult | null): Step => {
+    const type = answer?.responsetype ?? "SUCCESS";
+    return showToast({ message: (type === "ERROR" && answer?.message) || outcomes[type], type });
+  };
+const callAssistResultAction = resultAction({
   SUCCESS: "zib.callAssistRequested",
   WARNING: "zib.maxCallAssistReached",
   ERROR: "zib.callAssistNotPossible",
-};
-const cancelled: Outcomes = {
+});
+const cancelAssistResultAction = resultAction({
   SUCCESS: "zib.allAssistCancelled",
   WARNING: "zib.noAssists",
   ERROR: "zib.cancelAllAssistNotPossible",
-};
-/** Only an error brings words of its own. */
-function tellOutcome(answer: GenericResult | null, outcomes: Outcomes): Step {
-  const type = answer?.responsetype ?? "SUCCESS";
-  return showToast({ message: (type === "ERROR" && answer?.message) || outcomes[type], type });
-}
-const askForAssist = (request: BackendRequest<GenericResult>, outcomes: Outcomes): Step =>
-  runRequest({
-    request: answeredAsIs(request),
-    onSuccess: (answer) => tellOutcome(answer, outcomes),
-  });
+});
 
 /** Calls colleagues to help with the order, and tells whether they come. */
-export const callAssistAction = (orderKey: string): Step =>
-  askForAssist(ResourceApi.callAssist({ key: orderKey }), called);
-export const cancelAssistAction = (orderKey: string): Step =>
-  askForAssist(ResourceApi.cancelAssist({ key: orderKey }), cancelled);
+export const callAssistAction = (key: string): Step =>
+  runRequest({
+    request: answeredAsIs(ResourceApi.callAssist({ key })),
+    onSuccess: callAssistResultAction,
+  });
+export const cancelAssistAction = (key: string): Step =>
+  runRequest({
+    request: answeredAsIs(ResourceApi.cancelAssist({ key })),
+    onSuccess: cancelAssistResultAction,
+  });
 
 /** Calls colleagues to the place where they are needed: for a dialog or a popover, which `close` closes. */
 export const callAssistView = (
@@ -145,7 +146,7 @@ export const callAssistView = (
 const callAssistAtPositionAction = (position: string, orderKey: string): Step =>
   runRequest({
     request: ResourceApi.callAssistAtPosition({ key: orderKey, callAssistRequest: { position } }),
-    onSuccess: (answer) => tellOutcome(answer, called),
+    onSuccess: callAssistResultAction,
   });
 
 // ---- Problems

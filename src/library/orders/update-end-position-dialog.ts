@@ -44,7 +44,7 @@ export function UpdateEndPositionDialog(
   values: DialogValues<UpdateEndPositionValues>,
   { finish, ...parameters }: Parameters,
 ): DialogView {
-  const { content, isComplete } = updateEndPositionForm(values, parameters);
+  const { content, endpositionValidation } = updateEndPositionForm(values, parameters);
   return dialogView({
     id: "update-end-position-dialog",
     header: { title: "zib.updateEndpositionDialog.title" },
@@ -56,7 +56,7 @@ export function UpdateEndPositionDialog(
           id: "finish-order",
           label: "zib.confirmEndposition",
           primary: true,
-          isEnabled: isComplete,
+          isEnabled: endpositionValidation,
           action: callbackAction(() => {
             const order = values.order.value;
             return (

@@ -27,7 +27,7 @@ import {
 import type { FinishOrderData, Order } from "#platform/backend/services/records/orders.ts";
 import type { Position } from "#platform/backend/services/records/positions.ts";
 import { displayNameOf, formatDisplayName } from "../../library/formatters.ts";
-import { mayEndElsewhere } from "../../library/orders/end-position.ts";
+import { type EndPositionType, mayEndElsewhere } from "../../library/orders/end-position.ts";
 import {
   type ChangeEndPositionValues,
   changeEndPositionButtons,
@@ -143,9 +143,9 @@ function ConfirmEndPositionModal(
   _: DialogValues<object>,
   { order, position, finish }: Pick<Parameters, "order" | "finish"> & { position: Position },
 ): DialogView {
-  const finishThere = (lastStep: boolean): Action => [
+  const finishThere = (endPositionType: EndPositionType): Action => [
     closeDialog({ closeModalSession: true }),
-    finish({ alternativeTarget: position.code, lastStep }),
+    finish({ alternativeTarget: position.code, lastStep: endPositionType === "FINAL" }),
   ];
   return dialogView({
     id: "confirm-endposition-modal",
@@ -162,14 +162,14 @@ function ConfirmEndPositionModal(
         button({
           id: "confirm-interimposition-continue",
           label: "zib.setinterimposition",
-          action: finishThere(false),
+          action: finishThere("INTERIM"),
         }),
-      mayEndElsewhere(order, "END") &&
+      mayEndElsewhere(order, "FINAL") &&
         button({
           id: "confirm-endposition-continue",
           label: "zib.setendposition",
           primary: true,
-          action: finishThere(true),
+          action: finishThere("FINAL"),
         }),
     ],
   });

@@ -17,9 +17,9 @@ import {
 import type { HandlingUnitType } from "#platform/backend/services/records/handling-units.ts";
 import type { Order } from "#platform/backend/services/records/orders.ts";
 import {
+  addOrderDetailFields,
   hidesBadges,
   orderDetailSections,
-  orderFacts,
   processDetailsContent,
   transportDetailRows,
 } from "../../library/orders/order-details.ts";
@@ -69,12 +69,16 @@ const section = (id: string, title: string | undefined, fields: readonly (Contro
     : undefined;
 
 const orderDetailFields = (order: Order) =>
-  section("order-details", "zib.orderDetail", orderFacts(order));
+  section("order-details", "zib.orderDetail", addOrderDetailFields(order));
 const orderNumberDetails = (order: Order) =>
-  section("order-details", "zib.orderDetail", [
-    outputField({ id: "ordernumber", label: "zib.ordernumber", value: order.nr }),
-    ...orderFacts(order),
-  ]);
+  section(
+    "order-details",
+    "zib.orderDetail",
+    addOrderDetailFields(
+      order,
+      outputField({ id: "ordernumber", label: "zib.ordernumber", value: order.nr }),
+    ),
+  );
 export const orderRemarkDetails = ({ remark, additionalDetail }: Order) =>
   section("remark-details", undefined, [
     remark && outputField({ id: "remark", label: "zib.remark", value: remark }),

@@ -9,6 +9,7 @@ import {
   openDialog,
 } from "#platform";
 import type { Order } from "#platform/backend/services/records/orders.ts";
+import type { EndPositionType } from "../../library/orders/end-position.ts";
 import {
   type ChangeEndPositionParameters,
   type ChangeEndPositionValues,
@@ -18,17 +19,12 @@ import {
 import { formatOrderRibbon } from "../../library/orders/order-presentation.ts";
 import type { FinishHandler } from "./finish-order.ts";
 import { openFinishPage } from "./finish-pages.ts";
-import {
-  afterDetailFinishRouting,
-  type FinishAttempt,
-  pagesElsewhere,
-} from "./order-detail-finish.ts";
+import { afterDetailFinishRouting, pagesElsewhere } from "./order-detail-finish.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
 
-type EndsAt = NonNullable<FinishAttempt["endsAt"]>;
 interface Parameters extends ChangeEndPositionParameters {
   order: Order;
-  finalAction: (endsAt: EndsAt) => FinishHandler;
+  finalAction: (endPositionType: EndPositionType) => FinishHandler;
 }
 
 export const openChangeEndPositionDialog = (
@@ -48,7 +44,8 @@ export const openChangeEndPositionDialog = (
           order,
           forceScan: forcesScan && order.confirmationCodes,
           forceSelection,
-          finalAction: (endsAt) => afterDetailFinishRouting(values, { order, endsAt }),
+          finalAction: (endPositionType) =>
+            afterDetailFinishRouting(values, { order, endPositionType }),
         },
       }),
   );
@@ -59,12 +56,12 @@ export function ChangeEndPositionDialog(
   { finalAction, ...parameters }: Parameters,
 ): DialogView {
   const { order } = parameters;
-  const buttons = changeEndPositionButtons(values, order, (end) =>
+  const buttons = changeEndPositionButtons(values, order, (end, endPositionType) =>
     openFinishPage(pagesElsewhere, {
       order,
       finishOrderData: { key: order.key, ...end },
       page: 1,
-      finalAction: finalAction(end.lastStep ? "END" : "INTERIM"),
+      finalAction: finalAction(endPositionType),
     }),
   );
   return dialogView({

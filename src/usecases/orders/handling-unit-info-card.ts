@@ -55,6 +55,13 @@ function blockOf(unit: HandlingUnit, rights: readonly RoleAccessItem[]): Block |
 }
 const field = ([id, label, value]: Field) =>
   outputField({ id, label, value, hidden: id === "hu-color" && !value });
+const additionalDetailField = ({ additionalDetail }: HandlingUnit) =>
+  outputField({
+    id: "hu-additional-detail",
+    label: additionalDetail?.label ?? "",
+    value: additionalDetail?.value ?? "",
+    hidden: !additionalDetail,
+  });
 
 /** What there is to say about the unit that an order moves. Some kinds have nothing more to tell. */
 export function unitDetails(
@@ -63,12 +70,11 @@ export function unitDetails(
 ): { heading: Block["heading"]; code: Control; fields: Control[]; more: Control } | undefined {
   const block = unit && blockOf(unit, rights);
   if (!block) return undefined;
-  const { label = "", value = "" } = unit.additionalDetail ?? {};
   return {
     heading: block.heading,
     code: field(block.code),
     fields: block.fields.map(field),
-    more: outputField({ id: "hu-additional-detail", label, value, hidden: !unit.additionalDetail }),
+    more: additionalDetailField(unit),
   };
 }
 

@@ -36,9 +36,9 @@ import type { LoadItemAnswer } from "#platform/backend/services/transport-order-
 import { formatDisplayName } from "../../library/formatters.ts";
 import { areLoadItemsChecked } from "../../library/orders/load-items.ts";
 import {
+  addOrderDetailFields,
   hidesBadges,
   orderDetailSections,
-  orderFacts,
   processDetailsContent,
   transportDetailRows,
 } from "../../library/orders/order-details.ts";
@@ -150,11 +150,11 @@ const fieldsRow = (...content: readonly (Control | Nothing)[]) =>
 const fieldOf = (id: string, label: TextSource, value: TextSource) =>
   value !== undefined && value !== "" && outputField({ id, label, value });
 
-export const orderFieldsRow = (order: Order) => fieldsRow(...orderFacts(order));
+export const orderFieldsRow = (order: Order) => fieldsRow(...addOrderDetailFields(order));
 export const subOrderBadgeRow = (order: Order) =>
   fieldsRow(
     !hidesBadges(order) && badge({ ...getSubOrderTypeTag(order), label: "zib.subOrder" }),
-    ...orderFacts(order),
+    ...addOrderDetailFields(order),
   );
 export const startEndNameRow = ({ startName, endName }: Order) =>
   fieldsRow(

@@ -17,6 +17,7 @@ import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts
 import type { CheckList } from "#platform/backend/services/records/check-lists.ts";
 import type { Order } from "#platform/backend/services/records/orders.ts";
 import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
+import type { EndPositionType } from "../../library/orders/end-position.ts";
 import { delayButton } from "../../library/orders/order-scan.ts";
 import { EndBreakDialog, EndWaitDialog } from "../../shell/openers.ts";
 import { openSelection } from "../../shell/routing.ts";
@@ -108,17 +109,17 @@ export interface FinishAttempt {
   /** Reports the unit full that the order ends in. */
   reportsFull?: boolean;
   /** The order ends elsewhere than planned, or goes on from there. */
-  endsAt?: "END" | "INTERIM";
+  endPositionType?: EndPositionType;
 }
 
 /** Where the answer to a finish of the shown order leads. */
 export function afterDetailFinishRouting(
   values: Values,
-  { order, reportsFull, endsAt }: FinishAttempt,
+  { order, reportsFull, endPositionType }: FinishAttempt,
 ): FinishHandler {
   let isReportedFull = false;
   const fullUnit = reportsFull && order.endPosition?.handlingUnit;
-  const finished = callbackAction(() => finishedOrderToast(order, isReportedFull, endsAt));
+  const finished = callbackAction(() => finishedOrderToast(order, isReportedFull, endPositionType));
   const reload = [reloadOrders(values), setDialogValue(values.confirmed, undefined)];
 
   const routes: FinishRoutes = {
@@ -171,7 +172,7 @@ const isChosenByScan = ({ selectionInformation }: ResourceInformation) =>
 function finishedOrderToast(
   { actionLabel, subOrderType }: Order,
   isReportedFull: boolean,
-  endsAt: FinishAttempt["endsAt"],
+  endPositionType: FinishAttempt["endPositionType"],
 ): Action {
   const done = actionLabel
     ? `zib.detail-order.${actionLabel}.success.toast.message`
@@ -179,9 +180,9 @@ function finishedOrderToast(
       ? "zib.orderIsLoaded"
       : "zib.orderIsFinished";
   // At an interim position the order is not finished.
-  if (endsAt === "INTERIM") return showToast({ message: "zib.setInterimPositionMessage" });
+  if (endPositionType === "INTERIM") return showToast({ message: "zib.setInterimPositionMessage" });
   return [
     showToast({ message: isReportedFull ? "zib.orderIsFinishedReportedFull" : done }),
-    endsAt === "END" && showToast({ message: "zib.setEndPositionMessage" }),
+    endPositionType === "FINAL" && showToast({ message: "zib.setEndPositionMessage" }),
   ];
 }
