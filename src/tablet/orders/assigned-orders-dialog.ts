@@ -9,24 +9,30 @@ import {
   hasAccessRight,
   logoutAction,
   type Nothing,
-  noAction,
   reloadDialogValue,
   roleAccessItemsModel,
+  runRequest,
 } from "#platform";
 import type { FinishOrderData, Order } from "#platform/backend/services/records/orders.ts";
+import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
+import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import {
   type AssignedOrdersValues,
   assignedOrdersContent,
   prepareAssignedOrders,
 } from "../../library/orders/assigned-orders.ts";
 import { threeColumnOrderRow } from "../../library/orders/order-lists.ts";
-import { callNextOrder } from "../../usecases/orders/finish-order.ts";
 import {
   type OrderListScan,
   type OrderListScanValues,
   orderListScan,
 } from "../../usecases/orders/order-list-scan.ts";
-import { openOrder, openSelection, refreshOnResourceInformationUpdate } from "../routing.ts";
+import {
+  isResourceInSelection,
+  openOrder,
+  openSelection,
+  refreshOnResourceInformationUpdate,
+} from "../routing.ts";
 import { tabletFinishOrderAction } from "./finish-order.ts";
 
 type Values = DialogValues<AssignedOrdersValues & OrderListScanValues>;
@@ -103,16 +109,18 @@ const refreshAssignedOrders = (values: Values): Action =>
 const openSingle = ([only, ...others]: readonly Order[] = []): Action | Nothing =>
   only && !others.length && openOrder(only, true);
 
-function callOrders({ assignedOrders, resourceInformation }: Values): Action {
-  const show = [
-    reloadDialogValue(resourceInformation),
-    reloadDialogValue(assignedOrders, { onSuccess: openSingle }),
-  ];
-  return callNextOrder({
-    selection: openSelection,
-    assigned: show,
-    none: show,
-    unknown: show,
-    failed: noAction,
+const callOrders = (values: Values): Action =>
+  runRequest({
+    request: ResourceApi.callOrder({}),
+    onSuccess: (answer) => routeAfterCallOrder(answer?.resourceInformation, values),
   });
-}
+const routeAfterCallOrder = (
+  information: ResourceInformation | undefined,
+  { assignedOrders, resourceInformation }: Values,
+): Action =>
+  information && isResourceInSelection(information)
+    ? openSelection(information)
+    : [
+        reloadDialogValue(resourceInformation),
+        reloadDialogValue(assignedOrders, { onSuccess: openSingle }),
+      ];
