@@ -1,0 +1,100 @@
+import type { Browser, Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import type { FeatureFlag } from "../src/platform/backend/services/records/session.ts";
+import { ResourceApi } from "../src/platform/backend/services/resource-api.ts";
+import { vehicle, vin } from "../yard/first/units.ts";
+import { at, choose, dialog, launch, signIn, visit } from "./browser.ts";
+
+let browser: Browser;
+beforeAll(async () => {
+  browser = await launch();
+});
+afterAll(() => browser?.close());
+
+/** Lane A12 has six slots and holds vehicle 22 in the second; A13 has four. */
+async function checker(flags: FeatureFlag[]) {
+  const visited = await visit(browser, "/phone.html", {
+    change: ({ featureFlags, positions, units }) => {
+      featureFlags.YMT = flags;
+      const lane = { type: "Lane", master: "A", gps: positions[0]!.gps } as const;
+      positions.push({ ...lane, code: "A12", slots: 6 }, { ...lane, code: "A13", slots: 4 });
+      units.push(vehicle(22, { position: "A12", slot: 2 }));
+    },
+  });
+  await enter(visited.page);
+  return visited;
+}
+async function enter(page: Page) {
+  await signIn(page, "checker");
+  await at(page, "login-action").click();
+  await dialog(page, "start-dialog").waitFor();
+}
+async function begin(page: Page, entry: string) {
+  await at(page, entry).click();
+  await choose(page, "start-position", "A12");
+  await choose(page, "endposition", "A13");
+  await at(page, "start-position-scan").click();
+}
+/** As a scanner sends it, wherever the focus is. */
+async function pull(page: Page, code: string) {
+  await page.keyboard.type(code);
+  await page.keyboard.press("Enter");
+}
+const standsAt = (page: Page, place: string) =>
+  at(page, "position-scan-info").getByText(place, { exact: true }).waitFor();
+
+test("scan follows scan, also after a tap and in the next lane, and nobody touches the scan field", async () => {
+  const { page, yard, close } = await checker([]);
+  await begin(page, "create-position-scan");
+  await standsAt(page, "A12-1");
+  await pull(page, vin(1));
+  await standsAt(page, "A12-2");
+  await at(page, "confirm").click();
+  await standsAt(page, "A12-3");
+  await pull(page, vin(2));
+  await pull(page, vin(3));
+  await standsAt(page, "A12-5");
+  await at(page, "finish-lane").click();
+  await at(page, "start-next-lane").click();
+  await standsAt(page, "A13-4");
+  await pull(page, vin(4));
+  await standsAt(page, "A13-3");
+  const reported = yard
+    .sent(ResourceApi.reportPositionScan)
+    .map(({ reportedPositionScans: [one] }) => [
+      `${one!.newPosition}-${one!.newSlot}`,
+      one!.handlingUnit,
+    ]);
+  expect(reported).toEqual([
+    ["A12-1", vin(1)],
+    ["A12-2", vin(22)],
+    ["A12-3", vin(2)],
+    ["A12-4", vin(3)],
+    ["A13-4", vin(4)],
+  ]);
+  await close();
+});
+
+test("what was scanned without reception is on the device: it outlives a reload and goes out after the sign-in", async () => {
+  const { page, yard, close } = await checker(["OFFLINEPOSITIONSCANANDDAMAGECAPTURE"]);
+  await begin(page, "create-position-scan_with_damage");
+  await standsAt(page, "A12-1");
+  const commands = "**/cmd";
+  await page.route(commands, (route) => route.abort());
+  for (const [number, next] of [1, 2, 3].entries()) {
+    await pull(page, vin(next));
+    await at(page, "finish-damage-inspection").click();
+    await standsAt(page, `A12-${number + 2}`);
+  }
+  expect(yard.sent(ResourceApi.reportPositionScan)).toEqual([]);
+
+  await page.reload();
+  await page.unroute(commands);
+  await enter(page);
+  await expect.poll(() => yard.sent(ResourceApi.performOrderByType).length).toBe(3);
+  const places = [1, 2, 3].map((one) => yard.terminal.units.find(({ key }) => key === vin(one)));
+  expect(places.map((unit) => unit?.place)).toEqual(
+    [1, 2, 3].map((slot) => ({ position: "A12", slot })),
+  );
+  await close();
+});
