@@ -59,8 +59,8 @@ const logLength = 500;
 
 /** What exists once while the page is open. */
 export class App {
-  /** Counts up with every sign-in and logout; runs of an older one do nothing more. */
-  session = 0;
+  /** Another one with every sign-in and logout; runs of an older one do nothing more. */
+  session: object = {};
   readonly runs = new Set<Run>();
   /** Each does one thing that is due and tells whether it did. */
   afterTurn: readonly (() => boolean)[] = [];

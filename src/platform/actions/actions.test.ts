@@ -14,6 +14,7 @@ import {
   reloadDialogValue,
   requestModel,
   runRequest,
+  scanInput,
   setDialogValue,
   showToast,
 } from "#platform";
@@ -153,6 +154,26 @@ test("blocking ends with the answer, also a bad one, and a question of the run s
   backend.release("command");
   await app.settle();
   expect([Number(app.isLocked), app.toasts]).toEqual([0, ["no"]]);
+});
+
+test("a question among steps that run side by side stays usable, and takes scans", async () => {
+  const log: unknown[] = [];
+  const app = drive({ send: new ScriptedBackend().send });
+  const ask = (values: DialogValues<{ code?: string }>) =>
+    popoverView({
+      id: "p",
+      header: { title: "" },
+      content: scanInput({
+        id: "code",
+        data: values.code,
+        action: [conditionalAction([values.code], (code) => note(log, code)), closePopover()],
+      }),
+    });
+  const together = { parallel: true, blocking: true };
+  await app.open(page("one", { go: actionSequence([openPopover({ popover: ask })], together) }));
+  await app.tap("go");
+  await app.scan("A");
+  expect([log, app.popover, Number(app.isLocked)]).toEqual([["A"], undefined, 0]);
 });
 
 test("a step that waits for a load goes on when the load's dialog has gone", async () => {

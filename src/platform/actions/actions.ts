@@ -4,7 +4,7 @@ import { type Confirmation, confirmed } from "../dialogs/popovers.ts";
 import type { CurrentOf } from "../models/bound.ts";
 import { isModel } from "../models/model.ts";
 import { read } from "../models/readable.ts";
-import { currentStrand, lock, type Steps, start, type Wait, wait } from "./runs.ts";
+import { currentStrand, type Steps, start, type Wait, wait, whileLocked } from "./runs.ts";
 import {
   type Action,
   type Branch,
@@ -30,15 +30,15 @@ export const actionSequence = (
 ): Step =>
   step(function* () {
     if (confirmation && !(yield* confirmed(confirmation))) return true;
-    const unlock = blocking ? lock() : undefined;
-    const isDone = parallel ? yield* performTogether(actions) : yield* perform(actions);
-    unlock?.();
+    const work = parallel ? performTogether(actions) : perform(actions);
+    const isDone = yield* blocking ? whileLocked(work) : work;
     return isDone && (yield* perform(onSuccess));
   });
 function* performTogether(actions: readonly (Action | Nothing)[]): Steps {
   const { run, place } = currentStrand()!;
   const results = yield* wait(
     Promise.all(actions.map((action) => start(perform(action), run, place))),
+    "strands",
   );
   return results.every(Boolean);
 }
@@ -92,24 +92,21 @@ export interface RunRequestOptions<Answer> {
 }
 /** Sends a command. When it fails and nobody handles that, the sequences around it end. */
 export const runRequest = <Answer>({
-  request,
-  onSuccess,
-  onError,
   confirmation,
   blocking,
+  ...command
 }: RunRequestOptions<Answer>): Step =>
   step(function* () {
     if (confirmation && !(yield* confirmed(confirmation))) return true;
-    const unlock = blocking ? lock() : undefined;
-    const outcome = yield* wait(sendCommand(request));
-    const isDone = yield* "answer" in outcome
-      ? follow(onSuccess, outcome.answer)
-      : follow(onError, outcome.failure);
-    unlock?.(); // not before its branch has ended: what the answer has changed may still be loading
-    if ("answer" in outcome || onError) return isDone;
-    report(outcome.failure);
-    return false;
+    return yield* blocking ? whileLocked(answered(command)) : answered(command);
   });
+function* answered<Answer>({ request, onSuccess, onError }: RunRequestOptions<Answer>): Steps {
+  const outcome = yield* wait(sendCommand(request));
+  if ("answer" in outcome) return yield* follow(onSuccess, outcome.answer);
+  if (onError) return yield* follow(onError, outcome.failure);
+  report(outcome.failure);
+  return false;
+}
 
 /** The layer's own report as an error branch, where the rest must follow. */
 export const reportFailure = (failure: Failure): Step => does(() => report(failure));

@@ -58,15 +58,19 @@ test("an upload carries its file in the marked place", async () => {
   expect(backend.sent("command")).toEqual([{ n: "data:image/png;base64,AA" }]);
 });
 
-test("a command whose answer got lost goes out under its first id when the user gives it again", async () => {
-  const backend = new ScriptedBackend({ command: new Refusal("lost", true) });
+test("a command whose answer got lost goes out under its first id when the user gives it again, but not once the work has moved on", async () => {
+  const lost = new Refusal("lost", true);
+  const backend = new ScriptedBackend({ command: lost, second: {} });
   const app = drive({ send: backend.send });
-  await app.open(page("one", { go: runRequest({ request: Api.command({ n: 1 }) }) }));
-  await app.tap("go");
+  const call = () => app.run(runRequest({ request: Api.command({}) }));
+  await call();
   backend.answers["command"] = {};
-  await app.tap("go");
-  await app.tap("go");
-  const [lost, again, another] = backend.log.map(({ commandId }) => commandId);
-  expect(lost).toBe(again);
-  expect(another).not.toBe(again);
+  await call();
+  backend.answers["command"] = lost;
+  await call();
+  backend.answers["command"] = {};
+  await app.run(runRequest({ request: Api.second({}) }));
+  await call();
+  const ids = backend.log.map(({ commandId }) => commandId);
+  expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 0, 2, 3, 4]);
 });

@@ -8,29 +8,41 @@ import { within } from "../models/scope.ts";
  * loads that those reactions wait for.
  */
 export class Run {
-  readonly #strands = new Set<{ place: Place; isAsking: boolean }>();
+  readonly #strands = new Set<{ place: Place; waitsFor: Wait["isFor"] }>();
   #ends: (() => void)[] = [];
+  #locks = 0;
 
   /** "view" is what a dialog does by itself when it opens or shows. */
   constructor(readonly by: "user" | "update" | "view") {}
 
   /** What only waits for the user is not at work: a scan or a push may come in. */
   get isWorking() {
-    return [...this.#strands].some(({ isAsking }) => !isAsking);
+    return [...this.#strands].some(({ waitsFor }) => waitsFor === "work");
   }
   /** A run works for the dialog where it stands now, wherever it began. */
   worksFor(dialog: object) {
-    return [...this.#strands].some(({ place, isAsking }) => !isAsking && place.dialog === dialog);
+    return [...this.#strands].some(
+      ({ place, waitsFor }) => waitsFor === "work" && place.dialog === dialog,
+    );
+  }
+  /** Its own questions stay usable. */
+  get locksScreen() {
+    return this.#locks > 0 && ![...this.#strands].some(({ waitsFor }) => waitsFor === "user");
+  }
+  changeLocks(by: 1 | -1) {
+    this.#locks += by;
+    countLocks();
   }
   /** Keeps the run going until `release` is called. */
   hold(place: Place) {
-    const strand = { place, isAsking: false };
+    const strand: { place: Place; waitsFor: Wait["isFor"] } = { place, waitsFor: "work" };
     this.#strands.add(strand);
     app.runs.add(this);
     const { runs } = app;
     return {
-      ask: (isAsking: boolean) => {
-        strand.isAsking = isAsking;
+      waitFor: (whom: Wait["isFor"]) => {
+        strand.waitsFor = whom;
+        countLocks();
       },
       release: () => {
         this.#strands.delete(strand);
@@ -45,6 +57,10 @@ export class Run {
   }
 }
 
+const countLocks = () => {
+  app.locks.value = [...app.runs].filter((run) => run.locksScreen).length;
+};
+
 /** Whether something that the user has begun is still being worked on for this dialog. */
 export const isAtWorkFor = (dialog: object, except?: Run) =>
   [...app.runs].some((run) => run !== except && run.by === "user" && run.worksFor(dialog));
@@ -54,22 +70,24 @@ export const commandAtWork = () => [...app.runs].find((run) => run.by === "user"
 
 export interface Wait {
   promise: Promise<unknown>;
-  /** Nothing to hurry: it ends when the user has decided. */
-  forUser: boolean;
+  /** The user has to decide, or other strands of the run do the work. */
+  isFor: "work" | "user" | "strands";
 }
 /** Yields only where it must wait. Ends with false when a command has failed and nobody handled it. */
 export type Steps = Generator<Wait, boolean, unknown>;
 
-export function* wait<T>(promise: Promise<T>, forUser = false): Generator<Wait, T, unknown> {
-  return (yield { promise, forUser }) as T;
+export function* wait<T>(
+  promise: Promise<T>,
+  isFor: Wait["isFor"] = "work",
+): Generator<Wait, T, unknown> {
+  return (yield { promise, isFor }) as T;
 }
 
 /** One line of steps. Reactions get strands of their own in the same run. */
 export interface Strand {
   run: Run;
   place: Place;
-  session: number;
-  locks: number;
+  session: object;
 }
 let current: Strand | undefined;
 /** The strand whose step is running now. */
@@ -98,18 +116,12 @@ export function turn<T>(work: () => T): T {
 
 /** Starts a strand. What needs no waiting has happened when this returns. */
 export function start(steps: Steps, run: Run, place: Place): Promise<boolean> {
-  const mine: Strand = { run, place, session: app.session, locks: 0 };
+  const mine: Strand = { run, place, session: app.session };
   const hold = run.hold(place);
   return new Promise((resolve) => {
     const end = (result: boolean) => {
-      if (mine.session === app.session) app.locks.value -= mine.locks; // a step that threw left them
-      mine.locks = 0;
       hold.release();
       resolve(result);
-    };
-    const unlockFor = (isAsking: boolean) => {
-      hold.ask(isAsking);
-      if (mine.session === app.session) app.locks.value += isAsking ? -mine.locks : mine.locks;
     };
     const advance = (proceed: () => IteratorResult<Wait, boolean>): void =>
       turn(() => {
@@ -120,10 +132,10 @@ export function start(steps: Steps, run: Run, place: Place): Promise<boolean> {
           const scope = (place.popover ?? place.dialog)?.scope;
           const next = within(scope, proceed);
           if (next.done) return end(next.value);
-          const { promise, forUser } = next.value;
-          if (forUser) unlockFor(true);
+          const { promise, isFor } = next.value;
+          hold.waitFor(isFor);
           const goOn = (proceed: () => IteratorResult<Wait, boolean>) => {
-            if (forUser) unlockFor(false);
+            hold.waitFor("work");
             advance(proceed);
           };
           promise.then(
@@ -141,16 +153,24 @@ export function start(steps: Steps, run: Run, place: Place): Promise<boolean> {
   });
 }
 
+/** The session is over, and with it whatever else is being worked on. Only the present strand goes on. */
+export function outliveSession() {
+  const mine = current!;
+  mine.session = app.session = {};
+  for (const run of app.runs) if (run !== mine.run) app.runs.delete(run);
+  countLocks();
+}
+
+/** Nothing but the questions of this run can be touched until the steps have ended, however they end. */
+export function* whileLocked(steps: Steps): Steps {
+  const { run } = currentStrand()!;
+  run.changeLocks(1);
+  try {
+    return yield* steps;
+  } finally {
+    run.changeLocks(-1);
+  }
+}
+
 export const describeError = (error: unknown) =>
   error instanceof Error ? (error.stack ?? error.message) : String(error);
-
-/** Locks the screen until the returned function is called. A question of the same strand stays usable. */
-export function lock() {
-  const mine = current!;
-  mine.locks++;
-  app.locks.value++;
-  return () => {
-    mine.locks--;
-    if (mine.session === app.session) app.locks.value--;
-  };
-}

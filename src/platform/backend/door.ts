@@ -48,11 +48,12 @@ export function send<Answer>(request: BackendRequest<Answer>): Promise<Outcome<A
 
 /** Commands whose answer got lost, by the request, with the id that they went out with. */
 const unanswered = new Map<string, string>();
-const onlyReads = /^(get|search|find)/;
+const onlyReads = /^(get|search|find|connectionCheck$)/;
 
 /**
  * Sends a command. Nobody knows what became of one without an answer: when the user gives the very same one
- * again it goes out under its first id, and the backend does not carry it out twice.
+ * again it goes out under its first id, and the backend does not carry it out twice. Once another command has
+ * come through, the work has moved on, and the same words ask for something new: the next order, the next break.
  */
 export async function sendCommand<Answer>(
   request: BackendRequest<Answer>,
@@ -63,7 +64,7 @@ export async function sendCommand<Answer>(
   const commandId = request.commandId ?? unanswered.get(name) ?? newId();
   const outcome = await send({ ...plain, commandId });
   if ("failure" in outcome && outcome.failure.unreachable) unanswered.set(name, commandId);
-  else unanswered.delete(name);
+  else unanswered.clear();
   return outcome;
 }
 

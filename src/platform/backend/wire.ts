@@ -36,15 +36,14 @@ export const isSignedOut = (reply: Reply) =>
 export const isUnanswered = (outcome: Outcome<unknown>) =>
   isSignedOut(outcome) || ("failure" in outcome && !!outcome.failure.unreachable);
 
-export function readReply(text: string, status = 200): Reply {
+/** Over a socket there is no `status`, and the code of the failure tells that the session has ended. */
+export function readReply(text: string, status?: number): Reply {
   const reply = parse(text);
-  if (status === signedOutCode) return { failure: failures.signedOut };
+  const { message, code } = (reply?.["failure"] ?? {}) as Failure;
+  if ((status ?? code) === signedOutCode) return { failure: failures.signedOut };
   if (reply && "answer" in reply) return { answer: reply["answer"] };
-  if (reply && "failure" in reply) {
-    const { message, code } = (reply["failure"] ?? {}) as Failure;
-    if (code === signedOutCode) return { failure: failures.signedOut };
-    return { failure: { message, code } };
-  }
+  if (reply && "failure" in reply) return { failure: { message, code } };
+  if (status === undefined) return { failure: failures.unreadable };
   // A gateway answers in the place of a backend that it cannot reach.
   if (status >= 502 && status <= 504) return { failure: failures.lost };
   return {

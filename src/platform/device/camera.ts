@@ -46,7 +46,7 @@ const readCode = (take: (code: string) => Action | Nothing) =>
       (code): CameraReading => ({ code }),
       () => undefined,
     );
-    let found = yield* wait(engine, true);
+    let found = yield* wait(engine, "user");
     if (!found) {
       const reading = modelOf<CameraReading | undefined>(undefined);
       yield* shown(cameraPopover, { reading });

@@ -174,7 +174,9 @@ function showFront() {
   const front = frontDialog();
   if (!front || front === app.shown) return false;
   app.shown = front;
-  for (const observer of [...front.observers]) observer.makeUp();
+  const popovers = app.popovers.peek().filter(({ under }) => under === front);
+  for (const { observers } of [front, ...popovers])
+    for (const observer of [...observers]) observer.makeUp();
   if (frontDialog() !== front) return true;
   const { reloadHint, hasBeenShown } = front;
   front.reloadHint = undefined;

@@ -144,6 +144,15 @@ test.each<[string, Parameters<typeof stackOf>[1][], Action, string[]]>([
   ],
   ["nothing below", [["a", "root"]], returnToDialog(), ["a"]],
   [
+    "from the dialog that took its place",
+    [
+      ["a", "root"],
+      ["b", "forward"],
+    ],
+    [openDialog({ dialog: page("new"), transition: "replace" }), returnToDialog()],
+    ["a"],
+  ],
+  [
     "after closing itself",
     [
       ["a", "root", marked],

@@ -124,7 +124,7 @@ export const openDialog = <Parameter = object>({
     else if (transition === "replace") closeFrom(app.stack.peek().length - 1);
     app.context = context as Record<string, unknown>;
     app.stack.value = [...app.stack.peek(), surface];
-    if (place.dialog?.hasGone) place.dialog = surface;
+    if (place.dialog?.hasGone) Object.assign(place, { began: surface, dialog: surface });
     return userFeedback ? yield* perform(showToast(userFeedback)) : true;
   });
 

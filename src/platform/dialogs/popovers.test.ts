@@ -4,6 +4,8 @@ import {
   cancelPopover,
   closeDialog,
   closePopover,
+  type DialogValues,
+  observeActive,
   openDialog,
   openPopover,
   popoverView,
@@ -45,6 +47,17 @@ test.each<[string, (app: Driver) => Promise<void>, string]>([
   await app.tap("go");
   await leave(app);
   expect(log).toEqual([expected, "next"]);
+});
+
+test("a popover that can't be built counts as dismissed", async () => {
+  const log: unknown[] = [];
+  const app = drive({ send: new ScriptedBackend().send });
+  const popover = () => {
+    throw new Error("incomplete record");
+  };
+  await app.open(page("a"));
+  await app.run([openPopover({ popover, onError: note(log, "released") }), note(log, "next")]);
+  expect(log).toEqual(["released", "next"]);
 });
 
 test("a run closes its own popover, never the next one", async () => {
@@ -107,8 +120,11 @@ test("who has left is not asked: the question counts as dismissed", async () => 
 test("a dialog opened from a popover covers it; the popover is there again on return, and ends with its dialog", async () => {
   const log: unknown[] = [];
   const app = drive({ send: new ScriptedBackend({}).send });
-  const popover = () =>
-    popoverView({
+  let given!: DialogValues<{ code?: string }>;
+  const popover = (values: typeof given) => {
+    given = values;
+    observeActive([values.code], (code) => note(log, code));
+    return popoverView({
       id: "p",
       header,
       footer: [
@@ -118,12 +134,14 @@ test("a dialog opened from a popover covers it; the popover is there again on re
         }),
       ],
     });
+  };
   await app.open(page("a", { go: openPopover({ popover, onError: note(log, "dismissed") }) }));
   await app.tap("go");
   await app.tap("more");
+  await app.set(given.code, "A");
   expect([app.front, app.popover, log]).toEqual(["details", undefined, []]);
   await app.tap("go");
   expect(app.popover).toBe("p");
   await app.run(openDialog({ dialog: page("b"), transition: "root" }));
-  expect(log).toEqual(["dismissed"]);
+  expect(log).toEqual(["A", "dismissed"]);
 });

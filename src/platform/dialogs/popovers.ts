@@ -1,4 +1,4 @@
-import { currentStrand, type Wait, wait } from "../actions/runs.ts";
+import { currentStrand, describeError, type Wait, wait } from "../actions/runs.ts";
 import { type Action, type Branch, does, follow, type Step, step } from "../actions/step.ts";
 import { app } from "../app.ts";
 import type { TextSource } from "../models/bound.ts";
@@ -33,12 +33,19 @@ export function* shown<Parameter>(
   const under = frontDialog();
   // Who has left the dialog that wants to ask is not asked.
   if (!build || !under || place.dialog?.hasGone) return false;
-  const isClosed = new Promise<boolean>((close) => {
-    const surface = new Surface(under.session, under, close);
-    surface.build(() => build(surface.values as never, parameters));
-    app.popovers.value = [...app.popovers.peek(), surface];
+  let close!: (isConfirmed: boolean) => void;
+  const isClosed = new Promise<boolean>((done) => {
+    close = done;
   });
-  return yield* wait(isClosed, true);
+  const surface = new Surface(under.session, under, close);
+  try {
+    surface.build(() => build(surface.values as never, parameters));
+  } catch (error) {
+    app.log("error", describeError(error));
+    return false;
+  }
+  app.popovers.value = [...app.popovers.peek(), surface];
+  return yield* wait(isClosed, "user");
 }
 
 /** `onSuccess` follows `closePopover`; `onError` every other way out. */

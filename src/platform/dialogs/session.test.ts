@@ -1,16 +1,22 @@
 import { expect, test } from "vitest";
 import {
+  beginSession,
   button,
+  type DialogValues,
   dialogView,
   globalValues,
   logoutAction,
+  observe,
   openDialog,
+  requestModel,
   runRequest,
+  sessionEnded,
+  setDialogValue,
   setGlobalValues,
   showToast,
 } from "#platform";
 import { drive } from "#platform/testing/drive.ts";
-import { Api, header } from "#platform/testing/samples.ts";
+import { Api, header, note, page, type Thing } from "#platform/testing/samples.ts";
 import { ScriptedBackend } from "#platform/testing/script.ts";
 
 test("a logout during a running request: login dialog, nothing left, nothing late", async () => {
@@ -45,4 +51,25 @@ test("a logout during a running request: login dialog, nothing left, nothing lat
     undefined,
     0,
   ]);
+});
+
+test("what the last user has left under way holds nothing back, and the login dialog goes on loading", async () => {
+  const log: unknown[] = [];
+  const backend = new ScriptedBackend({ command: {}, get: [] });
+  const app = drive({ send: backend.send });
+  const signIn = beginSession({ userName: "next", connectionType: "YMT", featureFlags: [] });
+  await app.open(page("a", { go: runRequest({ request: Api.command({}), blocking: true }) }));
+  backend.hold("command");
+  await app.tap("go");
+  sessionEnded();
+  await app.settle();
+  await app.open((values: DialogValues<{ key: string; things?: Thing[] | null }>) => {
+    values.things = requestModel(Api.get({ key: values.key }), { dependsOn: [values.key] });
+    observe([values.things], () => note(log, "loaded"));
+    const buttons = { go: [setDialogValue(values.key, "A"), signIn] };
+    return page("login", buttons, { onEntityUpdate: () => note(log, "told") })();
+  });
+  await app.tap("go");
+  await app.push("X");
+  expect([log, Number(app.isLocked)]).toEqual([["loaded", "loaded", "told"], 0]);
 });

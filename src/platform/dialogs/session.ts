@@ -1,4 +1,4 @@
-import { currentStrand, turn, wait } from "../actions/runs.ts";
+import { currentStrand, outliveSession, turn, wait } from "../actions/runs.ts";
 import { type Action, does, noAction, perform, type Step, step } from "../actions/step.ts";
 import { app } from "../app.ts";
 import { type CachedDataSource, forgetAnswers, keepAnswers, send } from "../backend/door.ts";
@@ -89,11 +89,9 @@ export function useSessionWork(work: SessionWork) {
   sessionWork = work;
 }
 
-/** Empties everything that belongs to a user. Runs of the old session do nothing more. */
+/** Empties everything that belongs to a user. */
 function forgetSession({ userName: name, connectionType: type, featureFlags }: SignedIn) {
-  app.session++;
-  app.locks.value = 0;
-  app.due.clear();
+  outliveSession();
   endSessionObservers();
   forgetAnswers();
   forgetLastAnswers();
@@ -112,8 +110,6 @@ export const beginSession = (signedIn: SignedIn): Step =>
   step(function* () {
     forgetSession(signedIn);
     app.toasts.value = []; // a wrong password is no longer worth a word
-    const strand = currentStrand()!;
-    strand.session = app.session;
     sessionWork?.begin();
     return yield* perform(tellFront(LOGIN_SUCCESS_EVENT));
   });
@@ -147,9 +143,7 @@ const leave = (before?: () => Promise<unknown>): Step =>
     );
     closeFrom(0); // first, or the old dialogs react to their values being emptied
     forgetSession(nobody);
-    const strand = currentStrand()!;
-    strand.session = app.session;
-    strand.place = {};
+    currentStrand()!.place = {};
     return yield* perform(openDialog({ dialog, transition: "root" }));
   });
 
@@ -171,7 +165,7 @@ export const sessionEnded = () => turn(() => begin("view", {}, leave()));
 /** "app" is the only path: the work of the user who has signed in. */
 export const navigateToPath = (_path: "app"): Step =>
   does(() => {
-    begin("view", {}, app.definition.appDialog);
+    if (userName.peek()) begin("view", {}, app.definition.appDialog);
   });
 
 /** `onError` follows when the role has nothing to start. */

@@ -33,13 +33,15 @@ test("a copy is written without touching its source, and follows it", async () =
 
 test("stored values keep their type, outlive a reload, and are one for all who ask", async () => {
   const device = newDevice();
-  const send = new ScriptedBackend().send;
+  const { send } = new ScriptedBackend({ get: [{ key: "A" }] });
   let app = drive({ send, device });
   const date = new Date("2027-01-01T08:00:00Z");
   await app.run(setLocalStorageValues({ seen: false, since: { date } }));
   expect(localStorageValue("seen", true).value).toBe(false);
   app = drive({ send, device });
   expect(localStorageValue("since").value).toEqual({ date });
+  await app.run(setDialogValue(localStorageValue("things", [] as Thing[]), Api.get({})));
+  expect(localStorageValue("things").value).toEqual([{ key: "A" }]);
   await app.run(setDialogValue(localStorageValue("seen"), undefined));
   expect([localStorageValue("seen", true).value, device.storage.get("seen")]).toEqual([
     true,

@@ -11,12 +11,17 @@ export interface DataModel<T> extends Readable<T> {
   ): DataModel<NonNullable<T>[Name] | (T extends null | undefined ? undefined : never)>;
 }
 
+/** Whatever its value is. */
+export type AnyModel = DataModel<never> | DataModel<unknown>;
+
 /** A "write" counts when the value differs, an "answer" always, a "quiet" change never. */
 export type Change = "write" | "answer" | "quiet";
 export interface Listener {
   hear(change: Change): void;
   /** False when it only passes the value on to somebody who does not react. */
   reacts(): boolean;
+  /** A load has failed without ever having answered: nobody needs to wait for it. */
+  givesUp?(): void;
 }
 
 export abstract class Model<T> extends Readable<T> implements DataModel<T> {
@@ -30,6 +35,8 @@ export abstract class Model<T> extends Readable<T> implements DataModel<T> {
   abstract reload(): Promise<boolean>;
   /** True when an action may read the value now, else what it has to wait for. */
   abstract ready(): true | Promise<boolean>;
+  /** Takes a changed copy of its record. A request that fills it goes on. */
+  abstract amend(next: T): void;
   /** Lets the answers of `live` flow in until the next write. */
   abstract feed(live: Cell<T>): void;
   /** The cell behind names, members and feeds. */
@@ -44,7 +51,10 @@ export abstract class Model<T> extends Readable<T> implements DataModel<T> {
     return new Part<T, unknown>(
       this,
       (record) => (record as Record<PropertyKey, unknown> | null | undefined)?.[name],
-      (record, value) => ({ ...record, [name]: value }) as T,
+      (record, value) =>
+        (Array.isArray(record)
+          ? Object.assign([...record], { [name]: value })
+          : { ...record, [name]: value }) as T,
     ) as never;
   }
 }
@@ -83,6 +93,9 @@ export class Cell<T> extends Model<T> {
   peek() {
     return this.#value.peek();
   }
+  amend(next: T) {
+    this.put(next, "write", this.question);
+  }
 
   put(next: T, change: Change, question?: string) {
     if (change === "write" && next === this.#value.peek()) return;
@@ -104,6 +117,9 @@ export class Cell<T> extends Model<T> {
     return () => {
       this.#listeners = this.#listeners.filter((one) => one !== listener);
     };
+  }
+  protected giveUp() {
+    for (const { givesUp } of this.#listeners) givesUp?.();
   }
   get isObserved(): boolean {
     return this.#listeners.some((listener) => listener.reacts());
@@ -130,6 +146,7 @@ export class Cell<T> extends Model<T> {
     const stop = live.listen({
       hear: (change) => this.put(live.peek(), change, live.question),
       reacts: () => this.isObserved,
+      givesUp: () => this.giveUp(),
     });
     this.#feed.value = {
       live,
@@ -180,12 +197,15 @@ export class Part<Whole, T> extends Model<T> {
     return this.of(this.parent.value);
   }
   set value(next: T) {
-    if (next !== this.peek()) this.parent.value = this.change(this.parent.peek(), next);
+    if (next !== this.peek()) this.amend(next);
+  }
+  amend(next: T) {
+    this.parent.amend(this.change(this.parent.peek(), next));
   }
   peek() {
     return this.of(this.parent.peek());
   }
-  listen({ hear, reacts }: Listener) {
+  listen({ hear, ...listener }: Listener) {
     let last = this.peek();
     return this.parent.listen({
       hear: (change) => {
@@ -194,7 +214,7 @@ export class Part<Whole, T> extends Model<T> {
         last = now;
         hear(change);
       },
-      reacts,
+      ...listener,
     });
   }
   get origin() {
@@ -221,7 +241,7 @@ export class Part<Whole, T> extends Model<T> {
   ready() {
     return this.parent.ready();
   }
-  feed(): never {
+  feed(_live: Cell<T>) {
     throw new Error("A request fills a whole value, not a member of one");
   }
 }

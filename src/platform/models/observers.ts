@@ -4,8 +4,7 @@ import type { Action, Nothing, Step } from "../actions/step.ts";
 import { app } from "../app.ts";
 import type { Place, Surface } from "../dialogs/surface.ts";
 import type { CurrentOf } from "./bound.ts";
-import type { DataModel, Model } from "./model.ts";
-import { RequestModel } from "./request-model.ts";
+import type { AnyModel, Model } from "./model.ts";
 import { currentScope } from "./scope.ts";
 import { isTimer } from "./timer.ts";
 
@@ -16,6 +15,7 @@ export class Observer {
   /** Changed while another dialog was in front. */
   #hasMissed = false;
   #isBusy = false;
+  #hasRun = false;
   #handled: unknown;
   #stamp: number;
 
@@ -24,6 +24,7 @@ export class Observer {
     readonly reaction: Step,
     readonly surface: Surface | undefined,
     readonly onlyInFront: boolean,
+    readonly atStart: boolean,
   ) {
     this.#handled = trigger.peek();
     this.#stamp = trigger.stamp;
@@ -35,15 +36,17 @@ export class Observer {
   }
   /** Once on return, when there is something that it has not reacted to. */
   makeUp() {
-    const { trigger } = this;
-    const isNew = trigger.peek() !== this.#handled || trigger.stamp !== this.#stamp;
-    if (this.#hasMissed && trigger.hasAnswer && isNew) this.run();
+    if (this.#hasMissed && this.trigger.hasAnswer && this.#isBehind) this.run();
     this.#hasMissed = false;
   }
-  /** What was known before the dialog stood. */
+  get #isBehind() {
+    return this.trigger.peek() !== this.#handled || this.trigger.stamp !== this.#stamp;
+  }
+  /** What was known before the dialog stood, unless another reaction has set it off with that already. */
   handOutFirst() {
-    const isUnanswered = this.trigger.origin instanceof RequestModel && !this.trigger.hasAnswer;
-    if (!this.surface?.hasGone && !isUnanswered) this.changed();
+    const { trigger, surface } = this;
+    const isWanted = (this.atStart || trigger.isFed) && (!this.#hasRun || this.#isBehind);
+    if (isWanted && trigger.hasAnswer && !surface?.hasGone) this.changed();
   }
 
   run() {
@@ -53,6 +56,7 @@ export class Observer {
       return;
     }
     this.#isBusy = true;
+    this.#hasRun = true;
     this.#hasMissed = false;
     this.#handled = this.trigger.peek();
     this.#stamp = this.trigger.stamp;
@@ -70,7 +74,7 @@ export class Observer {
   }
 }
 
-type Inputs = readonly [DataModel<never> | DataModel<unknown>, ...unknown[]];
+type Inputs = readonly [AnyModel, ...unknown[]];
 type Reaction<Entries extends readonly unknown[]> = (
   ...values: CurrentOf<Entries>
 ) => Action | Nothing;
@@ -83,7 +87,7 @@ function register(
 ) {
   const trigger = dependsOn[0] as Model<unknown>;
   const step = conditionalAction(dependsOn, reaction as never);
-  const observer = new Observer(trigger, step, surface, onlyInFront);
+  const observer = new Observer(trigger, step, surface, onlyInFront, atStart);
   const stop = trigger.listen({
     hear: (change) => {
       if (change !== "quiet") observer.changed();
@@ -92,7 +96,7 @@ function register(
   });
   const release = trigger.keep();
   surface?.observers.add(observer);
-  if (atStart || trigger.isFed) app.first.push(observer);
+  app.first.push(observer);
   return () => {
     stop();
     release();

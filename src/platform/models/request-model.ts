@@ -3,14 +3,14 @@ import { currentStrand, Run, type Steps, start, turn } from "../actions/runs.ts"
 import { app } from "../app.ts";
 import { report, send } from "../backend/door.ts";
 import { type BackendRequest, type Outcome, resolveRecord } from "../backend/request.ts";
-import { Cell, type DataModel, isModel } from "./model.ts";
+import { type AnyModel, Cell, type DataModel, isModel } from "./model.ts";
 import type { LoadState, Readable } from "./readable.ts";
 import { currentScope, Scope } from "./scope.ts";
 
-type ValuesOf<Models extends readonly Readable<unknown>[]> = {
+type ValuesOf<Models extends readonly AnyModel[]> = {
   -readonly [Index in keyof Models]: Models[Index] extends Readable<infer Value> ? Value : never;
 };
-export interface RequestModelOptions<Models extends readonly Readable<unknown>[]> {
+export interface RequestModelOptions<Models extends readonly AnyModel[]> {
   /** Asks again when one of them changes. */
   dependsOn?: Models;
   /** Sends nothing while it gives something false. */
@@ -91,7 +91,7 @@ export class RequestModel<T> extends Cell<T> {
   }
   /** Stands until the next answer. */
   override set value(next: T) {
-    this.put(next, "write", this.question);
+    this.amend(next);
   }
   override get load(): LoadState {
     return this.#load.value;
@@ -102,6 +102,14 @@ export class RequestModel<T> extends Cell<T> {
   showUntilAnswered(before: Cell<T>) {
     if (before.question !== undefined && before.question === this.nextQuestion)
       this.put(before.peek(), "quiet", before.question);
+  }
+
+  /** What is to be seen, for another request that takes its place. */
+  get shown(): Cell<T | undefined> {
+    const isKnown = this.hasAnswer || this.question !== undefined;
+    const cell = new Cell(isKnown ? this.peek() : undefined);
+    cell.question = this.question;
+    return cell;
   }
 
   override keep() {
@@ -115,16 +123,23 @@ export class RequestModel<T> extends Cell<T> {
       model.listen({
         hear: () => void this.reload(),
         reacts: () => this.isObserved,
+        givesUp: () => {
+          if (this.options.loadDataCondition && this.#settling) void this.reload();
+        },
       }),
     );
     if (!this.hasAnswer) void this.reload();
   }
   #end() {
+    for (const stop of this.#stops.splice(0)) stop();
+    this.#callOff();
+    this.#settle(false);
+  }
+  /** Whatever is still on its way is not wanted any more. */
+  #callOff() {
     this.#ticket++;
     app.due.delete(this);
     this.#cancelInterval?.();
-    for (const stop of this.#stops.splice(0)) stop();
-    this.#settle(false);
   }
   override succeededBy(next: Cell<T>) {
     const settling = this.#settling;
@@ -144,24 +159,33 @@ export class RequestModel<T> extends Cell<T> {
     for (const { release } of this.#holds.splice(0)) release();
   }
 
-  get #isHeldBack() {
+  /** "waits": a condition on other loads is not asked before they have answered or failed. */
+  get #mayBeSent(): boolean | "waits" {
     const { dependsOn = [], loadDataCondition } = this.options;
-    if (!loadDataCondition) return false;
-    // A condition on another load waits until that one has answered or failed.
-    if (dependsOn.some(isStillLoading)) return true;
+    if (!loadDataCondition) return true;
+    const unanswered = dependsOn.flatMap((model) => unansweredLoad(model) ?? []);
+    if (unanswered.length) return unanswered.some((load) => load.#settling) && "waits";
     const values = untracked(() => dependsOn.map((model) => model.value));
-    return !(loadDataCondition as (...values: unknown[]) => unknown)(...values);
+    return !!(loadDataCondition as (...values: unknown[]) => unknown)(...values);
   }
   override reload(isPoll = false): Promise<boolean> {
-    if (this.#isHeldBack) {
-      this.#forgetOtherQuestion(this.nextQuestion);
-      return Promise.resolve(true);
-    }
     return turn(() => {
+      const mayBeSent = this.#mayBeSent;
+      if (mayBeSent === true) app.due.add(this);
+      else {
+        this.#callOff();
+        this.#forgetOtherQuestion(this.nextQuestion);
+      }
+      if (!mayBeSent) {
+        this.#settle(true);
+        this.giveUp();
+        return Promise.resolve(true);
+      }
       const strand = currentStrand();
-      const run = strand?.run ?? new Run("update");
-      this.#holds.push({ run, release: run.hold(strand?.place ?? {}).release });
-      app.due.add(this);
+      if (strand) {
+        const { run, place } = strand;
+        this.#holds.push({ run, release: run.hold(place).release });
+      }
       if (!isPoll) this.#load.value = "loading";
       this.#settling ??= deferred();
       return this.#settling.promise;
@@ -172,11 +196,12 @@ export class RequestModel<T> extends Cell<T> {
   }
   override ready(): true | Promise<boolean> {
     if (!this.#keepers) return this.reload(); // written down in the action itself
-    if (this.hasAnswer || this.fallback !== undefined || this.#isHeldBack) return true;
+    if (this.hasAnswer || this.fallback !== undefined || !this.#mayBeSent) return true;
     return this.hasFailed && !this.#settling ? this.reload() : this.#answer();
   }
   /** An old answer must not stand under a new question. */
   #forgetOtherQuestion(question: string) {
+    if (this.#asked !== question) this.hasFailed = false;
     if (this.question !== undefined && this.question !== question) this.put(this.fallback, "quiet");
   }
 
@@ -215,8 +240,10 @@ export class RequestModel<T> extends Cell<T> {
       this.put(outcome.answer as T, "answer", this.#asked);
     } else {
       if (!this.#hasReported) report(outcome.failure);
-      if (!this.hasAnswer && this.fallback !== undefined)
-        this.put(this.fallback, "answer", this.#asked);
+      if (!this.hasAnswer) {
+        if (this.fallback === undefined) this.giveUp();
+        else this.put(this.fallback, "answer", this.#asked);
+      }
     }
     // A polled model speaks of its first failure only, until it has answered again.
     this.#hasReported = !isAnswered && !!this.request.interval;
@@ -225,11 +252,11 @@ export class RequestModel<T> extends Cell<T> {
   }
 }
 
-const isStillLoading = (model: Readable<unknown>) =>
-  isModel(model) &&
-  model.origin instanceof RequestModel &&
-  !model.hasAnswer &&
-  !model.origin.hasFailed;
+function unansweredLoad(model: Readable<unknown>) {
+  if (!isModel(model) || model.hasAnswer) return;
+  const { origin } = model;
+  if (origin instanceof RequestModel && !origin.hasFailed) return origin;
+}
 
 // ---- Polling rests while the app is in the background.
 
@@ -250,11 +277,11 @@ export function setAsleep(asleep: boolean) {
 }
 
 /** Its value is the newest answer. Without a `fallbackValue` it may be empty. */
-export function requestModel<Answer, const Models extends readonly Readable<unknown>[]>(
+export function requestModel<Answer, const Models extends readonly AnyModel[]>(
   request: BackendRequest<Answer>,
   options: RequestModelOptions<Models> & { fallbackValue: Answer },
 ): DataModel<Answer>;
-export function requestModel<Answer, const Models extends readonly Readable<unknown>[]>(
+export function requestModel<Answer, const Models extends readonly AnyModel[]>(
   request: BackendRequest<Answer>,
   options?: RequestModelOptions<Models>,
 ): DataModel<Answer | undefined>;

@@ -1,6 +1,6 @@
 import { does, type Step } from "../actions/step.ts";
 import { app } from "../app.ts";
-import { Cell, type DataModel, Part } from "./model.ts";
+import { Cell, type DataModel, type Model, Part } from "./model.ts";
 
 const models = new Map<string, Cell<unknown>>();
 
@@ -46,14 +46,29 @@ function storedModel(key: string): Cell<unknown> {
   return model;
 }
 
+/** The whole value of a model, or another one while that is empty. */
+class OrDefault<T> extends Part<T | undefined, T> {
+  constructor(stored: Model<T | undefined>, defaultValue: T) {
+    const shown = (value: T | undefined) => (value === undefined ? defaultValue : value);
+    super(stored, shown, (_, value) => value);
+  }
+  override get value() {
+    return super.value;
+  }
+  override set value(next: T) {
+    if (next !== this.peek()) this.parent.value = next;
+  }
+  override feed(live: Cell<T>) {
+    this.parent.feed(live as Cell<T | undefined>);
+  }
+}
+
 /** A value of this device. It outlives sessions and restarts; all models of one key are the same one. */
 export function localStorageValue<T>(key: string): DataModel<T | undefined>;
 export function localStorageValue<T>(key: string, defaultValue: T): DataModel<T>;
 export function localStorageValue(key: string, defaultValue?: unknown): DataModel<never> {
   const model = storedModel(key);
-  if (defaultValue === undefined) return model as never;
-  const orDefault = (stored: unknown) => (stored === undefined ? defaultValue : stored);
-  return new Part(model, orDefault, (_, value) => value) as never;
+  return (defaultValue === undefined ? model : new OrDefault(model, defaultValue)) as never;
 }
 export const setLocalStorageValues = (values: Record<string, unknown>): Step =>
   does(() => {

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import {
   bound,
+  callbackAction,
   closeDialog,
   conditionalAction,
   connectionTypeModel,
@@ -79,12 +80,14 @@ test("known flags, rights, type and an answered parameter arrive once, after the
   const backend = new ScriptedBackend({ get: [{ key: "A" }] });
   const app = drive({ send: backend.send, rights: ["R"], flags: ["F"] });
   function Inner(
-    values: DialogValues<{ things?: Thing[] | null; plain: string }>,
+    values: DialogValues<{ things?: Thing[] | null; plain: string; other?: string }>,
     { things }: { things: DataModel<Thing[] | null | undefined> },
   ) {
+    observe([values.things], (found) => note(seen, found?.length));
     values.things = things;
     values.plain.value = "x";
-    observe([values.things], (found) => note(seen, found?.length));
+    observe([values.things], () => setDialogValue(values.other, "y"));
+    observe([values.other], (now) => note(seen, now), { atStart: true });
     observe([values.plain], () => note(seen, "plain"));
     observe([values.plain], (now) => note(seen, now), { atStart: true });
     observe([roleAccessItemsModel()], () => note(seen, "rights"));
@@ -100,7 +103,7 @@ test("known flags, rights, type and an answered parameter arrive once, after the
     })();
   });
   await app.tap("go");
-  expect(seen).toEqual(["built", 1, "x", "rights", "YMT", true]);
+  expect(seen).toEqual(["built", 1, "y", "x", "rights", "YMT", true]);
 });
 
 test("a name follows two later models, and a late answer of the first is dropped", async () => {
@@ -294,11 +297,21 @@ test("after its dialog has gone a run may write, but starts no load and leaves n
   await app.open(page("a"));
   await app.run(
     openDialog({
-      dialog: (values: DialogValues<{ things?: Thing[] | null; text?: string }>) =>
-        page("b", {
+      dialog: (
+        values: DialogValues<{
+          things?: Thing[] | null;
+          loaded?: Thing[] | null;
+          late?: Thing[] | null;
+          text?: string;
+        }>,
+      ) => {
+        values.loaded = requestModel(Api.get({}));
+        return page("b", {
           go: [
             closeDialog(),
             setDialogValue(values.things, Api.get({}, 10)),
+            reloadDialogValue(values.loaded),
+            callbackAction(() => setDialogValue(values.late, Api.get({}))),
             setDialogValue(values.text, "x"),
             does(() => {
               observe([values.text], () => note(log, "heard"));
@@ -306,10 +319,98 @@ test("after its dialog has gone a run may write, but starts no load and leaves n
             }),
             setDialogValue(values.text, "y"),
           ],
-        })(),
+        })();
+      },
     }),
   );
   await app.tap("go");
   await app.pass(60);
-  expect([log, backend.operations]).toEqual([["x"], []]);
+  expect([log, backend.operations]).toEqual([["x"], ["get"]]);
 });
+
+test("a member is written into a copy of its record or list; the request behind it goes on", async () => {
+  const backend = new ScriptedBackend({ get: ({ key }: Thing) => [{ key }, { key: "last" }] });
+  const app = drive({ send: backend.send });
+  let given!: DialogValues<{ things?: Thing[] | null }>;
+  await app.open((values: typeof given) => {
+    given = values;
+    return page("one")();
+  });
+  const keys = () => given.things.value?.map(({ key }) => key);
+  await app.run(setDialogValue(given.things, Api.get({ key: "A" })));
+  await app.set(given.things.member(0), { key: "mine" });
+  expect(keys()).toEqual(["mine", "last"]);
+  await app.run(reloadDialogValue(given.things));
+  expect(keys()).toEqual(["A", "last"]);
+  await app.set(given.things.member(0), { key: "mine" });
+  backend.hold("get");
+  await app.run(setDialogValue(given.things, Api.get({ key: "B" })));
+  expect(keys()).toBe(undefined); // what was asked for A does not stand under B
+});
+
+test("a request that takes the place of another one ends with the next write", async () => {
+  const backend = new ScriptedBackend({ get: [] });
+  const app = drive({ send: backend.send });
+  let given!: DialogValues<{ things?: Thing[] | null }>;
+  await app.open((values: typeof given) => {
+    given = values;
+    values.things = requestModel(Api.get({ key: "A" }));
+    return page("one")();
+  });
+  await app.run(setDialogValue(given.things, Api.get({ key: "B" }, 10)));
+  await app.run(setDialogValue(given.things, undefined));
+  await app.pass(30);
+  expect([given.things.value, backend.sent("get")]).toEqual([
+    undefined,
+    [{ key: "A" }, { key: "B" }],
+  ]);
+});
+
+test("a load that is held back again leaves no answer behind, and none goes out", async () => {
+  const backend = new ScriptedBackend({ get: ({ key }: Thing) => [{ key }] });
+  const app = drive({ send: backend.send });
+  let given!: DialogValues<{ key?: string; things?: Thing[] | null }>;
+  await app.open((values: typeof given) => {
+    given = values;
+    values.things = requestModel(Api.get({ key: values.key }), {
+      dependsOn: [values.key],
+      loadDataCondition: (key) => !!key,
+    });
+    return page("one")();
+  });
+  backend.hold("get");
+  await app.run(setDialogValue(given.key, "A"));
+  await app.run(setDialogValue(given.key, undefined));
+  backend.release("get");
+  await app.settle();
+  await app.run([setDialogValue(given.key, "B"), setDialogValue(given.key, undefined)]);
+  expect([given.things.value, backend.sent("get")]).toEqual([undefined, [{ key: "A" }]]);
+});
+
+test.each([
+  ["answered", [{ key: "A" }], [{ ok: true }]],
+  ["failed", new Refusal("down"), [undefined]],
+])(
+  "an early tap waits for a load whose condition waits for another, until that has %s",
+  async (_, first, expected) => {
+    const log: unknown[] = [];
+    const backend = new ScriptedBackend({ get: first, command: { ok: true } });
+    const app = drive({ send: backend.send });
+    backend.hold("get");
+    await app.open(
+      (values: DialogValues<{ things?: Thing[] | null; details?: { ok?: boolean } }>) => {
+        values.things = requestModel(Api.get({}));
+        values.details = requestModel(Api.command({}), {
+          dependsOn: [values.things],
+          loadDataCondition: (things) => things?.length,
+        });
+        return page("one", { go: conditionalAction([values.details], (one) => note(log, one)) })();
+      },
+    );
+    await app.tap("go");
+    expect(log).toEqual([]);
+    backend.release("get");
+    await app.settle();
+    expect(log).toEqual(expected);
+  },
+);

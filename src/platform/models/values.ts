@@ -29,7 +29,11 @@ class Slot<T> extends Model<T> {
   peek() {
     return this.#model.peek();
   }
+  amend(next: T) {
+    this.#model.amend(next);
+  }
   listen(listener: Listener) {
+    if (this.#isClosed) return () => {};
     this.#listeners.set(listener, this.#model.listen(listener));
     return () => {
       this.#listeners.get(listener)?.();
@@ -54,16 +58,18 @@ class Slot<T> extends Model<T> {
   keep() {
     return () => {};
   }
+  /** Of a dialog that has gone only what it was handed is loaded again: that lives elsewhere. */
   reload() {
-    return this.#model.reload();
+    const isGone = this.#isClosed && this.#model instanceof Cell;
+    return isGone ? Promise.resolve(true) : this.#model.reload();
   }
   ready() {
-    return this.#model.ready();
+    return (this.#isClosed && this.hasAnswer) || this.#model.ready();
   }
 
   standFor(model: Model<T>) {
     const before = this.#model;
-    if (before === model) return;
+    if (before === model || this.#isClosed) return; // nobody would end it
     const release = model.keep();
     if (before instanceof RequestModel && model instanceof RequestModel) before.succeededBy(model);
     this.#release?.();
@@ -77,8 +83,11 @@ class Slot<T> extends Model<T> {
     }
   }
   feed(live: Cell<T>) {
-    if (this.#isClosed) return; // nobody would end it
-    if (this.#model instanceof RequestModel) return this.standFor(live);
+    if (this.#isClosed || this.#model === live) return;
+    if (this.#model instanceof RequestModel) {
+      this.#model.succeededBy(live);
+      this.standFor(this.#model.shown as Model<T>);
+    }
     const cell = this.#model;
     cell.feed(live);
     // What it stands for may outlive this dialog: a stored value, one of the caller's. Its request does not.
@@ -92,31 +101,39 @@ class Slot<T> extends Model<T> {
     this.#isClosed = true;
     for (const stop of this.#listeners.values()) stop();
     this.#listeners.clear();
-    for (const end of this.#ends.splice(0)) end();
+    this.#endLoads();
     this.#release?.();
     this.#release = undefined;
   }
   /** The name stays, what it stood for goes. */
   empty() {
-    this.close();
-    this.#isClosed = false;
-    this.#target.value = new Cell(undefined as T);
+    this.#endLoads();
+    this.standFor(new Cell(undefined as T));
+  }
+  #endLoads() {
+    for (const end of this.#ends.splice(0)) end();
   }
 }
 
-const slotsOf = new WeakMap<object, Map<PropertyKey, Slot<unknown>>>();
+class Slots extends Map<PropertyKey, Slot<unknown>> {
+  isClosed = false;
+  named(name: PropertyKey) {
+    const known = this.get(name);
+    if (known) return known;
+    const slot = new Slot<unknown>();
+    if (this.isClosed) slot.close();
+    this.set(name, slot);
+    return slot;
+  }
+}
+const slotsOf = new WeakMap<object, Slots>();
 
 export function dialogValues<Shape>(): DialogValues<Shape> {
-  const slots = new Map<PropertyKey, Slot<unknown>>();
-  const slot = (name: PropertyKey) => {
-    const found = slots.get(name) ?? new Slot<unknown>();
-    slots.set(name, found);
-    return found;
-  };
+  const slots = new Slots();
   const values = new Proxy({} as DialogValues<Shape>, {
-    get: (_, name) => slot(name),
+    get: (_, name) => slots.named(name),
     set: (_, name, model) => {
-      slot(name).standFor(model);
+      slots.named(name).standFor(model);
       return true;
     },
   });
@@ -125,7 +142,9 @@ export function dialogValues<Shape>(): DialogValues<Shape> {
 }
 
 export function closeValues(values: object) {
-  for (const slot of slotsOf.get(values)!.values()) slot.close();
+  const slots = slotsOf.get(values)!;
+  slots.isClosed = true;
+  for (const slot of slots.values()) slot.close();
 }
 export function emptyValues(values: object) {
   for (const slot of slotsOf.get(values)!.values()) slot.empty();
