@@ -376,3 +376,24 @@ test("a quantity goes out once, when it is confirmed and another one", async () 
     { key: "1", changeQuantityRequest: { newQuantity: 2, reason: "FULL" } },
   ]);
 });
+
+test("the orders of a unit: taken if the backend agrees, and left when there is none any more", async () => {
+  const orders = [{ ...one, status: "new" as const }];
+  const { app, backend } = await openDetail({
+    parameters: { vinInformationView: true, selectedHandlingUnit: { key: "U" } },
+    rights: ["ZIB.ASSIGN_ORDER"],
+    answers: {
+      getOrdersForHandlingunit: () => [...orders],
+      assignSelf: { assignResult: "FAILED", assignResultDisplay: "Taken" },
+      callOrder: new Refusal("nobody asked for an order"),
+    },
+  });
+  expect(backend.sent("getOrdersForHandlingunit")).toEqual([
+    { key: "U", workOrderType: null, orderStatus: "new" },
+  ]);
+  await app.tap("assign-order");
+  expect([app.toasts, app.controls("complete")]).toEqual([["Taken"], []]);
+  orders.length = 0;
+  await app.refresh();
+  expect([app.toasts, app.title]).toEqual([[], "zib.noOrders"]);
+});

@@ -16,7 +16,9 @@ export function PhotoGalleryDialog(
   _: DialogValues<object>,
   { documents, orderNr }: { documents: readonly OrderDocument[]; orderNr: string },
 ): DialogView {
-  const pictures = documents.filter(({ documentationType }) => documentationType !== "PDF");
+  const pictures = documents.filter(
+    ({ documentationType, contents }) => documentationType !== "PDF" && contents?.length,
+  );
   const groups = [...groupBy(pictures, ({ documentationType }) => documentationType)].map(
     ([type, ofType]) => ({
       type,

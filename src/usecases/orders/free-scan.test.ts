@@ -1,0 +1,31 @@
+import { expect, test, vi } from "vitest";
+import { dialogView, openDialog } from "#platform";
+import type { OrderCommandAnswer } from "#platform/backend/services/records/orders.ts";
+import { drive } from "#platform/testing/drive.ts";
+import { ScriptedBackend } from "#platform/testing/script.ts";
+import { order } from "../../library/orders/samples.ts";
+import { afterFreeScanFinishRouting } from "./free-scan.ts";
+
+vi.mock("../../shell/openers.ts", async (original) =>
+  (await import("../../shell/testing/named-dialogs.ts")).namedDialogs(await original()),
+);
+
+test.each<[answer: OrderCommandAnswer | null, toasts: string[], dialogs: string[]]>([
+  [{ resourceInformation: { resourceStatus: "SELECTION" } }, [], ["free-load-orders-dialog"]],
+  [{ resourceInformation: { assignedOrders: [order()] } }, [], ["OrderDetailDialog"]],
+  [
+    {
+      result: [{ code: 1, message: "Taken" }],
+      resourceInformation: { assignedOrders: [order(), order()] },
+    },
+    ["zib.finishNotPossible|Taken"],
+    ["AssignedOrdersDialog"],
+  ],
+  [null, [], ["AssignedOrdersDialog"]],
+])("%j leads on", async (answer, toasts, dialogs) => {
+  const app = drive({ send: new ScriptedBackend().send });
+  await app.open(() => dialogView({ id: "free-load-orders-dialog", header: {} }));
+  await app.run(openDialog({ dialog: () => dialogView({ id: "page", header: {} }) }));
+  await app.run(afterFreeScanFinishRouting(answer));
+  expect([app.toasts, app.dialogs]).toEqual([toasts, dialogs]);
+});
