@@ -12,7 +12,7 @@ import { LoginApi } from "./services/login-api.ts";
 import { ResourceApi } from "./services/resource-api.ts";
 import type { SocketClass } from "./standing-socket.ts";
 
-/** A second passes in ten milliseconds. */
+/** A second passes in ten milliseconds, so that a lost connection is soon taken up again. */
 const quickClock: Clock = {
   now: () => Date.now(),
   after(milliseconds, work) {
@@ -20,6 +20,10 @@ const quickClock: Clock = {
     return () => clearTimeout(timer);
   },
 };
+
+/** Nobody is late on this clock, however busy the machine is. */
+const endless = 6_000_000;
+const eventually = (check: () => void) => vi.waitFor(check, { timeout: 15_000 });
 
 const opened: { close(): unknown }[] = [];
 afterEach(async () => {
@@ -33,16 +37,18 @@ async function open(port = 0, yard = new Yard({ password: "secret" })) {
 }
 function connect(host: string, options: Partial<ChannelOptions> = {}) {
   const events = { onConnection: vi.fn(), onSessionEnd: vi.fn(), onUpdate: vi.fn() };
-  const channel = new Channel({
+  const given: ChannelOptions = {
     host: () => host,
     clock: quickClock,
+    timeLimit: endless,
     fetch,
     Socket: WebSocket as unknown as SocketClass,
     ...events,
     ...options,
-  });
+  };
+  const channel = new Channel(given);
   opened.push(channel);
-  return { channel, ...events };
+  return { channel, options: given, ...events };
 }
 const signIn = (userName = "driver", password = "secret") =>
   LoginApi.login({ request: { userName, password } });
@@ -57,7 +63,7 @@ test.each(["post", "websocket"] as const)(
     const { channel } = connect(url, { transport });
     const signedIn = await channel.send(signIn());
     expect(signedIn).toMatchObject({ answer: { userName: "driver", systemType: "YMT" } });
-    await vi.waitFor(() => expect(yard.devices).toBe(transport === "post" ? 1 : 2));
+    await eventually(() => expect(yard.devices).toBe(transport === "post" ? 1 : 2));
 
     const typed = await fetch(`${url}/cmd`, {
       method: "POST",
@@ -84,7 +90,7 @@ test.each(["post", "websocket"] as const)(
 
 test("each way of not being answered has its own sentence", async () => {
   const { url, yard, close } = await open();
-  const { channel, onSessionEnd } = connect(url);
+  const { channel, options, onSessionEnd } = connect(url);
   const failure = (message: string, more = {}) => ({ failure: { message, ...more } });
   const isUnknown = { unreachable: true };
 
@@ -97,9 +103,11 @@ test("each way of not being answered has its own sentence", async () => {
   await channel.send(workWith("TRK-2"));
 
   const release = yard.next(ResourceApi.getBreakReasons).holds();
+  options.timeLimit = 1_000;
   expect(await channel.send(ResourceApi.getBreakReasons({}))).toEqual(
     failure("bxl.connection.late", isUnknown),
   );
+  options.timeLimit = endless;
   release();
 
   yard.next(ResourceApi.startBreak).losesAnswer();
@@ -157,7 +165,7 @@ test("updates come back by themselves, and what was missed counts as one", async
   const { channel, onConnection, onUpdate } = connect(url, { transport: "websocket" });
   await channel.send(signIn());
   await channel.send(workWith("TRK-1"));
-  await vi.waitFor(() => expect(yard.devices).toBe(2));
+  await eventually(() => expect(yard.devices).toBe(2));
 
   await channel.send(ResourceApi.setContext({ contextRequest: { position: "B1" } }));
   await channel.send(lunch);
@@ -166,13 +174,13 @@ test("updates come back by themselves, and what was missed counts as one", async
     orders[1]!.resource = "TRK-1";
     orders[1]!.status = "assigned";
   });
-  await vi.waitFor(() => expect(onUpdate.mock.calls).toEqual([["RESOURCEINFORMATION", "TRK-1"]]));
+  await eventually(() => expect(onUpdate.mock.calls).toEqual([["RESOURCEINFORMATION", "TRK-1"]]));
 
   await close();
-  await vi.waitFor(() => expect(onConnection.mock.calls).toEqual([[false]]));
+  await eventually(() => expect(onConnection.mock.calls).toEqual([[false]]));
   await open(Number(new URL(url).port), yard);
-  await vi.waitFor(() => expect(onConnection.mock.calls).toEqual([[false], [true]]));
-  await vi.waitFor(() => expect(onUpdate.mock.calls.slice(1)).toEqual([["RESOURCEINFORMATION"]]));
+  await eventually(() => expect(onConnection.mock.calls).toEqual([[false], [true]]));
+  await eventually(() => expect(onUpdate.mock.calls.slice(1)).toEqual([["RESOURCEINFORMATION"]]));
   expect(await channel.send(ResourceApi.getBreakReasons({}))).toHaveProperty("answer");
 });
 

@@ -17,9 +17,6 @@ import {
   readReply,
 } from "./wire.ts";
 
-const timeLimit = 30_000;
-const checkLimit = 5_000;
-
 /** The part of the browser's `fetch` that is used here. */
 export type Fetch = (
   address: string,
@@ -34,6 +31,8 @@ export interface ChannelOptions {
   commandPath?: string;
   pushPath?: string;
   clock: Clock;
+  /** Milliseconds that the backend has for an answer: 30 seconds. Whether it is there shows in a sixth of that. */
+  timeLimit?: number;
   fetch: Fetch;
   /** Without one there are no updates, and every command goes by POST. */
   Socket?: SocketClass;
@@ -162,14 +161,22 @@ export class Channel {
     const session = this.#session;
     const commands = this.#commands;
     const reply = commands?.isOpen
-      ? await this.#within(timeLimit, (signal) => commands.ask(message, signal))
+      ? await this.#within(this.#timeLimit, (signal) => commands.ask(message, signal))
       : await this.#post(message, session);
     this.#notice(reply);
     if (isSignedOut(reply) && session) this.#endSession(session);
     return reply;
   }
 
-  #post(message: Message, { id, host }: Partial<Session> = {}, limit = timeLimit): Promise<Reply> {
+  get #timeLimit() {
+    return this.#options.timeLimit ?? 30_000;
+  }
+
+  #post(
+    message: Message,
+    { id, host }: Partial<Session> = {},
+    limit = this.#timeLimit,
+  ): Promise<Reply> {
     const { fetch, commandPath = "/cmd" } = this.#options;
     const headers: Record<string, string> = { "Content-Type": "application/json" };
     if (id) headers["Authorization"] = `Bearer ${id}`;
@@ -213,7 +220,8 @@ export class Channel {
     this.#isChecking = true;
     this.#callOff();
     const session = this.#session;
-    const reply = await this.#post(messageOf(ResourceApi.connectionCheck({})), session, checkLimit);
+    const check = messageOf(ResourceApi.connectionCheck({}));
+    const reply = await this.#post(check, session, this.#timeLimit / 6);
     this.#isChecking = false;
     if (this.#isClosed) return;
     if (isSignedOut(reply) && session) this.#endSession(session);
