@@ -12,6 +12,7 @@ import {
   requestModel,
   row,
   setDialogValue,
+  text,
 } from "#platform";
 import { MasterDataApi } from "#platform/backend/services/master-data-api.ts";
 import type {
@@ -176,6 +177,7 @@ export function CreatePositionScanDialog(
         label: withDamage ? "zib.startPositionScanWithDamage" : "zib.startPositionScan",
         primary: true,
         isEnabled: bound([selectedStart, selectedDirection], (start, way) => start && way),
+        disabledDescription: text("form.missing", "zib.startPosition"),
         useDialogValidation: true,
         action: startPositionScanAction,
       }),

@@ -287,3 +287,19 @@ test("when the lanes can't be read, the next press goes on with the same order",
   ]);
   expect(backend.sent(ResourceApi.createPositionScan)).toHaveLength(1);
 });
+
+test("reports of vehicles tell where the device is, and nobody asks it while the overview is open", async () => {
+  const { backend, app } = await inLane({}, ["GPSTRACKINGFORVIN"]);
+  await app.scan("V1");
+  await app.moveTo(54.1, 7.9);
+  await app.scan("V3");
+  await app.tap("empty");
+  const reported = backend
+    .sent(ResourceApi.reportPositionScan)
+    .map(({ reportedPositionScans: [one] }) => one!.gps);
+  expect(reported).toEqual([undefined, { latitude: 54.1, longitude: 7.9 }, undefined]);
+  await app.tap("finish-lane");
+  expect(app.isLocated).toBe(false);
+  await app.goBack();
+  expect(app.isLocated).toBe(true);
+});
