@@ -23,7 +23,9 @@ export function answerHttp(yard: Yard) {
       return response.writeHead(204).end();
     }
     if (request.method !== "POST") return send(response, 405, { failure: { message: "Use POST" } });
-    const message = readMessage(await bodyOf(request));
+    const body = await bodyOf(request).catch(() => undefined);
+    if (body === undefined) return; // its connection broke before it had said everything
+    const message = readMessage(body);
     if (!message?.service)
       return send(response, 400, {
         failure: { message: "Expected {service, operation, request} as JSON" },

@@ -76,9 +76,9 @@ export function afterLastOrder(desk: Desk, resource: WorkResource) {
   if (resource.logsOutLater) leave(desk, resource);
 }
 
-/** The user works on without it; open orders stay with the resource. */
-export function leave({ session }: Desk, resource: WorkResource) {
-  resource.user = undefined;
-  resource.logsOutLater = undefined;
+/** The user works on without it. Open orders stay with the resource, but the next user is on no break of his. */
+export function leave({ session }: Pick<Desk, "session">, resource: WorkResource) {
+  const over = ["user", "break", "nextBreak", "wait", "selection", "logsOutLater"] as const;
+  for (const name of over) resource[name] = undefined;
   session.resource = undefined;
 }

@@ -4,6 +4,7 @@ import type { UserSession } from "../src/platform/backend/services/records/sessi
 import type { Message } from "../src/platform/backend/wire.ts";
 import { findByCode, Refusal, type Session } from "./desk.ts";
 import { firstTerminal } from "./first/terminal.ts";
+import { leave } from "./moves.ts";
 import { handlers } from "./play/index.ts";
 import { ordersOf, statusOf } from "./records.ts";
 import { rightsFor } from "./rights.ts";
@@ -141,9 +142,10 @@ export class Yard {
     };
   }
   /** Also what the office does to somebody who has gone home. */
-  signOut({ id, resource }: Session) {
-    const left = this.#resource(resource);
-    if (left) left.user = undefined;
+  signOut(session: Session) {
+    const { id } = session;
+    const left = this.#resource(session.resource);
+    if (left) leave({ session }, left);
     const devices = this.#devices.get(id);
     this.#devices.delete(id);
     this.#sessions.delete(id);
@@ -165,9 +167,9 @@ export class Yard {
   // ---- Answering
 
   async answer(message: Message, sessionId?: string): Promise<Answered> {
-    const known = message.commandId && this.#replies.get(message.commandId);
-    if (known) return known;
     const session = this.sessionOf(sessionId);
+    const known = session && message.commandId && this.#replies.get(message.commandId);
+    if (known) return known;
     this.#note(message, session);
     const twists = this.#twists.get(nameOf(message));
     const twist = twists?.next.shift() ?? twists?.every;

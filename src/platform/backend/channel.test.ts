@@ -1,5 +1,5 @@
 import { createServer } from "node:http";
-import type { AddressInfo } from "node:net";
+import { type AddressInfo, connect as openSocket } from "node:net";
 import { afterEach, expect, test, vi } from "vitest";
 import { WebSocket } from "ws";
 import { serve } from "../../../yard/serve.ts";
@@ -131,6 +131,17 @@ test("a page in the place of the backend is no answer", async () => {
   expect(await channel.send(ResourceApi.connectionCheck({}))).toEqual({
     failure: { message: "bxl.connection.unreadable", unreachable: true },
   });
+});
+
+test("a device that is gone in the middle of a request does no harm", async () => {
+  const { url } = await open();
+  const { channel } = connect(url);
+  const device = openSocket(Number(new URL(url).port), "localhost");
+  device.write("POST /cmd HTTP/1.1\r\nHost: yard\r\nContent-Length: 99\r\n\r\n{", () =>
+    device.destroy(),
+  );
+  await new Promise((gone) => device.on("close", gone));
+  expect(await channel.send(signIn())).toHaveProperty("answer");
 });
 
 test("a command with an id is carried out once, however often it is sent", async () => {

@@ -5,6 +5,7 @@ import {
   type DialogValues,
   dialogView,
   globalValues,
+  hasAccessRight,
   logoutAction,
   observe,
   openDialog,
@@ -72,4 +73,18 @@ test("what the last user has left under way holds nothing back, and the login di
   await app.tap("go");
   await app.push("X");
   expect([log, Number(app.isLocked)]).toEqual([["loaded", "loaded", "told"], 0]);
+});
+
+test("a right that is limited to reading opens nothing more; one without a level is not limited", () => {
+  const items = [{ key: "A" }, { key: "B", accessLevel: "READONLY" as const }];
+  const granted = (key: string) => [
+    hasAccessRight(items, key),
+    hasAccessRight(items, key, "READONLY"),
+    hasAccessRight(items, key, "FULL"),
+  ];
+  expect([granted("A"), granted("B"), granted("b")]).toEqual([
+    [true, true, true],
+    [true, true, false],
+    [false, false, false],
+  ]);
 });

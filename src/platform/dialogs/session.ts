@@ -52,8 +52,8 @@ export function featureFlagModel(flag: string): DataModel<boolean> {
   return found;
 }
 
-const levels: readonly (AccessLevel | undefined)[] = ["READONLY", "FULL"];
-/** With a level, only an item of that level or more counts. */
+const levels: readonly AccessLevel[] = ["READONLY", "FULL"];
+/** With a level, only an item of that level or more counts. One without a level is not limited. */
 export const hasAccessRight = (
   items: readonly RoleAccessItem[] | undefined,
   key: string,
@@ -61,7 +61,8 @@ export const hasAccessRight = (
 ): boolean =>
   !!items?.some(
     (item) =>
-      item.key === key && (!level || levels.indexOf(item.accessLevel) >= levels.indexOf(level)),
+      item.key === key &&
+      (!level || !item.accessLevel || levels.indexOf(item.accessLevel) >= levels.indexOf(level)),
   );
 export const hiddenUnlessRight = (key: string, level?: AccessLevel): Readable<boolean> =>
   bound([roleAccessItems], (items) => !hasAccessRight(items, key, level));
