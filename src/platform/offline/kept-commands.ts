@@ -85,7 +85,9 @@ export class KeptCommands {
   async #sendOneByOne() {
     await this.#loaded;
     for (let [command] = this.#commands; command && this.#mayGoOut(); [command] = this.#commands) {
+      const { session } = app;
       const outcome = await this.#send(this.withRealKeys(command.request, command.createdKey));
+      if (isSignedOut(outcome) && session !== app.session) continue; // the next user may be there already
       if (isUnanswered(outcome)) {
         if (!isSignedOut(outcome)) this.#tryLater();
         return;

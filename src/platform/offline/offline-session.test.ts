@@ -2,6 +2,7 @@ import "fake-indexeddb/auto";
 import { expect, test } from "vitest";
 import {
   type Action,
+  beginSession,
   bound,
   button,
   connectionInfoModel,
@@ -161,6 +162,27 @@ test("what was kept outlives a session that has run out, and goes out after the 
   app = drive({ send: guarded, device });
   await app.settle();
   expect([done, device.kept.commands.size]).toEqual([["1", "2"], 0]);
+});
+
+test("the next user signs in before a kept command has come back refused: it goes out again", async () => {
+  const backend = new ScriptedBackend({ get: [], command: {} });
+  let refusals = 1;
+  const app = drive({
+    send: async (request) => {
+      const outcome = await backend.send(request);
+      const isRefused = request.operation === "command" && refusals-- > 0;
+      return isRefused ? { failure: failures.signedOut } : outcome;
+    },
+  });
+  await app.run(session());
+  await app.connect(false);
+  await app.scan("1");
+  backend.hold("command");
+  await app.connect(true);
+  await app.run(beginSession({ userName: "next", connectionType: "YMT", featureFlags: [] }));
+  backend.release("command");
+  await app.settle();
+  expect([backend.sent("command").length, app.device.kept.commands.size]).toEqual([2, 0]);
 });
 
 test("a command whose answer was lost goes out again by itself, though the connection seemed to hold", async () => {
