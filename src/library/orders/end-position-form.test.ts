@@ -45,7 +45,11 @@ test("within a block the lane is chosen or scanned, and must be one of it", asyn
   const { app, offers, canFinish } = await open({ code: "A", type: "Block" }, [a1!, a2!]);
   expect([offers(), canFinish()]).toEqual([["A1", "A2"], false]);
   await app.scan("z9");
-  expect([app.toasts, canFinish()]).toEqual([["bxl.actionScan.unknownValue"], false]);
+  expect([app.toasts, app.sounds, canFinish()]).toEqual([
+    ["bxl.actionScan.unknownValue"],
+    ["ERROR"],
+    false,
+  ]);
   await app.scan("a2-7");
   expect([app.control("end-slot").data.value, canFinish()]).toEqual([7, true]);
 });

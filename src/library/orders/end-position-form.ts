@@ -15,11 +15,11 @@ import {
   numberInput,
   observe,
   outputField,
+  playFeedback,
   type Readable,
   requestModel,
   scanInput,
   setDialogValue,
-  showToast,
   textLabel,
 } from "#platform";
 import { MasterDataApi } from "#platform/backend/services/master-data-api.ts";
@@ -49,7 +49,10 @@ function positionScan({ positions, position, slot }: Choice): Control {
       const found = parseScannedPosition(scanned.value, positions.value);
       return found.position
         ? [setDialogValue(position, found.position), setDialogValue(slot, found.slot)]
-        : showToast({ message: "bxl.actionScan.unknownValue", type: "ERROR" });
+        : playFeedback({
+            sound: "ERROR",
+            userFeedback: { message: "bxl.actionScan.unknownValue", type: "ERROR" },
+          });
     }),
   });
 }
