@@ -19,7 +19,7 @@ import type {
 } from "#platform/backend/services/records/orders.ts";
 import { delayButton } from "../../library/orders/order-scan.ts";
 import { Logger } from "../../library/session/logger.ts";
-import { takeScans } from "../../usecases/orders/confirmation-scan.ts";
+import { forgetScansAction } from "../../usecases/orders/confirmation-scan.ts";
 import {
   afterFinish,
   callNextOrder,
@@ -60,9 +60,11 @@ const finishOrderCondition = (
   conditionalAction([values.buttonDelay], ({ duration }) => [
     duration > 0 && delayButton(values, duration),
     callbackAction(() => {
-      const { scannedCodes } = takeScans(values);
+      const scannedCodes = values.scannedConfirmationCodes.value;
       const record = { key: order.key, ...gathered, ...(scannedCodes.length && { scannedCodes }) };
-      return tabletFinishOrderAction(order, [record], reloadDialogValue(values.assignedOrders));
+      // The scans are kept until there is an answer: after a lost one it takes one of them to send all again.
+      const reload = [forgetScansAction(values), reloadDialogValue(values.assignedOrders)];
+      return tabletFinishOrderAction(order, [record], reload);
     }),
   ]),
   setDialogValue(values.confirmed, undefined),

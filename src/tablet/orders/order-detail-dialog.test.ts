@@ -157,6 +157,22 @@ test("a finish that gets lost can be tried again, and so can one after a lost ca
   ]);
 });
 
+test("after a lost finish one scan sends all codes again; after a refused one all are scanned anew", async () => {
+  const { backend, app, finished } = await openDetail([codes("MATERIAL", "ENDPOSITION")]);
+  backend.next(ResourceApi.finishOrder).fails();
+  await app.scan("MATERIAL");
+  await app.scan("ENDPOSITION");
+  backend.next(ResourceApi.finishOrder).answers({
+    result: [{ code: 1, message: "Lane closed" }],
+    resourceInformation: {},
+  });
+  await app.scan("ENDPOSITION");
+  expect(finished()).toHaveLength(2);
+  expect(finished()[1]).toEqual(finished()[0]);
+  await app.scan("ENDPOSITION");
+  expect(finished()).toHaveLength(2);
+});
+
 test("asked for the position, the same order is finished there", async () => {
   const { app, finished } = await openDetail([{ positionQuestion: "Is it free?", endSlot: 5 }, {}]);
   await app.tap("orderdetail-complete");
