@@ -19,6 +19,8 @@ export default defineConfig({
           testTimeout: 30_000,
           hookTimeout: 60_000,
           maxWorkers: 2,
+          // After the scenarios, with the machine to themselves.
+          sequence: { groupOrder: 1 },
         },
       },
     ],
