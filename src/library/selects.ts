@@ -10,12 +10,15 @@ export interface CatalogueSelectOptions<Item>
   items: Source<readonly Item[] | null | undefined>;
   /** The name by which users know an entry, when left out. */
   title?: (item: Item) => string;
+  /** The title, when left out. */
+  sortedBy?: (item: Item) => string;
 }
 
-/** A choice from a list of the backend: sorted by title, searchable, and closed while there is nothing to choose. */
+/** A choice from a list of the backend: sorted, searchable, and closed while there is nothing to choose. */
 export const catalogueSelect = <Item extends Named>({
   items,
   title = formatDisplayName,
+  sortedBy = title,
   readonly,
   ...options
 }: CatalogueSelectOptions<Item>): Control =>
@@ -25,7 +28,7 @@ export const catalogueSelect = <Item extends Named>({
     title,
     readonly: bound([items, readonly], (all, isReadonly) => !!isReadonly || !all?.length),
     search: true,
-    sort: (one, other) => compareStrings(title(one), title(other)),
+    sort: (one, other) => compareStrings(sortedBy(one), sortedBy(other)),
   });
 
 /** All places of the yard but the virtual ones. */

@@ -11,12 +11,24 @@ import {
 } from "#platform";
 import { loginResource, type ResourceLogin } from "../library/session/workplace.ts";
 
-/** Logs the resource in with what its hour meter shows. For both builds: `onSuccess` leads to the work. */
-export const engineHoursDialog = (onSuccess: (login: ResourceLogin) => Action) =>
+interface EngineHoursValues {
+  newEngineHours?: number | null;
+}
+interface EngineHoursOptions {
+  bar: { id: string };
+  /** Leads to the work. */
+  onSuccess: (login: ResourceLogin) => Action;
+}
+
+/** Logs the resource in with what its hour meter shows. For both builds. */
+export const engineHoursDialog = ({ bar, onSuccess }: EngineHoursOptions) =>
   function EngineHoursDialog(
-    { newEngineHours }: DialogValues<{ newEngineHours?: number | null }>,
+    { newEngineHours }: DialogValues<EngineHoursValues>,
     login: ResourceLogin,
   ): DialogView {
+    const loginResourceWithEngineHours = conditionalAction([newEngineHours], (hours) =>
+      loginResource({ ...login, engineHours: hours ?? undefined }, onSuccess(login)),
+    );
     const current = login.resource.currentEngineHours ?? 0;
     const most = login.resource.deviationEngineHours;
     return dialogView({
@@ -38,7 +50,7 @@ export const engineHoursDialog = (onSuccess: (login: ResourceLogin) => Action) =
         }),
       ],
       footer: actionBar({
-        id: "save-engine-hours",
+        ...bar,
         actions: [
           {
             id: "zib.save-engine-hours",
@@ -48,9 +60,7 @@ export const engineHoursDialog = (onSuccess: (login: ResourceLogin) => Action) =
               [newEngineHours],
               (hours) => typeof hours === "number" && hours >= current,
             ),
-            action: conditionalAction([newEngineHours], (hours) =>
-              loginResource({ ...login, engineHours: hours ?? undefined }, onSuccess(login)),
-            ),
+            action: loginResourceWithEngineHours,
           },
         ],
       }),

@@ -16,9 +16,9 @@ import { MasterDataApi } from "#platform/backend/services/master-data-api.ts";
 import { FeatureFlag } from "#platform/backend/services/records/session.ts";
 import backgroundImage from "../assets/background_phone.svg";
 import {
+  getLoginContent,
   type LoginValues,
   loginBar,
-  loginFields,
   prepareLogin,
 } from "../library/session/sign-in.ts";
 import { loadReloadInfo } from "../library/session/steps.ts";
@@ -31,7 +31,7 @@ export function LoginDialog(values: DialogValues<LoginValues>): DialogView {
     backgroundImage,
     onShow: () => removeLocalStorageValues("logout.request", "login.profile"),
     onEvent: { [LOGIN_SUCCESS_EVENT]: handleSuccessfulLogin },
-    content: loginFields(values),
+    content: getLoginContent(values),
     footer: loginBar("login-action-bar", values),
   });
 }

@@ -108,7 +108,10 @@ const beginWork = ({ userRole }: ResourceLogin): Action => [
   afterLoginAction,
   goToWorkHome,
 ];
-export const EngineHoursDialog = engineHoursDialog(beginWork);
+export const EngineHoursDialog = engineHoursDialog({
+  bar: { id: "save-engine-hours" },
+  onSuccess: beginWork,
+});
 
 // Both go on until the logout, whatever dialog is in front.
 

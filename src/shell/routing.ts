@@ -105,14 +105,14 @@ export const refreshOnResourceInformationUpdate = followResource(() => goToWorkH
 // ---- After an assignment
 
 export function afterAssignRouting(answer: AssignAnswer | null | undefined): Action {
-  const { assignResult = "FAILED", assignResultDisplay: words, resourceInformation } = answer ?? {};
+  const { assignResult, assignResultDisplay: words, resourceInformation } = answer ?? {};
   const toasts = {
     ASSIGNED: showToast({ message: words || "zib.orderAssigned" }),
     LOADED: showToast({ message: words || "zib.orderLoaded" }),
     FAILED: showToast({ message: words || "zib.orderNotAssigned", type: "ERROR" }),
   };
   return [
-    toasts[assignResult],
+    toasts[assignResult ?? "FAILED"],
     byStatus(statusOf(resourceInformation), {
       SELECTION: returnToDialog(),
       BUSY: openAssigned(resourceInformation?.assignedOrders),
@@ -152,7 +152,7 @@ export function menuCallOrderRouting(answer: AssignAnswer | null): Action {
     PAUSED: openInformed(EndBreakDialog, information),
     SELECTION: openSelection(information),
     otherwise: conditionalAction([ResourceApi.getAssignedOrders({})], (orders) =>
-      orders.length === 1 ? openDetail({}) : openList,
+      orders?.length === 1 ? openDetail({}) : openList,
     ),
   });
 }

@@ -98,13 +98,16 @@ const builds = [
 ] as const;
 
 test.each(builds)("YZF, %s: a role and a location are enough", async (_, build, button) => {
-  const { backend, app, signIn } = await visit({}, build);
+  const change: ScenarioOptions["change"] = ({ catalogues }) =>
+    catalogues.locations.push({ key: "EAST", code: "EAST", name: "Rail terminal" });
+  const { backend, app, signIn } = await visit({ change }, build);
   await signIn("yzf-chief");
   expect([app.control(button).isEnabled, app.offered("user-role")]).toEqual([
     false,
     ["ALL", "CHECKER", "GATE"],
   ]);
   expect([app.chosen("location"), app.controls("resource")]).toEqual([["South terminal"], []]);
+  expect(app.offered("location")[0]).toBe("Rail terminal"); // by its key
   await app.choose("user-role", "ALL");
   await app.tap(button);
   expect([app.front, localStorageValue("needsResource").value]).toEqual(["start-dialog", false]);
@@ -171,7 +174,9 @@ test.each(builds)(
       needsResource: false,
       roleAccessItems: [],
     };
-    backend.next(UserRoleApi.getUserRoles).fails({ message: "Later" });
+    // The tablet asks for them before it opens the dialog, too.
+    for (const _ of build === tablet ? [1, 2] : [1])
+      backend.next(UserRoleApi.getUserRoles).fails({ message: "Later" });
     await signIn("checker");
     expect([app.front, app.isLocked, app.toasts]).toEqual(["login-user-dialog", false, ["Later"]]);
     expect(app.control(button).isEnabled).toBe(false);
@@ -195,6 +200,16 @@ test("without a connection the form says so and keeps what was typed", async () 
   expect([...(app.device.storage as Map<string, string>).values()].join()).not.toContain(
     "password",
   );
+});
+
+test("the device keeps the user's name for the next time, if he wants it", async () => {
+  const { app, signIn } = await visit();
+  for (const name of ["driver", undefined]) {
+    if (!name) await app.type("remember-me", false);
+    await signIn("driver");
+    await app.run(logoutAction);
+    expect(app.control("user-name").data.value).toBe(name);
+  }
 });
 
 test.each([

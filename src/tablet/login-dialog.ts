@@ -7,9 +7,9 @@ import {
 } from "#platform";
 import backgroundImage from "../assets/background_tablet.svg";
 import {
+  getLoginContent,
   type LoginValues,
   loginBar,
-  loginFields,
   prepareLogin,
 } from "../library/session/sign-in.ts";
 
@@ -20,7 +20,7 @@ export function TabletLoginDialog(values: DialogValues<LoginValues>): DialogView
     header: { title: "zib.mainMenuTitle" },
     backgroundImage,
     onEvent: { [LOGIN_SUCCESS_EVENT]: () => navigateToPath("app") },
-    content: loginFields(values),
+    content: getLoginContent(values),
     footer: loginBar("action-bar", values),
   });
 }

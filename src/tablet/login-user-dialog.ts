@@ -15,13 +15,12 @@ import {
   openDialog,
   openPopover,
   openStartDialog,
-  openUserPreferences,
   reloadDialogValue,
   setGlobalValues,
   setRoleAccessItems,
 } from "#platform";
 import { FeatureFlag } from "#platform/backend/services/records/session.ts";
-import { LegalDialog } from "../library/session/dialogs.ts";
+import { getLegalButton, getPreferencesButton } from "../library/session/sign-in.ts";
 import { afterLoginAction, startDialogErrorAction } from "../library/session/steps.ts";
 import { isYzfSystem } from "../library/session/system-type.ts";
 import {
@@ -76,7 +75,7 @@ export function LoginUserDialog(
     ],
     footer: actionBar({
       id: "login-action-bar",
-      actions: [preferencesButton, legalButton, loginAction(values)],
+      actions: [getPreferencesButton(), getLegalButton(), loginAction(values)],
     }),
   });
 }
@@ -125,19 +124,7 @@ const startWork = ({
   afterLoginAction,
   openStartDialog({ onError: startDialogErrorAction }),
 ];
-export const EngineHoursDialog = engineHoursDialog(({ userRole, resource }) =>
-  startWork({ userRole, resource }),
-);
-
-const preferencesButton: ButtonOptions = {
-  id: "preferences",
-  label: "bxl.userPreferences",
-  style: "clear",
-  action: openUserPreferences({ showLanguageSelector: true }),
-};
-const legalButton: ButtonOptions = {
-  id: "legal",
-  label: "zib.legal-dialog",
-  style: "clear",
-  action: openDialog({ dialog: LegalDialog }),
-};
+export const EngineHoursDialog = engineHoursDialog({
+  bar: { id: "zib.save-engine-hours" },
+  onSuccess: ({ userRole, resource }) => startWork({ userRole, resource }),
+});

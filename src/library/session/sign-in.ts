@@ -2,12 +2,15 @@
 import {
   type Action,
   actionBar,
+  type ButtonOptions,
   beginSession,
   button,
   type Control,
+  checkbox,
   conditionalAction,
   type DialogValues,
   localStorageValue,
+  openDialog,
   openUserPreferences,
   runRequest,
   setDialogValue,
@@ -17,11 +20,14 @@ import {
   textInput,
 } from "#platform";
 import { LoginApi } from "#platform/backend/services/login-api.ts";
+import { LegalDialog } from "./dialogs.ts";
 
 export interface LoginValues {
   userName?: string | null;
   /** Never stored or logged. */
   password?: string | null;
+  /** Whether the device keeps the name for the next time. */
+  remembersUser: boolean;
 }
 type Values = DialogValues<LoginValues>;
 const lastUser = "login.userName";
@@ -29,19 +35,29 @@ const lastUser = "login.userName";
 /** The last user of the device is likely to be the next one. */
 export function prepareLogin(values: Values) {
   values.userName.value = localStorageValue<string>(lastUser).value;
+  values.remembersUser = localStorageValue("login.rememberMe", true);
 }
 
-export const loginFields = ({ userName, password }: Values): Control[] => [
+export const getLoginContent = ({ userName, password, remembersUser }: Values): Control[] => [
   textInput({ id: "user-name", type: "username", label: "zib.user", data: userName }),
   textInput({ id: "password", type: "password", label: "zib.password", data: password }),
+  checkbox({ id: "remember-me", label: "bxl.rememberMe", data: remembersUser }),
   // Who has chosen a wrong server can't sign in to choose another one.
-  button({
-    id: "preferences",
-    label: "bxl.userPreferences",
-    style: "clear",
-    action: openUserPreferences({ showLanguageSelector: true }),
-  }),
+  button(getPreferencesButton()),
 ];
+export const getPreferencesButton = (): ButtonOptions => ({
+  id: "preferences",
+  label: "bxl.userPreferences",
+  style: "clear",
+  action: openUserPreferences({ showLanguageSelector: true }),
+});
+export const getLegalButton = (): ButtonOptions => ({
+  id: "legal",
+  label: "zib.legal-dialog",
+  style: "clear",
+  action: openDialog({ dialog: LegalDialog }),
+});
+
 export const loginBar = (id: string, values: Values): Control =>
   actionBar({
     id,
@@ -57,14 +73,14 @@ export const loginBar = (id: string, values: Values): Control =>
   });
 
 /** What was typed stays until the backend has accepted it. */
-const startLoginAction = ({ userName, password }: Values): Action =>
-  conditionalAction([userName, password], (name, secret) =>
+const startLoginAction = ({ userName, password, remembersUser }: Values): Action =>
+  conditionalAction([userName, password, remembersUser], (name, secret, remembers) =>
     name && secret
       ? runRequest({
           request: LoginApi.login({ request: { userName: name, password: secret } }),
           onSuccess: ({ userName: user, systemType, featureFlags }) => [
             setDialogValue(password, undefined),
-            setLocalStorageValues({ [lastUser]: name }),
+            setLocalStorageValues({ [lastUser]: remembers ? name : undefined }),
             beginSession({ userName: user, connectionType: systemType, featureFlags }),
           ],
           onError: ({ message }) =>

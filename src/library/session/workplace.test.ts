@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { Resource } from "#platform/backend/services/records/resources.ts";
-import { defaultPosition, defaultProfile } from "./workplace.ts";
+import { defaultProfile, getDefaultPosition } from "./workplace.ts";
 
 const [truck, forklift] = [{ resourceCode: "TRUCK" }, { resourceCode: "FORKLIFT" }];
 test.each<[more: Partial<Resource>, profiles: { resourceCode: string }[], preset: unknown]>([
@@ -20,5 +20,5 @@ test.each([
   [[a], { code: "C" }, a],
   [[a, b], null, undefined],
 ])("work begins at one of %j, last time at %j", (positions, last, preset) => {
-  expect(defaultPosition(positions, last)).toBe(preset);
+  expect(getDefaultPosition(positions, last)).toBe(preset);
 });

@@ -147,6 +147,7 @@ export const locationSelect = ({
     items: locations,
     title: ({ name }) => name,
     description: "key",
+    sortedBy: ({ key }) => key,
     data: selectedLocation,
     required: true,
     hidden: bound([isYzf], (onlyLocations) => !onlyLocations),
@@ -173,7 +174,7 @@ export function defaultProfile(
   return own ?? (forceProfileSelection && profiles?.length === 1 ? profiles[0] : undefined);
 }
 /** Where the user began the last time, if that is offered, else the only position. */
-export const defaultPosition = (
+export const getDefaultPosition = (
   positions: readonly Position[],
   last: Chosen<Position>,
 ): Position | undefined =>
@@ -208,7 +209,7 @@ export function prepareResourceLogin(
     setDialogValue(values.selectedProfile, defaultProfile(one, profiles)),
   );
   observe([values.positions, values.selectedPosition], (positions, last) =>
-    setDialogValue(values.selectedPosition, positions && defaultPosition(positions, last)),
+    setDialogValue(values.selectedPosition, positions && getDefaultPosition(positions, last)),
   );
 }
 
