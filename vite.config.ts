@@ -1,8 +1,21 @@
-import { defineConfig } from "vite";
+import { defineConfig, type Plugin } from "vite";
 import { yardPlugin } from "./yard/vite-plugin.ts";
 
+/** A page says that it is loading before its styles are there: the browser shows what stands above their link. */
+const stylesBelowLoader: Plugin = {
+  name: "styles-below-loader",
+  transformIndexHtml: {
+    order: "post",
+    handler(html) {
+      const [link] = html.match(/ *<link rel="stylesheet".*>\n/) ?? [];
+      if (!link || !html.includes('class="loading"')) return html;
+      return html.replace(link, "").replace(/ *<\/body>/, `${link}$&`);
+    },
+  },
+};
+
 export default defineConfig({
-  plugins: [yardPlugin()],
+  plugins: [yardPlugin(), stylesBelowLoader],
   build: {
     target: "es2022",
     // Shown by the legal notice.

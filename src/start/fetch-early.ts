@@ -1,4 +1,5 @@
 import { type Dialog, fetched } from "../platform/dialogs/navigation.ts";
+import { signUses } from "../platform/screen/signs.ts";
 
 const idle = () =>
   new Promise((go) =>
@@ -16,6 +17,10 @@ const tools = [
 
 /** A connection may be gone when a dialog is first needed: all are fetched while nothing else is to do. */
 export async function fetchEarly(load: () => Promise<{ dialogs: Record<string, unknown> }>) {
+  for (const use of signUses()) {
+    await idle();
+    use();
+  }
   await idle();
   const { dialogs } = await load();
   const fetches = Object.values(dialogs).map((dialog) => () => fetched(dialog as Dialog<object>));

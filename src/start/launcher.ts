@@ -16,7 +16,8 @@ for (const button of document.querySelectorAll("button")) {
   button.addEventListener("click", () => open(button.id as Build));
 }
 
-// A tablet offers both the first time, and goes on by itself; "?choose" offers them again.
+// A tablet goes on by itself after a while: the first time, and as long as it has the phone's layout, or
+// nobody would find back. "?choose" waits for ever.
+const offersBoth = isTablet && (!hasChosen() || isPhoneForced());
 const timeToChoose = 5000;
-if (location.search !== "?choose")
-  setTimeout(open, isTablet && !hasChosen() ? timeToChoose : 0, fitting);
+if (location.search !== "?choose") setTimeout(open, offersBoth ? timeToChoose : 0, fitting);

@@ -1,0 +1,16 @@
+const signs = ["next", "open", "check", "error", "ok", "warning", "search", "scan", "refresh"];
+
+/**
+ * Signs of the style sheet, each to be used once while nothing else is to do: the browser takes as long for
+ * the first use of one as for a whole dialog. They stay in use, or it forgets them.
+ */
+export function signUses(): (() => void)[] {
+  const place = document.createElement("i");
+  place.style.cssText = "position: fixed; visibility: hidden";
+  document.body.append(place);
+  const used: string[] = [];
+  return signs.map((sign) => () => {
+    used.push(`var(--sign-${sign})`);
+    place.style.backgroundImage = used.join();
+  });
+}
