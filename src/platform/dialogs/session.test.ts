@@ -64,6 +64,7 @@ test("what the last user has left under way holds nothing back, and the login di
   await app.tap("go");
   sessionEnded();
   await app.settle();
+  expect([app.front, app.toasts]).toEqual(["logindialog", ["bxl.connection.signedOut"]]);
   await app.open((values: DialogValues<{ key: string; things?: Thing[] | null }>) => {
     values.things = requestModel(Api.get({ key: values.key }), { dependsOn: [values.key] });
     observe([values.things], () => note(log, "loaded"));

@@ -1,8 +1,15 @@
 import { currentStrand, outliveSession, turn, wait } from "../actions/runs.ts";
 import { type Action, does, noAction, perform, type Step, step } from "../actions/step.ts";
 import { app } from "../app.ts";
-import { type CachedDataSource, forgetAnswers, keepAnswers, send } from "../backend/door.ts";
+import {
+  type CachedDataSource,
+  forgetAnswers,
+  keepAnswers,
+  report,
+  send,
+} from "../backend/door.ts";
 import type { BackendRequest } from "../backend/request.ts";
+import { failures } from "../backend/wire.ts";
 import { Bound, bound } from "../models/bound.ts";
 import { Cell, type DataModel } from "../models/model.ts";
 import { endSessionObservers } from "../models/observers.ts";
@@ -159,7 +166,11 @@ export const logoutAction: Step = leave(async () => {
   await send(logoutRequest);
 });
 /** The backend knows this session no more. */
-export const sessionEnded = () => turn(() => begin("view", {}, leave()));
+export const sessionEnded = () =>
+  turn(() => {
+    report(failures.signedOut);
+    begin("view", {}, leave());
+  });
 
 // ---- Where a session leads
 
