@@ -29,6 +29,7 @@ export function LoginDialog(values: DialogValues<LoginValues>): DialogView {
     id: "logindialog",
     header: { title: "zib.mainMenuTitle" },
     backgroundImage,
+    statusBarTheme: "DARK",
     onShow: () => removeLocalStorageValues("logout.request", "login.profile"),
     onEvent: { [LOGIN_SUCCESS_EVENT]: handleSuccessfulLogin },
     content: getLoginContent(values),

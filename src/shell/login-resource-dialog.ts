@@ -29,6 +29,7 @@ import {
   profileSelect,
   type ResourceLogin,
   type ResourceLoginValues,
+  refreshResourceLogin,
   resourceLogin,
   startPositionSelect,
 } from "../library/session/workplace.ts";
@@ -67,7 +68,7 @@ export function LoginResourceDialog(
   return dialogView({
     id: "login-resource-dialog",
     header: { title: "zib.login.yourWorkingEnvironment" },
-    refreshAction: [reloadDialogValue(values.profiles), reloadDialogValue(values.positions)],
+    refreshAction: refreshResourceLogin(values),
     content: [
       profileSelect(values, resource),
       startPositionSelect(values),

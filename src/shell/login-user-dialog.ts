@@ -11,7 +11,6 @@ import {
   observeActive,
   openDialog,
   openStartDialog,
-  reloadDialogValue,
   roleAccessItemsModel,
   setGlobalValues,
   setNfcReaderActive,
@@ -22,6 +21,7 @@ import { isYzfSystem } from "../library/session/system-type.ts";
 import {
   locationSelect,
   prepareWorkplace,
+  refreshWorkplace,
   resourceSelect,
   userRoleSelect,
   type WorkplaceValues,
@@ -37,7 +37,7 @@ export function LoginUserDialog(values: DialogValues<WorkplaceValues>): DialogVi
   return dialogView({
     id: "login-user-dialog",
     header: { title: "zib.login.yourWorkingEnvironment" },
-    refreshAction: reloadDialogValue(values.userRoles),
+    refreshAction: refreshWorkplace(values),
     content: [
       userRoleSelect(values),
       resourceSelect(values, { namesAssigned: true }),

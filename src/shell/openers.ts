@@ -143,6 +143,7 @@ export const FindHandlingUnitScanDialog = lazyDialog(
       .FindHandlingUnitScanDialog,
 );
 export const HuInformationSearchDialog = missingDialog();
+/** Its entry in the menu is to show while it has something to show itself, not by one right. */
 export const TrailerMenuDialog = missingDialog();
 export const ReceiveCargoDialog = missingDialog();
 export const SelectReceivingPositionDialog = missingDialog();

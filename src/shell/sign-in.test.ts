@@ -101,7 +101,9 @@ test.each(builds)("YZF, %s: a role and a location are enough", async (_, build, 
   const change: ScenarioOptions["change"] = ({ catalogues }) =>
     catalogues.locations.push({ key: "EAST", code: "EAST", name: "Rail terminal" });
   const { backend, app, signIn } = await visit({ change }, build);
+  backend.next(ResourceApi.getLoginLocations).fails();
   await signIn("yzf-chief");
+  await app.refresh();
   expect([app.control(button).isEnabled, app.offered("user-role")]).toEqual([
     false,
     ["ALL", "CHECKER", "GATE"],
@@ -151,7 +153,7 @@ test("tablet: role, resource, profile and position stand on one page", async () 
   expect([app.front, globalValues.loginPosition.value?.code]).toEqual(["start-dialog", "A2"]);
 });
 
-test("another role: the resource of the one before must not log in", async () => {
+test("another role: the resource of the one before must not log in, and the list can be read again", async () => {
   const { backend, app, signIn } = await visit({}, tablet);
   await signIn("chief");
   await app.choose("user-role", "DRIVER");
@@ -163,6 +165,8 @@ test("another role: the resource of the one before must not log in", async () =>
     [],
     false,
   ]);
+  await app.refresh();
+  expect([app.chosen("user-role"), app.offered("resource").length]).toEqual([["TECHNICIAN"], 1]);
 });
 
 test.each(builds)(

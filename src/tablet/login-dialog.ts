@@ -19,6 +19,7 @@ export function TabletLoginDialog(values: DialogValues<LoginValues>): DialogView
     id: "logindialog",
     header: { title: "zib.mainMenuTitle" },
     backgroundImage,
+    statusBarTheme: "DARK",
     onEvent: { [LOGIN_SUCCESS_EVENT]: () => navigateToPath("app") },
     content: getLoginContent(values),
     footer: loginBar("action-bar", values),

@@ -15,7 +15,6 @@ import {
   openDialog,
   openPopover,
   openStartDialog,
-  reloadDialogValue,
   setGlobalValues,
   setRoleAccessItems,
 } from "#platform";
@@ -31,6 +30,8 @@ import {
   profileSelect,
   type ResourceLogin,
   type ResourceLoginValues,
+  refreshResourceLogin,
+  refreshWorkplace,
   resourceLogin,
   resourceSelect,
   startPositionSelect,
@@ -63,7 +64,7 @@ export function LoginUserDialog(
   return dialogView({
     id: "login-user-dialog",
     header: { title: "zib.login.yourWorkingEnvironment" },
-    refreshAction: reloadDialogValue(values.userRoles),
+    refreshAction: [refreshWorkplace(values), refreshResourceLogin(values)],
     content: [
       userRoleSelect(values),
       resourceSelect(values),

@@ -77,6 +77,7 @@ export const VpcBlackboxDialog = missingDialog();
 
 // Yard, rail and deliveries
 export const HuInformationSearchDialog = missingDialog();
+/** Its entry in the menu is to show while it has something to show itself, not by one right. */
 export const TrailerMenuDialog = missingDialog();
 export const TrainInspectionLoginDialog = missingDialog();
 export const ContainerSearchForShipmentDialog = missingDialog();

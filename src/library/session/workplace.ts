@@ -5,11 +5,13 @@ import {
   bound,
   type Control,
   type ControlOptions,
+  callbackAction,
   connectionTypeModel,
   type DataModel,
   type DialogValues,
   localStorageValue,
   observe,
+  reloadDialogValue,
   removeLocalStorageValues,
   requestModel,
   runRequest,
@@ -91,6 +93,19 @@ export function prepareWorkplace(values: DialogValues<WorkplaceValues>) {
   });
   observe([selectedResource], (resource) => setLocalStorageValues({ "login.resource": resource }));
 }
+
+/** Reads what is offered again. Who has chosen a role keeps it. */
+export const refreshWorkplace = (values: DialogValues<WorkplaceValues>): Action => [
+  callbackAction(() =>
+    reloadDialogValue(
+      values.userRoles.value && values.selectedUserRole.value
+        ? (values.loginResourceResponse as DataModel<unknown>)
+        : values.userRoles,
+    ),
+  ),
+  reloadDialogValue(values.locations),
+  reloadDialogValue(values.selectedLocation),
+];
 
 const isYzf = bound([connectionTypeModel()], isYzfSystem);
 
@@ -212,6 +227,11 @@ export function prepareResourceLogin(
     setDialogValue(values.selectedPosition, positions && getDefaultPosition(positions, last)),
   );
 }
+
+export const refreshResourceLogin = (values: DialogValues<ResourceLoginValues>): Action => [
+  reloadDialogValue(values.profiles),
+  reloadDialogValue(values.positions),
+];
 
 export const profileSelect = (
   { profiles, selectedProfile }: DialogValues<ResourceLoginValues>,
