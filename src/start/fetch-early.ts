@@ -8,24 +8,39 @@ const idle = () =>
       ? requestIdleCallback(go, { timeout: 5000 })
       : setTimeout(go, 200),
   );
+const online = () => new Promise((go) => addEventListener("online", go, { once: true }));
 
 /** Photos and signatures are taken where there is no reception, too. */
-const tools = [
+const tools: (() => Promise<unknown>)[] = [
   () => import("../platform/device/photos.ts"),
   () => import("../platform/screen/inputs/signature-pad.tsx"),
 ];
+type LoadWork = () => Promise<{ dialogs: Record<string, unknown> }>;
 
 /** A connection may be gone when a dialog is first needed: all are fetched while nothing else is to do. */
-export async function fetchEarly(load: () => Promise<{ dialogs: Record<string, unknown> }>) {
+export async function fetchEarly(loadWork: LoadWork) {
   for (const use of signUses()) {
     await idle();
     use();
   }
-  await idle();
-  const { dialogs } = await load();
-  const fetches = Object.values(dialogs).map((dialog) => () => fetched(dialog as Dialog<object>));
-  for (const fetchOne of [...tools, ...fetches]) {
+  // What has come before is not fetched again.
+  while (!(await fetchAll(loadWork))) await online();
+}
+
+/** One that can't be fetched does not keep the others away. Tells whether all are there. */
+async function fetchAll(loadWork: LoadWork) {
+  let isComplete = true;
+  async function whenIdle<T>(load: () => Promise<T> | undefined) {
     await idle();
-    await fetchOne()?.catch(() => {}); // asked for again when it is needed
+    try {
+      return await load();
+    } catch {
+      isComplete = false;
+    }
   }
+  const work = await whenIdle(loadWork);
+  for (const tool of tools) await whenIdle(tool);
+  for (const dialog of Object.values(work?.dialogs ?? {}))
+    await whenIdle(() => fetched(dialog as Dialog<object>));
+  return isComplete;
 }
