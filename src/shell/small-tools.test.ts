@@ -127,6 +127,16 @@ test("resources are counted per location", async () => {
   expect([row!.text("identifier"), row!.text("title")]).toEqual(["TRUCK", "1"]);
 });
 
+test("the next order is called, and the list shows what there is to do", async () => {
+  const { backend, app } = driver({ rights: ["ZIB.ZJ.BEST_ORDER"] });
+  await app.open(YmtHomeDialog);
+  backend.next(ResourceApi.callOrder).answers({ assignResult: "FAILED" });
+  await app.tap("stnextorder");
+  expect([app.front, app.toasts]).toEqual(["ymthome-dialog", ["zib.noOrders"]]);
+  await app.tap("stnextorder");
+  expect(app.dialogs).toEqual(["assignedordersdialog"]);
+});
+
 test("a role without rights has an empty home screen", async () => {
   const { app } = driver();
   await app.open(YmtHomeDialog);

@@ -1,4 +1,6 @@
+import { openDialog } from "#platform";
 import { startWaitingDialog } from "../library/session/waiting.ts";
 import { EndWaitDialog } from "./openers.ts";
 
-export const StartWaitingDialog = startWaitingDialog(EndWaitDialog);
+const openEndWaitDialog = openDialog({ dialog: EndWaitDialog, transition: "root" });
+export const StartWaitingDialog = startWaitingDialog(openEndWaitDialog);

@@ -21,15 +21,15 @@ import {
 import { userOnMap } from "../library/map-features.ts";
 import { positionSelect } from "../library/selects.ts";
 import {
-  changePositionControl,
-  changeProfileControl,
   hasResourceInformation,
   keyFigures,
   loginTimeField,
+  mayChangeStatus,
   prepareUserStatusObservers,
   prepareUserStatusValues,
   resourceField,
   saveUserStatusAction,
+  statusChangeControls,
   type UserStatusValues,
   userRoleField,
   userStatusInfoControl,
@@ -37,11 +37,6 @@ import {
 
 type Values = DialogValues<UserStatusValues>;
 type Rights = readonly RoleAccessItem[];
-
-const mayChangeProfile = (rights: Rights) =>
-  !hasAccessRight(rights, "ZIB_STATUS_PROFILE_NO_CHANGE");
-const mayChangePosition = (rights: Rights) =>
-  !hasAccessRight(rights, "ZIB_STATUS_POSITION_NO_CHANGE");
 
 /** Who works here, how far he has come today, and where he is. */
 export function UserStatusDialog(values: Values): DialogView {
@@ -72,10 +67,7 @@ export function UserStatusDialog(values: Values): DialogView {
         }),
       });
     }),
-    footer: bound(
-      [roleAccessItemsModel()],
-      (rights) => (mayChangeProfile(rights) || mayChangePosition(rights)) && saveBar(values),
-    ),
+    footer: bound([roleAccessItemsModel()], (rights) => mayChangeStatus(rights) && saveBar(values)),
   });
 }
 
@@ -88,8 +80,7 @@ const userData = (values: Values, rights: Rights): (Control | Nothing)[] => [
   }),
   row({ content: [userRoleField(values), resourceField(values)] }),
   userStatusInfoControl(values),
-  mayChangeProfile(rights) && changeProfileControl(values),
-  mayChangePosition(rights) && changePositionControl(values),
+  ...statusChangeControls(values, rights),
 ];
 
 const userMap = ({ positions, selectedPosition, resourceInformation }: Values): Control =>

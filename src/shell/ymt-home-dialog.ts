@@ -1,9 +1,9 @@
 import {
   button,
   conditionalAction,
+  type Dialog,
   type DialogView,
   dialogView,
-  openDialog,
   runRequest,
   showToast,
 } from "#platform";
@@ -87,8 +87,8 @@ const nextOrder = runRequest({
   request: ResourceApi.callOrder({}),
   onSuccess: () =>
     conditionalAction([ResourceApi.getAssignedOrders({})], (orders) =>
-      orders?.length
-        ? openDialog({ dialog: dialogs.AssignedOrdersDialog, transition: "root" })
+      orders?.[0]
+        ? opens(dialogs.AssignedOrdersDialog as Dialog<object>, { workOrderKey: orders[0].key })
         : showToast({ message: "zib.noOrders", type: "WARNING" }),
     ),
 });

@@ -4,7 +4,6 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
-  hasAccessRight,
   modelOf,
   outputField,
   roleAccessItemsModel,
@@ -12,13 +11,12 @@ import {
   titledSection,
 } from "#platform";
 import {
-  changePositionControl,
-  changeProfileControl,
   keyFigures,
   loginTimeField,
   prepareUserStatusObservers,
   prepareUserStatusValues,
   resourceField,
+  statusChangeControls,
   type UserStatusValues,
   userRoleField,
   userStatusInfoControl,
@@ -40,14 +38,7 @@ export function StatusDialog(values: DialogValues<UserStatusValues>): DialogView
         content: sideBySideColumns({
           content: [
             column({ content: workingData(values) }),
-            column({
-              content: [
-                !hasAccessRight(rights, "ZIB_STATUS_PROFILE_NO_CHANGE") &&
-                  changeProfileControl(values),
-                !hasAccessRight(rights, "ZIB_STATUS_POSITION_NO_CHANGE") &&
-                  changePositionControl(values),
-              ],
-            }),
+            column({ content: statusChangeControls(values, rights) }),
           ],
         }),
       }),

@@ -4,6 +4,7 @@ import {
   actionBar,
   bound,
   button,
+  type Control,
   callbackAction,
   closeDialog,
   type DataModel,
@@ -45,24 +46,30 @@ export function ActionButtonsDialog(values: DialogValues<ActionButtonsValues>): 
     id: "action-buttons",
     header: { title: "zib.action-buttons-dialog.title" },
     content: bound([actionButtonGroups], (groups) =>
-      groups?.flatMap(({ name, actions }) => [
-        textLabel({ text: name }),
-        ...actions.map((actionButton) =>
-          button({
-            id: actionButton.key,
-            label: actionButton.label,
-            action: actionButton.inputs?.length
-              ? openDialog({
-                  dialog: ActionButtonInputsDialog,
-                  parameter: { actionButton, updateActionButton },
-                })
-              : performAction(actionButton, [], updateActionButton),
-          }),
-        ),
-      ]),
+      actionButtonGroupsContent(groups, updateActionButton),
     ),
   });
 }
+
+const actionButtonGroupsContent = (
+  groups: readonly ActionGroup[] | undefined,
+  updateActionButton: DataModel<boolean | undefined>,
+): Control[] | undefined =>
+  groups?.flatMap(({ name, actions }) => [
+    textLabel({ text: name }),
+    ...actions.map((actionButton) =>
+      button({
+        id: actionButton.key,
+        label: actionButton.label,
+        action: actionButton.inputs?.length
+          ? openDialog({
+              dialog: ActionButtonInputsDialog,
+              parameter: { actionButton, updateActionButton },
+            })
+          : performAction(actionButton, [], updateActionButton),
+      }),
+    ),
+  ]);
 
 interface ActionButtonParameters {
   actionButton: ActionButton;

@@ -8,10 +8,10 @@ import {
   type DialogValues,
   emptyState,
   featureFlagModel,
+  getMinutesSinceStart,
   type Header,
   hasAccessRight,
   hiddenUnlessRight,
-  minutesSince,
   modelOf,
   numberInput,
   observe,
@@ -150,7 +150,7 @@ export const endBreakHeader = (
       (reason, rights) =>
         text(
           breakRibbonKey(reason, hasAccessRight(rights, "ZIB.END-BREAK.SHOW_NO_DURATION")),
-          minutesSince(reason?.started),
+          getMinutesSinceStart(reason?.started),
           reason?.duration,
         ),
     ),

@@ -37,7 +37,7 @@ export function CallContactDialog(values: DialogValues<CallContactValues>): Dial
         {
           id: "contact-list-tab",
           title: "zib.call-contact-dialog.contact-list-tab.label",
-          content: contactList(values),
+          content: contactListContent(values),
         },
         {
           id: "phone-tab",
@@ -71,18 +71,13 @@ export function CallContactDialog(values: DialogValues<CallContactValues>): Dial
   });
 }
 
-const contactList = ({ search, contacts }: DialogValues<CallContactValues>): Control =>
+const contactListContent = ({ search, contacts }: DialogValues<CallContactValues>): Control =>
   stickyTopLayout({
     fixedContentTop: searchField({ id: "contact-list-search", data: search }),
     content: list<Contact>({
       id: "contact-list",
       data: contacts,
-      filter: bound(
-        [search],
-        (text) =>
-          ({ contactName, contactDescription, contactPhone }: Contact) =>
-            matchesSearch(text, contactName, contactDescription, contactPhone),
-      ),
+      filter: bound([search], (text) => (contact: Contact) => matchesContactSearch(text, contact)),
       groupBy: ({ contactType }) => contactType,
       groupTitle: contactTypeTitle,
       listItem: ({ contactName, contactDescription, contactPhone }, index) =>
@@ -100,6 +95,11 @@ const contactList = ({ search, contacts }: DialogValues<CallContactValues>): Con
         }),
     }),
   });
+
+const matchesContactSearch = (
+  text: string | undefined,
+  { contactName, contactDescription, contactPhone }: Contact,
+) => matchesSearch(text, contactName, contactDescription, contactPhone);
 
 const titles = new Map([
   ["BASEDATA", "zib.call-contact-dialog.contact-list-tab.basedata-contacts"],

@@ -63,18 +63,21 @@ export const sendMessageDialog =
     });
   };
 
+const messageReceiverControl = (values: DialogValues<SendMessageValues>): Control =>
+  select<CodeAndName>({
+    id: "message-receiver",
+    label: "zib.sendMessage.dialog.receiver.label",
+    items: values.messageReceivers,
+    title: formatDisplayName,
+    data: values.selectedMessageReceiver,
+    required: true,
+  });
+
 function sendMessageContent(values: DialogValues<SendMessageValues>): Control[] {
   const messages = values.defaultMessageResponse.member("defaultMessages");
   const hasNone = bound([messages], (all) => !all?.length);
   return [
-    select<CodeAndName>({
-      id: "message-receiver",
-      label: "zib.sendMessage.dialog.receiver.label",
-      items: values.messageReceivers,
-      title: formatDisplayName,
-      data: values.selectedMessageReceiver,
-      required: true,
-    }),
+    messageReceiverControl(values),
     textInput({
       id: "message",
       label: "zib.sendMessage.dialog.freeMessage.label",

@@ -9,10 +9,13 @@ import {
   type DialogValues,
   formatDateTime,
   globalValues,
+  hasAccessRight,
   type Layout,
   localStorageValue,
   modelOf,
+  type Nothing,
   observe,
+  type RoleAccessItem,
   reloadDialogValue,
   reportFailure,
   requestModel,
@@ -59,6 +62,7 @@ export interface UserStatusValues {
   selectedLocation?: Location;
 }
 type Values = DialogValues<UserStatusValues>;
+type Rights = readonly RoleAccessItem[];
 
 export function prepareUserStatusValues(values: Values) {
   const { resource, userRole } = globalValues;
@@ -149,7 +153,7 @@ export const userStatusInfoControl = ({ resourceInformation }: Values): Control 
 
 // ---- What can be changed
 
-export const changeProfileControl = (values: Values): Control =>
+const changeProfileControl = (values: Values): Control =>
   select<Profile>({
     id: "user-profile",
     label: "zib.myProfile",
@@ -161,7 +165,7 @@ export const changeProfileControl = (values: Values): Control =>
   });
 
 /** People of a YZF system are in a location, all others at a position. */
-export const changePositionControl = (values: Values): Control => {
+const changePositionControl = (values: Values): Control => {
   const field = {
     id: "user-position-select",
     label: "zib.myPosition",
@@ -175,6 +179,18 @@ export const changePositionControl = (values: Values): Control => {
       })
     : positionSelect({ ...field, items: values.positions, data: values.selectedPosition });
 };
+
+/** What the role may change. */
+export const statusChangeControls = (values: Values, rights: Rights): (Control | Nothing)[] => [
+  mayChangeProfile(rights) && changeProfileControl(values),
+  mayChangePosition(rights) && changePositionControl(values),
+];
+export const mayChangeStatus = (rights: Rights) =>
+  mayChangeProfile(rights) || mayChangePosition(rights);
+const mayChangeProfile = (rights: Rights) =>
+  !hasAccessRight(rights, "ZIB_STATUS_PROFILE_NO_CHANGE");
+const mayChangePosition = (rights: Rights) =>
+  !hasAccessRight(rights, "ZIB_STATUS_POSITION_NO_CHANGE");
 
 const sendDirectly = (values: Values) =>
   values.changeDirectly.value && saveUserStatusAction(values, takeBack(values));

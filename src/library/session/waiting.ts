@@ -10,7 +10,6 @@ import {
   emptyState,
   observe,
   observeActive,
-  openDialog,
   radioList,
   reloadDialogValue,
   requestModel,
@@ -114,18 +113,14 @@ export interface StartWaitingParameters {
   currentWorkOrder?: Source<string | undefined>;
 }
 export const startWaitingDialog =
-  (endWaitDialog: Dialog<object>): Dialog<StartWaitingParameters> =>
+  (openEndWaitDialog: Action): Dialog<StartWaitingParameters> =>
   (values: DialogValues<StartWaitingValues>, { currentWorkOrder }) => {
     prepareStartWaiting(values);
     return dialogView({
       id: "start-waiting-dialog",
       header: { title: "zib.dialog.start-wait.title" },
       content: startWaitingControls(values),
-      footer: startWaitingBar(
-        values,
-        currentWorkOrder,
-        openDialog({ dialog: endWaitDialog, transition: "root" }),
-      ),
+      footer: startWaitingBar(values, currentWorkOrder, openEndWaitDialog),
     });
   };
 

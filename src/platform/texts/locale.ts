@@ -36,8 +36,8 @@ export function isToday(time: Time | null | undefined): boolean {
   return !!time && day(time) === day(app.clock.now());
 }
 /** Whole minutes; 0 for nothing, and on a device whose clock is slow. */
-export function minutesSince(time: Time | null | undefined): number {
-  const minutes = time ? (app.clock.now() - new Date(time).getTime()) / 60_000 : 0;
+export function getMinutesSinceStart(started: Time | null | undefined): number {
+  const minutes = started ? (app.clock.now() - new Date(started).getTime()) / 60_000 : 0;
   return Math.max(0, Math.floor(minutes) || 0);
 }
 
