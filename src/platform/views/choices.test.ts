@@ -137,6 +137,42 @@ describe("a select", () => {
     expect([values.places.value, app.textIn("all")]).toEqual([[a, b], "Gate, Ramp"]);
   });
 
+  test("takes the one that a scanned code names; any other code is searched for", async () => {
+    const { app, values } = await page((values) =>
+      select({
+        id: "place",
+        items: [a, twin, b],
+        title: "name",
+        description: "code",
+        search: true,
+        data: values.place,
+      }),
+    );
+    await app.tap("place");
+    await app.scan("ram");
+    expect([app.sounds, app.offered("place-items")]).toEqual([["ERROR"], ["Ramp"]]);
+    await app.scan("A"); // the code of two
+    expect([app.popover, app.sounds]).toEqual(["place-sheet", ["ERROR"]]);
+    await app.scan("b");
+    expect([app.popover, app.sounds, values.place.value]).toEqual([undefined, [], b]);
+  });
+
+  test("of several takes one code after the other, and none back", async () => {
+    const { app, values } = await page((values) =>
+      select({
+        id: "all",
+        items: [a, b, bare],
+        title: "name",
+        data: values.places,
+        multiple: true,
+      }),
+    );
+    await app.tap("all");
+    for (const name of ["Hall", "Ramp", "HALL"]) await app.scan(name);
+    await app.tap("all-take");
+    expect(values.places.value).toEqual([bare, b]);
+  });
+
   test("in a popover closes its own sheet only", async () => {
     const app = drive({ send: new ScriptedBackend({}).send });
     const question = (values: DialogValues<Values>) =>

@@ -1,12 +1,19 @@
 import type { Steps } from "../actions/runs.ts";
 import { type Action, type Branch, does, follow, type Nothing, step } from "../actions/step.ts";
+import { app } from "../app.ts";
 import { enter, isFree, runFor } from "../dialogs/input.ts";
 import { closePopover, openPopover } from "../dialogs/popovers.ts";
 import { Bound, type TextSource, text, textOf } from "../models/bound.ts";
 import { type DataModel, modelOf } from "../models/model.ts";
 import type { Source } from "../models/readable.ts";
 import { actionBar, type ButtonOptions, linkButton } from "./buttons.ts";
-import { type Control, type ControlKind, control, type InputOptions } from "./control.ts";
+import {
+  type Choice,
+  type Control,
+  type ControlKind,
+  control,
+  type InputOptions,
+} from "./control.ts";
 import type { IconSource } from "./icons.ts";
 import { searchField } from "./inputs.ts";
 import {
@@ -93,6 +100,33 @@ export type SelectManyOptions<Item> = ManyChoicesOptions<Item> & SheetOptions & 
 /** From so many items on a sheet offers a search by itself. */
 const longList = 9;
 
+/** On a sheet a scanned code chooses the one that it names. Any other stands in the search: the user sees what was read. */
+const takesCodes = (
+  valueWith: (list: ResolvedControl, choice: Choice) => unknown,
+): Pick<ControlKind, "submit"> => ({
+  *submit(list, code) {
+    const search = list.own<string>("search");
+    search.value = undefined;
+    const isCode = (text: string | undefined) =>
+      !!text && text.toLowerCase() === code.toLowerCase();
+    const [named, ...others] = offeredChoices(list).filter(
+      ({ title, description }) => isCode(title) || isCode(description),
+    );
+    if (named && !others.length) return yield* take(list, valueWith(list, named));
+    app.around.play("ERROR");
+    if (list.get("search")) search.value = code;
+    return true;
+  },
+});
+const listOfOne = control<ChoiceOptions<unknown>>("radioList", {
+  ...one,
+  ...takesCodes((_, { item }) => item),
+});
+const listOfSeveral = control<ManyChoicesOptions<unknown>>("multiSelectList", {
+  ...several,
+  ...takesCodes((list, { item, isChosen }) => (isChosen ? list.data.value : toggled(list, item))),
+});
+
 function openSheet(field: ResolvedControl): Action | Nothing {
   if (field.isReadonly) return;
   const isMany = !!field.option("multiple");
@@ -109,8 +143,8 @@ function openSheet(field: ResolvedControl): Action | Nothing {
       search: !!now.get("search") || listOf(now.get("items")).length >= longList,
     };
     return isMany
-      ? multiSelectList({ ...options, onSelect: undefined })
-      : radioList({ ...options, onSelect: closePopover() });
+      ? listOfSeveral({ ...options, onSelect: undefined })
+      : listOfOne({ ...options, onSelect: closePopover() });
   };
   const clear = does(() => {
     picked.value = undefined;
