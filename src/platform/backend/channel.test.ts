@@ -195,6 +195,20 @@ test("updates come back by themselves, and what was missed counts as one", async
   expect(await channel.send(ResourceApi.getBreakReasons({}))).toHaveProperty("answer");
 });
 
+test("after a lost connection updates come over a new socket: the old one may be dead without a word", async () => {
+  const { url, yard } = await open();
+  const { channel, options, onUpdate } = connect(url);
+  await channel.send(signIn());
+  await eventually(() => expect(yard.devices).toBe(1));
+  options.fetch = async () => {
+    options.fetch = fetch;
+    throw new Error("no reception");
+  };
+  expect(await channel.send(ResourceApi.getBreakReasons({}))).toHaveProperty("failure");
+  await eventually(() => expect(onUpdate).toHaveBeenCalledWith("RESOURCEINFORMATION"));
+  await eventually(() => expect(yard.devices).toBe(1));
+});
+
 test("passwords and session ids are in no address, log or answer", async () => {
   const { url, yard } = await open();
   const addresses: string[] = [];

@@ -80,8 +80,7 @@ export class Channel {
   /** The device has noticed that its network came or went. */
   networkChanged() {
     this.#check();
-    this.#commands?.hurry();
-    this.#updates?.hurry();
+    this.#renewSockets();
   }
 
   close() {
@@ -232,6 +231,11 @@ export class Channel {
     this.#callOff = this.#options.clock.after(this.#pause, () => this.#check());
   }
 
+  #renewSockets() {
+    this.#commands?.renew();
+    this.#updates?.renew();
+  }
+
   #setConnected(isConnected: boolean) {
     if (this.isConnected === isConnected) return;
     this.isConnected = isConnected;
@@ -240,7 +244,7 @@ export class Channel {
       this.#callOff();
       this.#commands?.hurry();
       this.#updates?.hurry();
-    }
+    } else this.#renewSockets();
     this.#options.onConnection?.(isConnected);
   }
 }

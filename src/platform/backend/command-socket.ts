@@ -27,7 +27,7 @@ export class CommandSocket {
     return new Promise((answer) => {
       this.#waiting.set(id, answer);
       signal.addEventListener("abort", () => {
-        this.#waiting.delete(id);
+        if (this.#waiting.delete(id)) this.renew();
         answer({ failure: failures.lost });
       });
       this.#socket.send(JSON.stringify({ id, ...message }));
@@ -45,6 +45,10 @@ export class CommandSocket {
     this.#waiting.clear();
   }
 
+  /** Unless an answer may still come over it. */
+  renew() {
+    if (!this.#waiting.size) this.#socket.renew();
+  }
   hurry() {
     this.#socket.hurry();
   }

@@ -68,11 +68,15 @@ export class StandingSocket {
     this.options.onClose({ signedOut });
   }
 
+  /** The network has gone: what still looks open may have died without a word. */
+  renew() {
+    this.close();
+    this.#isReturn = true;
+    this.#open();
+  }
   /** Does not wait for the next attempt: the network is back. */
   hurry() {
-    if (this.#socket) return;
-    this.#callOff();
-    this.#open();
+    if (!this.isOpen) this.renew();
   }
 
   send(text: string) {
