@@ -2,6 +2,7 @@ import {
   type Action,
   actionBar,
   appIdentifierModel,
+  bound,
   connectionTypeModel,
   type DialogValues,
   type DialogView,
@@ -98,7 +99,10 @@ export function LoginPositionDialog(values: DialogValues<LoginPositionValues>): 
           isEnabled: selectedLoginPosition,
           action: runRequest({
             request: ResourceApi.setContext({
-              contextRequest: { position: selectedLoginPosition.member("code"), operation },
+              contextRequest: {
+                position: selectedLoginPosition.member("code"),
+                operation: bound([operation], (typed) => typed || undefined),
+              },
             }),
             onSuccess: (answer) =>
               byStatus(statusOf(answer?.resourceInformation), {

@@ -96,7 +96,7 @@ export const startBreakButton = (
       startBreakRequest: {
         breakReason: values.selectedBreakReason.member("code"),
         duration: bound([values.breakDuration], (minutes) => minutes && Math.trunc(minutes)),
-        remark: values.breakRemark,
+        remark: bound([values.breakRemark], (typed) => typed || undefined),
       },
     }),
     onSuccess: next,
