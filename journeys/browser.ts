@@ -72,3 +72,24 @@ export async function choose(page: Page, field: string, title: string) {
   await at(page, field).getByRole("button").click();
   await page.locator(".sheet").getByText(title, { exact: true }).click();
 }
+
+const endings = {
+  Enter: { key: "Enter", code: "Enter", windowsVirtualKeyCode: 13, text: "\r" },
+  Tab: { key: "Tab", code: "Tab", windowsVirtualKeyCode: 9 },
+};
+/** As a scanner that is plugged in or paired sends it: all keys at once, however busy the machine is. */
+export async function pullTrigger(
+  page: Page,
+  code: string,
+  ending: keyof typeof endings = "Enter",
+) {
+  const keyboard = await page.context().newCDPSession(page);
+  const keys = [...[...code].map((key) => ({ key, text: key })), endings[ending]];
+  await Promise.all(
+    keys.flatMap((key) => [
+      keyboard.send("Input.dispatchKeyEvent", { type: "keyDown", ...key }),
+      keyboard.send("Input.dispatchKeyEvent", { type: "keyUp", ...key, text: undefined }),
+    ]),
+  );
+  await keyboard.detach();
+}

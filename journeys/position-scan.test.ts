@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import type { FeatureFlag } from "../src/platform/backend/services/records/session.ts";
 import { ResourceApi } from "../src/platform/backend/services/resource-api.ts";
 import { vehicle, vin } from "../yard/first/units.ts";
-import { at, choose, dialog, launch, signIn, visit } from "./browser.ts";
+import { at, choose, dialog, launch, pullTrigger, signIn, visit } from "./browser.ts";
 
 let browser: Browser;
 beforeAll(async () => {
@@ -35,11 +35,6 @@ async function begin(page: Page, entry: string) {
   await choose(page, "endposition", "A13");
   await at(page, "start-position-scan").click();
 }
-/** As a scanner sends it, wherever the focus is. */
-async function pull(page: Page, code: string) {
-  await page.keyboard.type(code);
-  await page.keyboard.press("Enter");
-}
 const standsAt = (page: Page, place: string) =>
   at(page, "position-scan-info").getByText(place, { exact: true }).waitFor();
 
@@ -47,17 +42,17 @@ test("scan follows scan, also after a tap and in the next lane, and nobody touch
   const { page, yard, close } = await checker([]);
   await begin(page, "create-position-scan");
   await standsAt(page, "A12-1");
-  await pull(page, vin(1));
+  await pullTrigger(page, vin(1));
   await standsAt(page, "A12-2");
   await at(page, "confirm").click();
   await standsAt(page, "A12-3");
-  await pull(page, vin(2));
-  await pull(page, vin(3));
+  await pullTrigger(page, vin(2));
+  await pullTrigger(page, vin(3));
   await standsAt(page, "A12-5");
   await at(page, "finish-lane").click();
   await at(page, "start-next-lane").click();
   await standsAt(page, "A13-4");
-  await pull(page, vin(4));
+  await pullTrigger(page, vin(4));
   await standsAt(page, "A13-3");
   const reported = yard
     .sent(ResourceApi.reportPositionScan)
@@ -82,7 +77,7 @@ test("what was scanned without reception is on the device: it outlives a reload 
   const commands = "**/cmd";
   await page.route(commands, (route) => route.abort());
   for (const [number, next] of [1, 2, 3].entries()) {
-    await pull(page, vin(next));
+    await pullTrigger(page, vin(next));
     await at(page, "finish-damage-inspection").click();
     await standsAt(page, `A12-${number + 2}`);
   }

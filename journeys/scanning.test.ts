@@ -3,7 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Browser, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { launch, serveTestPage, strangersAskedBy } from "./browser.ts";
+import { launch, pullTrigger, serveTestPage, strangersAskedBy } from "./browser.ts";
 import { filmCode } from "./picture-of-code.ts";
 
 const vin = "WTMSA0062VR263610";
@@ -33,20 +33,14 @@ async function taken(page: Page, count: number) {
 }
 const remark = (page: Page) => at(page, "remark").locator("input").inputValue();
 
-/** As a scanner that is plugged in or paired sends it. */
-async function pull(page: Page, code: string, end = "Enter") {
-  await page.keyboard.type(code);
-  await page.keyboard.press(end);
-}
-
 test("a scanner's keys are one scan, wherever the focus is; typed ones are typed", async () => {
   const page = await open(await browser.newPage());
   await page.evaluate(() => (document.activeElement as HTMLElement | null)?.blur());
-  await pull(page, vin);
+  await pullTrigger(page, vin);
   await at(page, "ask").focus();
-  await pull(page, "AB 12", "Tab"); // a blank or Enter would press the button
+  await pullTrigger(page, "AB 12", "Tab"); // a blank or Enter would press the button
   await at(page, "driver").locator("input").focus();
-  await pull(page, "JOE");
+  await pullTrigger(page, "JOE");
   await page.keyboard.insertText("ANN"); // some handhelds hand over the whole code at once
   await page.keyboard.press("Enter");
   await page.keyboard.type("4711", { delay: 120 });
@@ -60,7 +54,7 @@ test("a scanner's keys are one scan, wherever the focus is; typed ones are typed
   ]);
 
   await at(page, "remark").locator("input").focus();
-  await pull(page, "A-1");
+  await pullTrigger(page, "A-1");
   expect([await remark(page), await at(page, "line").count()]).toEqual(["A-1", 5]);
   await page.close();
 });
@@ -70,7 +64,7 @@ test("ten scans in two seconds arrive whole and in order, also after a question"
   await at(page, "ask").click();
   await at(page, "close").click();
   const codes = Array.from({ length: 10 }, (_, index) => `LANE-${index}-${vin}`);
-  for (const code of codes) await pull(page, code);
+  for (const code of codes) await pullTrigger(page, code);
   expect(await taken(page, 10)).toEqual(codes.map((code) => `code SCANNED ${code}`));
   await page.close();
 });
