@@ -119,9 +119,9 @@ function hostControls() {
     }),
     row({
       content: bound(offered, () => {
-        const host = ownHosts.value.find((own) => own.address === currentHost().address);
+        const host = currentHost();
         return [
-          !!host &&
+          ownHosts.value.includes(host) &&
             button({
               id: "edit-host",
               label: "bxl.edit",

@@ -4,7 +4,7 @@ import { drive, newDevice } from "#platform/testing/drive.ts";
 import { page } from "#platform/testing/samples.ts";
 import { ScriptedBackend } from "#platform/testing/script.ts";
 import { log } from "../feedback.ts";
-import { addressOf, currentHost, readHost } from "./hosts.ts";
+import { addressOf, currentHost, keepHost, readHost } from "./hosts.ts";
 import { codeOf, scanPrefix, scanSuffix } from "./settings.ts";
 
 test.each([
@@ -67,6 +67,16 @@ test("a user adds a host from its code, works on it, changes it and takes it bac
   await later.tap("delete-host");
   await later.answer(true);
   expect([later.front, currentHost().name]).toEqual(["user-preferences", ""]);
+});
+
+test("of two tenants on one server the chosen one is edited", async () => {
+  const app = drive({ send: new ScriptedBackend({}).send });
+  for (const tenant of ["north", "south"])
+    keepHost({ name: tenant, address: "https://yard.example", tenant });
+  await app.open(page("below"));
+  await app.run(openUserPreferences());
+  await app.tap("edit-host");
+  expect(app.control("host-tenant").shownText).toBe("south");
 });
 
 test("the log is shown and sent, the newest line first", async () => {
