@@ -134,6 +134,7 @@ export class RequestModel<T> extends Cell<T> {
     for (const stop of this.#stops.splice(0)) stop();
     this.#callOff();
     this.#settle(false);
+    this.giveUp();
   }
   /** Whatever is still on its way is not wanted any more. */
   #callOff() {
@@ -159,24 +160,25 @@ export class RequestModel<T> extends Cell<T> {
     for (const { release } of this.#holds.splice(0)) release();
   }
 
-  /** "waits": a condition on other loads is not asked before they have answered or failed. */
-  get #mayBeSent(): boolean | "waits" {
+  /** A condition on other loads is not asked before they have answered or failed. */
+  get #clearance(): "given" | "refused" | "awaited" {
     const { dependsOn = [], loadDataCondition } = this.options;
-    if (!loadDataCondition) return true;
+    if (!loadDataCondition) return "given";
     const unanswered = dependsOn.flatMap((model) => unansweredLoad(model) ?? []);
-    if (unanswered.length) return unanswered.some((load) => load.#settling) && "waits";
+    if (unanswered.length) return unanswered.some((load) => load.#settling) ? "awaited" : "refused";
     const values = untracked(() => dependsOn.map((model) => model.value));
-    return !!(loadDataCondition as (...values: unknown[]) => unknown)(...values);
+    const isGiven = (loadDataCondition as (...values: unknown[]) => unknown)(...values);
+    return isGiven ? "given" : "refused";
   }
   override reload(isPoll = false): Promise<boolean> {
     return turn(() => {
-      const mayBeSent = this.#mayBeSent;
-      if (mayBeSent === true) app.due.add(this);
+      const clearance = this.#clearance;
+      if (clearance === "given") app.due.add(this);
       else {
         this.#callOff();
         this.#forgetOtherQuestion(this.nextQuestion);
       }
-      if (!mayBeSent) {
+      if (clearance === "refused") {
         this.#settle(true);
         this.giveUp();
         return Promise.resolve(true);
@@ -196,7 +198,8 @@ export class RequestModel<T> extends Cell<T> {
   }
   override ready(): true | Promise<boolean> {
     if (!this.#keepers) return this.reload(); // written down in the action itself
-    if (this.hasAnswer || this.fallback !== undefined || !this.#mayBeSent) return true;
+    if (this.hasAnswer || this.fallback !== undefined) return true;
+    if (this.#clearance === "refused") return true;
     return this.hasFailed && !this.#settling ? this.reload() : this.#answer();
   }
   /** An old answer must not stand under a new question. */
