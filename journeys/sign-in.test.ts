@@ -78,6 +78,7 @@ test("the launcher opens what fits the screen; a tablet keeps the phone's layout
   await large.getByRole("button", { name: "Phone" }).click();
   await large.waitForURL("**/phone.html");
   await large.goto(`${url}/tablet.html`);
+  await large.locator("#phone.main").click(); // offered beside the tablet's, or there is no way back
   await large.waitForURL("**/phone.html");
   await close();
 });

@@ -1,4 +1,4 @@
-const signs = ["next", "open", "check", "error", "ok", "warning", "search", "scan", "refresh"];
+const signs = "next open check search clear scan ok warning error refresh".split(" ");
 
 /**
  * Signs of the style sheet, each to be used once while nothing else is to do: the browser takes as long for
