@@ -22,10 +22,10 @@ import { Logger } from "../../library/session/logger.ts";
 import { forgetScansAction } from "../../usecases/orders/confirmation-scan.ts";
 import {
   afterFinish,
-  callNextOrder,
-  confirmPosition,
+  callOrderAfterFinish,
   type FinishRoutes,
   finishOrdersAction,
+  openConfirmPositionPopover,
 } from "../../usecases/orders/finish-order.ts";
 import {
   isResourcePaused,
@@ -100,7 +100,7 @@ export const tabletFinishOrderAction = (
 function afterFinishOrderRouting(order: Order, reload: Action): FinishRoutes {
   const finished = finishSuccessToast(order);
   return {
-    confirm: confirmPosition(order, { hidesSlot: true, onDismissed: reload }),
+    confirm: openConfirmPositionPopover(order, { hidesSlot: true, onDismissed: reload }),
     refused: reload,
     finished,
     reload,
@@ -119,7 +119,7 @@ function afterFinishOrderRouting(order: Order, reload: Action): FinishRoutes {
         finished,
         hasAccessRight(rights, "ZIB.NO_AUTOMATIC_CALL")
           ? reload
-          : callNextOrder({
+          : callOrderAfterFinish({
               selection: openSelection,
               assigned: reload,
               none: openAssignedOrdersDialog(true),

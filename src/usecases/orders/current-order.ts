@@ -29,7 +29,7 @@ const beginsNextStep = (order: Order | undefined, finished: Order | undefined) =
 };
 
 /** Reads what belongs to the order on screen. */
-export const loadCurrentOrder = (values: Values): Action =>
+export const currentOrderLoadAction = (values: Values): Action =>
   conditionalAction(
     [values.currentOrder, values.finishedOrder, roleAccessItemsModel()],
     (order, finished, rights) => {
@@ -57,7 +57,7 @@ export const loadCurrentOrder = (values: Values): Action =>
 /** Ready for another try. A finish that is under way keeps what it took along. */
 export const resetConfirmed = (values: Values): Action => [
   setDialogValue(values.confirmed, undefined),
-  loadCurrentOrder(values),
+  currentOrderLoadAction(values),
 ];
 /** Nothing was finished: the codes have to be scanned again. */
 export const startAnew = (values: Values): Action => [

@@ -107,7 +107,7 @@ export function afterFinish(answer: OrderCommandAnswer | null, routes: FinishRou
 }
 
 /** Lets the user say where the unit stands, and sends the same finish again with that. */
-export const confirmPosition =
+export const openConfirmPositionPopover =
   (
     order: Order,
     { hidesSlot, onDismissed }: { hidesSlot?: boolean; onDismissed?: Action } = {},
@@ -142,7 +142,7 @@ export interface NextOrderRoutes {
   unknown: Action;
   failed: Action;
 }
-export const callNextOrder = (routes: NextOrderRoutes): Action =>
+export const callOrderAfterFinish = (routes: NextOrderRoutes): Action =>
   runRequest({
     request: ResourceApi.callOrder({}),
     onSuccess: (answer) => {

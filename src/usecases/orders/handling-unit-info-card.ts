@@ -55,7 +55,7 @@ function blockOf(unit: HandlingUnit, rights: readonly RoleAccessItem[]): Block |
 }
 const field = ([id, label, value]: Field) =>
   outputField({ id, label, value, hidden: id === "hu-color" && !value });
-const additionalDetailField = ({ additionalDetail }: HandlingUnit) =>
+const handlingUnitAdditionalDetailField = ({ additionalDetail }: HandlingUnit) =>
   outputField({
     id: "hu-additional-detail",
     label: additionalDetail?.label ?? "",
@@ -74,7 +74,7 @@ export function unitDetails(
     heading: block.heading,
     code: field(block.code),
     fields: block.fields.map(field),
-    more: additionalDetailField(unit),
+    more: handlingUnitAdditionalDetailField(unit),
   };
 }
 

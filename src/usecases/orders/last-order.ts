@@ -9,7 +9,7 @@ import {
 } from "#platform";
 import type { OrderCommandAnswer } from "#platform/backend/services/records/orders.ts";
 import { Logger } from "../../library/session/logger.ts";
-import { callNextOrder, type NextOrderRoutes } from "./finish-order.ts";
+import { callOrderAfterFinish, type NextOrderRoutes } from "./finish-order.ts";
 
 /** Where the phone leads when a finish has left no order. */
 export interface LastOrderRoutes {
@@ -42,6 +42,6 @@ export const afterLastOrder = (
       if (!resourceInformation) return unknown;
       return hasAccessRight(rights, "ZIB.NO_AUTOMATIC_CALL")
         ? withoutCall
-        : callNextOrder(nextOrder);
+        : callOrderAfterFinish(nextOrder);
     },
   );

@@ -47,7 +47,7 @@ import {
 import { isResourceWaiting } from "../../shell/status-routing.ts";
 import { assignedOrdersCallOrderRouting } from "./call-order-routing.ts";
 import { forgetScans, unlessScanning } from "./confirmation-scan.ts";
-import { loadCurrentOrder, reloadOrders, resetConfirmed } from "./current-order.ts";
+import { currentOrderLoadAction, reloadOrders, resetConfirmed } from "./current-order.ts";
 import { orderDetailContent } from "./order-detail-content.ts";
 import { finishWhenConfirmed } from "./order-detail-finish.ts";
 import { orderDetailFooter } from "./order-detail-footer.ts";
@@ -114,7 +114,7 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
     (order) =>
       order && setDialogValue(localStorageValue<string>("currentOrderDetailKey"), order.key),
   );
-  observe([currentOrder], () => loadCurrentOrder(values));
+  observe([currentOrder], () => currentOrderLoadAction(values));
   finishWhenConfirmed(values);
   observe([values.confirmedCps, currentOrder], (confirmed, order) => {
     if (confirmed === undefined || !order) return;
@@ -129,11 +129,11 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
   return dialogView({
     id: "detailorderdialog",
     markForGoBackAction: true,
-    refreshAction: readOrdersOrCall(values),
+    refreshAction: orderDetailRefreshAction(values),
     onShow: (isFirst, hint) =>
       !isFirst && [hint === "RELOAD" && reloadDialogValue(assignedOrders), resetConfirmed(values)],
     onResume: () =>
-      unlessScanning(values, [reloadDialogValue(assignedOrders), loadCurrentOrder(values)]),
+      unlessScanning(values, [reloadDialogValue(assignedOrders), currentOrderLoadAction(values)]),
     onEntityUpdate: (entity) => {
       if (entity === "RESOURCEINFORMATION")
         return refreshOnResourceInformationUpdate(["BUSY", "FREE"], refresh(values));
@@ -205,7 +205,7 @@ const ordersToShow = ({
 // ---- Reading the orders again
 
 /** Reads the orders and asks for the next one when there is none. The list read after that decides. */
-const readOrdersOrCall = (values: Values): Action => [
+const orderDetailRefreshAction = (values: Values): Action => [
   setDialogValue(values.awaitsOrder, true),
   reloadDialogValue(values.assignedOrders, {
     onSuccess: (orders) => [
@@ -228,7 +228,7 @@ const refresh = (values: Values): Action =>
     conditionalAction([roleAccessItemsModel()], (rights) =>
       hasAccessRight(rights, "ZIB.NO_AUTOMATIC_CALL")
         ? reloadOrders(values)
-        : readOrdersOrCall(values),
+        : orderDetailRefreshAction(values),
     ),
   );
 

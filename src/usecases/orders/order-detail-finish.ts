@@ -27,10 +27,10 @@ import { forgetScansAction, takeScans } from "./confirmation-scan.ts";
 import { reloadOrders, startAnew } from "./current-order.ts";
 import {
   afterFinish,
-  confirmPosition,
   type FinishHandler,
   type FinishRoutes,
   finishSingleOrder,
+  openConfirmPositionPopover,
 } from "./finish-order.ts";
 import { openFinishPage } from "./finish-pages.ts";
 import { afterLastOrder } from "./last-order.ts";
@@ -123,7 +123,7 @@ export function afterDetailFinishRouting(
   const reload = [reloadOrders(values), setDialogValue(values.confirmed, undefined)];
 
   const routes: FinishRoutes = {
-    confirm: confirmPosition(order, { onDismissed: startAnew(values) }),
+    confirm: openConfirmPositionPopover(order, { onDismissed: startAnew(values) }),
     refused: [startAnew(values), reloadOrders(values)],
     accepted: [
       forgetScansAction(values),

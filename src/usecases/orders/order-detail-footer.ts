@@ -49,7 +49,7 @@ import type { OrderDetailValues } from "./order-detail-values.ts";
 
 type Values = DialogValues<OrderDetailValues>;
 
-const confirmAction = (values: Values) => setDialogValue(values.confirmed, true);
+const confirmScanAction = (values: Values) => setDialogValue(values.confirmed, true);
 
 /** How the order on screen is finished: by a button, or by its codes. */
 export const orderDetailFooter = (values: Values): Content =>
@@ -83,7 +83,8 @@ function confirmationControls(
   const isFoundLater =
     isUnloadType(order) &&
     (hasVirtualEndPosition(order) || hasSlotManagementBlockEndPosition(order));
-  if (codesOf(order.confirmationCodes).length && !isFoundLater) return [codeScan(values, order)];
+  if (codesOf(order.confirmationCodes).length && !isFoundLater)
+    return [orderScanControl(values, order)];
   if (order.status !== "assigned" && order.status !== "started") return [];
   if (order.workOrderType === "PICKING") return [partPickingButton(order)];
   if (isFoundLater || (isUnloadType(order) && hasRequiredSlotInput(order)))
@@ -134,22 +135,22 @@ function completeButton(values: Values, order: Order, isVinView: boolean): Contr
       (mayPress, items, confirmed) =>
         mayPress && (items?.loaditems ? areLoadItemsChecked(items) : !confirmed),
     ),
-    action: confirmAction(values),
+    action: confirmScanAction(values),
   });
 }
 const reportFullButton = (values: Values, order: Order): Control =>
   button({
     id: "complete-and-report-full",
     label: text("zib.complecteAndReportFull", subOrderTypeText(order)),
-    action: [setDialogValue(values.reportsFull, true), confirmAction(values)],
+    action: [setDialogValue(values.reportsFull, true), confirmScanAction(values)],
   });
 
 // ---- Scans
 
 /** Any code that the order knows confirms it; with groups one of each does. */
-const codeScan = (values: Values, order: Order): Control =>
+const orderScanControl = (values: Values, order: Order): Control =>
   hasGroups(order)
-    ? typedConfirmationScan(values, order, { action: confirmAction(values), takesSlots: true })
+    ? typedConfirmationScan(values, order, { action: confirmScanAction(values), takesSlots: true })
     : scanInput({
         id: "scan-control",
         label: "zib.scanConfirm",
@@ -169,7 +170,7 @@ const confirmWith = (values: Values, code: string, manual: boolean): Action => [
       { code, manual },
     ];
   }),
-  confirmAction(values),
+  confirmScanAction(values),
 ];
 
 /** The driver takes another vehicle along: its code proves that it is the right one. */

@@ -56,7 +56,7 @@ import { afterCancelOrderRouting } from "../../shell/routing.ts";
 import { CancelOrderDialog } from "./cancel-order-dialog.ts";
 import { openChangeEndPositionDialog } from "./change-end-position-dialog.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
-import { CallAssistDialog, canMoveBlockingVehicle, VehicleBlockedModal } from "./order-dialogs.ts";
+import { CallAssistDialog, canMoveBlockingVehicle, vehicleBlockedModal } from "./order-dialogs.ts";
 import { serviceOrderCompleteOrCancel } from "./service-order.ts";
 import { vehicleSwapDisturbancePopover } from "./vehicle-swap.ts";
 
@@ -196,7 +196,7 @@ export function orderDetailMenu(values: Values): Readable<ContextMenu | undefine
           canMoveBlockingVehicle() && {
             id: "blocked-vehicle-actions",
             label: "zib.blocked-vehicle-action",
-            action: openDialog({ dialog: VehicleBlockedModal }),
+            action: openDialog({ dialog: vehicleBlockedModal }),
           },
         reportProblemEntry(order),
         order.orderType?.orderMask === "LOADCARGO" &&

@@ -26,7 +26,7 @@ export const canMoveBlockingVehicle = () =>
   !isMissing(ChangeBlockingVehiclePositionsDialog) || !isMissing(MoveBlockingVehicleDialog);
 
 /** Another vehicle stands in the way. */
-export function VehicleBlockedModal(_: DialogValues<object>): DialogView {
+export function vehicleBlockedModal(_: DialogValues<object>): DialogView {
   return dialogView({
     id: "vehicle-blocked-modal",
     header: { title: "zib.vehicle-blocked.title" },
