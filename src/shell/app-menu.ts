@@ -61,7 +61,7 @@ const forAdhocMove = (context: DialogContext) => {
 };
 
 // biome-ignore format: a table is read by its lines
-const work = () => [
+const work = [
   entry("motion-detection-test", "Motion Detection Test", "bolt", "ZIB.MOTION_DETECTION_TEST", dialogs.MotionDetectionTestDialog),
   entry("zj-next-order", "zib.nextOrder", "order", "ZIB.ZJ.BEST_ORDER", !isMissing(dialogs.OrderDetailDialog) && nextOrder),
   entry("start-free-loading", "zib.startfreeloading", "list", startsFreeLoading, !isMissing(dialogs.FreeLoadOrdersDialog) && availableOrdersMenuAction),
@@ -81,7 +81,7 @@ const work = () => [
 ];
 
 // biome-ignore format: a table is read by its lines
-const useCases = () => [
+const useCases = [
   entry("damage-capture", "zib.damageCapture", "damage", "ZIB.DAMAGEINSPECTOR", dialogs.DamageScanVinDialog),
   entry("rail-spotting", "zib.railspotting", "train", "ZIB.RAIL_SPOTTER", dialogs.ActiveRailPlanDialog),
   entry("shuttle", "zib.shuttle-menu", "truck", "ZIB.SHUTTLE", dialogs.ShuttleMenuDialog),
@@ -151,12 +151,12 @@ const useCases = () => [
 ];
 
 // biome-ignore format: a table is read by its lines
-const breaks = () => [
+const breaks = [
   entry("startbreak", "zib.startBreak", "break", "ZIB.BREAK", dialogs.StartBreakDialog),
 ];
 
 // biome-ignore format: a table is read by its lines
-const ownMatters = () => [
+const ownMatters = [
   entry("user-status", "zib.showUserStatus", "user", "ZIB.USER_STATUS", dialogs.UserStatusDialog),
   entry("offline-setting", "zib.offlineSetting", "offline", "ZIB.OFFLINE_SETTING", dialogs.OfflineSettingDialog),
   entry("send-message", "zib.sendMessage", "message", "ZIB.SEND_MESSAGE", dialogs.SendMessageDialog),
@@ -177,6 +177,6 @@ const logout = runRequest({
 
 export const appMenu = (globals: DialogValues<GlobalValues>): AppMenu => ({
   header: menuHeader(globals, logout),
-  items: [work(), useCases(), breaks(), ownMatters()].map((items) => ({ items })),
+  items: [work, useCases, breaks, ownMatters].map((items) => ({ items })),
   footer: menuFooter,
 });

@@ -97,8 +97,7 @@ export function logoutResultAction(
 ): Action {
   const refused = (type: Tone) =>
     showToast({ message: text("zib.logoutNotPossible", answer?.message), type });
-  switch (answer?.logoutResult) {
-    case undefined:
+  switch (answer?.logoutResult ?? "NOW") {
     case "NOW":
       return logoutAction;
     case "LATER":

@@ -26,7 +26,7 @@ const sendsMessages = (rights: RoleAccessItem[]) =>
   hasAccessRight(rights, "ZIB_TERMINAL_TAB_MESSAGES") || hasAccessRight(rights, "ZIB.SEND_MESSAGE");
 
 // biome-ignore format: a table is read by its lines
-const work = () => [
+const work = [
   entry("motion-detection-test", "Motion Detection Test", "bolt", "ZIB.MOTION_DETECTION_TEST", dialogs.MotionDetectionTestDialog),
   entry("orders", "zib.orders", "order", "ZIB_TERMINAL_TAB_ORDER", !isMissing(dialogs.AssignedOrdersDialog) && orders),
   entry("collective-order-start", "zib.mainmenu.collective-order-start.label", "order", "ZIB.COLLECTIVE_ORDER", dialogs.CollectiveOrderStartDialog),
@@ -55,7 +55,7 @@ const work = () => [
 ];
 
 // biome-ignore format: a table is read by its lines
-const ownMatters = () => [
+const ownMatters = [
   entry("messages", "zib.sendMessage", "message", sendsMessages, dialogs.SendMessageDialog),
   entry("startbreak", "zib.startBreak", "break", "ZIB.BREAK", dialogs.startBreakPopover && openPopover({ popover: dialogs.startBreakPopover })),
   entry("offline-setting", "zib.offlineSetting", "offline", "ZIB.OFFLINE_SETTING", dialogs.OfflineSettingDialog),
@@ -73,7 +73,7 @@ const logout = runRequest({
 
 export const appMenu = (globals: DialogValues<GlobalValues>): AppMenu => ({
   header: menuHeader(globals, logout),
-  items: [{ items: work() }],
-  additionalItems: [{ items: ownMatters() }],
+  items: [{ items: work }],
+  additionalItems: [{ items: ownMatters }],
   footer: menuFooter,
 });
