@@ -34,6 +34,7 @@ import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import { showSuccessToast } from "../commands.ts";
 import { formatDisplayName } from "../formatters.ts";
 import { positionSelect } from "../selects.ts";
+import { hasStatus } from "./order-presentation.ts";
 
 type Maybe = Order | null | undefined;
 
@@ -77,7 +78,7 @@ export const retourOrderEntry = (
 // ---- Assistance
 
 export const canCallAssist = (order: Maybe): boolean =>
-  !order?.hasReinforcement && ["assigned", "started"].includes(order?.status ?? "");
+  !order?.hasReinforcement && hasStatus(order, "assigned", "started");
 export const callAssistDisabledDescription = (order: Maybe): string =>
   order?.hasReinforcement ? "zib.callAssistRequested" : "zib.callAssistNotPossible";
 

@@ -8,7 +8,11 @@ import {
   type Tag,
   tagBar,
 } from "#platform";
-import type { Order, SubOrderType } from "#platform/backend/services/records/orders.ts";
+import type {
+  Order,
+  SubOrderType,
+  WorkOrderStatus,
+} from "#platform/backend/services/records/orders.ts";
 import { displayNameOf, displayVin } from "../formatters.ts";
 import { getColor } from "../icons.ts";
 import { isUnloadType } from "./end-position.ts";
@@ -95,6 +99,9 @@ export const getTagBarRow = (order: Maybe, showBadges: boolean): Control =>
 
 // ---- What holds for an order
 
+/** The backend may write it in any letter case. */
+export const hasStatus = (order: Maybe, ...statuses: readonly WorkOrderStatus[]): boolean =>
+  statuses.some((status) => status === order?.status?.toLowerCase());
 export const hasChangeEndpositionOption = (order: Maybe): boolean =>
   isUnloadType(order) && !!order?.endPosition;
 /** A document that has to be there before the order may end. */

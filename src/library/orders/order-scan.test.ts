@@ -14,7 +14,7 @@ import { order } from "./samples.ts";
 async function openDetail() {
   const backend = new ScriptedBackend({
     getResourceInformation: {},
-    getOrderCompleteButtonDelay: { duration: 0 },
+    getOrderCompleteButtonDelay: { duration: 5 },
   });
   const app = drive({ send: backend.send });
   let values!: DialogValues<OrderScanValues>;
@@ -25,7 +25,7 @@ async function openDetail() {
     initReloadOrderTimerObserves(values, reloadDialogValue(resource));
     const complete = {
       isEnabled: values.isCompleteButtonDelayActive,
-      action: delayButton(values, 5),
+      action: delayButton(values),
     };
     return dialogView({
       id: "detail",

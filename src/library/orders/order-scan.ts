@@ -27,7 +27,7 @@ export interface OrderScanValues {
   /** True lets the complete button be pressed, despite its name. */
   isCompleteButtonDelayActive: boolean;
   /** Seconds for which the complete button rests after a finish. */
-  buttonDelay: { duration: number };
+  buttonDelay: { duration: number } | null;
   /** Runs while the complete button is held back. */
   completeButtonTimer?: number;
 }
@@ -63,15 +63,20 @@ export function initReloadOrderTimerObserves(
   );
 }
 
-/** Holds the complete button back for some seconds. Steps after this one go on at once. */
-export const delayButton = (values: DialogValues<OrderScanValues>, seconds: number): Step =>
-  callbackAction(() => [
-    setDialogValue(values.isCompleteButtonDelayActive, false),
-    setDialogValue(
-      values.completeButtonTimer as DataModel<number | undefined>,
-      timer({ start: seconds, duration: seconds, interval: seconds * 1000 }),
-    ),
-  ]);
+/** Holds the complete button back for as long as the backend wants. Steps after this one go on at once. */
+export const delayButton = (values: DialogValues<OrderScanValues>): Step =>
+  callbackAction(() => {
+    const seconds = values.buttonDelay.value?.duration ?? 0;
+    return (
+      seconds > 0 && [
+        setDialogValue(values.isCompleteButtonDelayActive, false),
+        setDialogValue(
+          values.completeButtonTimer as DataModel<number | undefined>,
+          timer({ start: seconds, duration: seconds, interval: seconds * 1000 }),
+        ),
+      ]
+    );
+  });
 
 export const needsScanning = (order: Order | null | undefined): boolean =>
   codesOf(order?.confirmationCodes).length > 0;

@@ -35,6 +35,7 @@ import type { Position } from "#platform/backend/services/records/positions.ts";
 import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import { additionalDataControls } from "../additional-data.ts";
 import { displayNameOf, formatPosition } from "../formatters.ts";
+import { hasStatus } from "../orders/order-presentation.ts";
 import { compareNumericKeys } from "../search.ts";
 import { allPositions, catalogueSelect } from "../selects.ts";
 
@@ -42,8 +43,7 @@ import { allPositions, catalogueSelect } from "../selects.ts";
 
 export const ordersOfUnit = (unit: Pick<HandlingUnit, "key">) =>
   requestModel(HandlingUnitApi.getOrdersForHandlingunit({ key: unit.key, workOrderType: null }));
-export const isOpenOrder = ({ status }: Order): boolean =>
-  status !== "completed" && status !== "cancelled";
+export const isOpenOrder = (order: Order): boolean => !hasStatus(order, "completed", "cancelled");
 /** What is still to be done with the unit, oldest first. */
 export const openOrdersOf = (orders: readonly Order[] | null | undefined): Order[] =>
   (orders ?? []).filter(isOpenOrder).sort((one, other) => compareNumericKeys(one.key, other.key));

@@ -57,16 +57,14 @@ const finishOrderCondition = (
   gathered: Partial<FinishOrderData>,
 ): Action => [
   setDialogValue(values.confirmed, true),
-  conditionalAction([values.buttonDelay], ({ duration }) => [
-    duration > 0 && delayButton(values, duration),
-    callbackAction(() => {
-      const scannedCodes = values.scannedConfirmationCodes.value;
-      const record = { key: order.key, ...gathered, ...(scannedCodes.length && { scannedCodes }) };
-      // The scans are kept until there is an answer: after a lost one it takes one of them to send all again.
-      const reload = [forgetScansAction(values), reloadDialogValue(values.assignedOrders)];
-      return tabletFinishOrderAction(order, [record], reload);
-    }),
-  ]),
+  delayButton(values),
+  callbackAction(() => {
+    const scannedCodes = values.scannedConfirmationCodes.value;
+    const record = { key: order.key, ...gathered, ...(scannedCodes.length && { scannedCodes }) };
+    // The scans are kept until there is an answer: after a lost one it takes one of them to send all again.
+    const reload = [forgetScansAction(values), reloadDialogValue(values.assignedOrders)];
+    return tabletFinishOrderAction(order, [record], reload);
+  }),
   setDialogValue(values.confirmed, undefined),
 ];
 
@@ -121,10 +119,8 @@ function afterFinishOrderRouting(order: Order, reload: Action): FinishRoutes {
           ? reload
           : callOrderAfterFinish({
               selection: openSelection,
-              assigned: reload,
               none: openAssignedOrdersDialog(true),
-              unknown: reload,
-              failed: reload,
+              otherwise: reload,
             }),
       ]);
     },

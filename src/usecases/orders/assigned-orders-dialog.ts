@@ -205,6 +205,7 @@ function afterListFinishRouting(
     message: order?.subOrderType === "LOAD" ? "zib.orderIsLoaded" : "zib.orderIsFinished",
   });
   const reload = [reloadDialogValue(assignedOrders), scan.leavePosition];
+  const begin = [setDialogValue(search, ""), reloadDialogValue(assignedOrders)];
   return {
     answered: (answer) =>
       afterFinish(answer, {
@@ -220,13 +221,11 @@ function afterListFinishRouting(
         withoutOrders: (last) =>
           afterLastOrder(last, "assigned orders", {
             unknown: reload,
-            withoutCall: [finished, setDialogValue(search, ""), reload],
+            withoutCall: [finished, begin],
             nextOrder: {
               selection: () => [openFreeLoadOrders, finished],
-              assigned: [finished, reload],
               none: [openStartDialog(), finished],
-              unknown: [finished, reload],
-              failed: [finished, reload],
+              otherwise: [finished, begin],
             },
           }),
       }),

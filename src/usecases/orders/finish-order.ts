@@ -103,7 +103,9 @@ export function afterFinish(answer: OrderCommandAnswer | null, routes: FinishRou
   const leaving = information && routes.leave(information);
   if (leaving) return [accepted, leaving];
   if (information?.assignedOrders?.length) return [accepted, finished, reload];
-  return [accepted, routes.withoutOrders(answer)];
+  // Words alone don't say that anything was finished.
+  const isAccepted = answer.result?.length || information;
+  return [isAccepted && accepted, routes.withoutOrders(answer)];
 }
 
 /** Lets the user say where the unit stands, and sends the same finish again with that. */
@@ -136,20 +138,17 @@ export const openConfirmPositionPopover =
 export interface NextOrderRoutes {
   /** The driver chooses himself. */
   selection: (information: ResourceInformation) => Action;
-  assigned: Action;
   none: Action;
-  /** The answer does not say what the resource does now. */
-  unknown: Action;
-  failed: Action;
+  /** There is one, or nobody knows: the orders are to be read again. */
+  otherwise: Action;
 }
-export const callOrderAfterFinish = (routes: NextOrderRoutes): Action =>
+export const callOrderAfterFinish = ({ selection, none, otherwise }: NextOrderRoutes): Action =>
   runRequest({
     request: ResourceApi.callOrder({}),
     onSuccess: (answer) => {
       const information = answer?.resourceInformation;
-      if (!information) return routes.unknown;
-      if (isResourceInSelection(information)) return routes.selection(information);
-      return information.assignedOrders?.length ? routes.assigned : routes.none;
+      if (information && isResourceInSelection(information)) return selection(information);
+      return information && !information.assignedOrders?.length ? none : otherwise;
     },
-    onError: (failure) => [reportFailure(failure), routes.failed],
+    onError: (failure) => [reportFailure(failure), otherwise],
   });

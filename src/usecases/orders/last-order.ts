@@ -13,9 +13,7 @@ import { callOrderAfterFinish, type NextOrderRoutes } from "./finish-order.ts";
 
 /** Where the phone leads when a finish has left no order. */
 export interface LastOrderRoutes {
-  /** The answer has only told something. */
-  told?: Action;
-  /** The answer does not say what the resource does now. */
+  /** The answer does not say what the resource does now, or only has words for the user. */
   unknown: Action;
   /** For those who are given no order by themselves. */
   withoutCall: Action;
@@ -26,7 +24,7 @@ export interface LastOrderRoutes {
 export const afterLastOrder = (
   { resourceInformation, message }: OrderCommandAnswer,
   place: string,
-  { told, unknown, withoutCall, nextOrder }: LastOrderRoutes,
+  { unknown, withoutCall, nextOrder }: LastOrderRoutes,
 ): Action =>
   conditionalAction(
     [localStorageValue("logout.request", false), roleAccessItemsModel()],
@@ -38,7 +36,7 @@ export const afterLastOrder = (
           logoutAction,
         ];
       }
-      if (message) return [showToast({ message, type: "ERROR" }), told];
+      if (message) return [showToast({ message, type: "ERROR" }), unknown];
       if (!resourceInformation) return unknown;
       return hasAccessRight(rights, "ZIB.NO_AUTOMATIC_CALL")
         ? withoutCall

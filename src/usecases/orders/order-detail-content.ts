@@ -288,7 +288,6 @@ function processDetails(
       .map(({ contents }) => contents?.length),
   );
   const checkLists = orderCheckLists?.[orderKey] ?? [];
-  const [checkList, ...otherLists] = checkLists;
   const damageCount = orderDamages?.length ?? 0;
 
   return under({ id: "process-details-label", text: "zib.processDetails" }, [
@@ -336,8 +335,8 @@ function processDetails(
     })),
     ...processDetailsContent(order),
     leadsTo(
-      otherLists.length ? OrderCheckListsDialog : OrderCheckListConfirmDialog,
-      checkList,
+      checkLists.length > 1 ? OrderCheckListsDialog : OrderCheckListConfirmDialog,
+      checkLists.length,
       () => ({
         id: "process-detail-order-check-lists",
         title: "zib.detail-order.process-detail.order-check-lists.title",
@@ -348,16 +347,7 @@ function processDetails(
             ["PASSED", "FAILED"].includes(checkListState),
           ),
         ),
-        // Under `nr` the lists are saved, under `key` they are kept.
-        action: otherLists.length
-          ? openDialog({
-              dialog: OrderCheckListsDialog,
-              parameter: { orderKey: nr, key: orderKey, checkLists },
-            })
-          : openDialog({
-              dialog: OrderCheckListConfirmDialog,
-              parameter: { orderKey: nr, key: orderKey, checkList },
-            }),
+        action: openOrderCheckLists(checkLists, order),
       }),
     ),
     leadsTo(OrderDamageDialog, order.allowReportDamages, () => ({
@@ -397,6 +387,14 @@ function processDetails(
       }),
     ),
   ]);
+}
+
+/** One list opens at once. Under its `nr` the order's lists are saved, under its `key` they are kept. */
+function openOrderCheckLists(checkLists: readonly CheckList[], { nr: orderKey, key }: Order) {
+  const [checkList, ...others] = checkLists;
+  return others.length
+    ? openDialog({ dialog: OrderCheckListsDialog, parameter: { orderKey, key, checkLists } })
+    : openDialog({ dialog: OrderCheckListConfirmDialog, parameter: { orderKey, key, checkList } });
 }
 
 // ---- Documentation

@@ -191,6 +191,7 @@ const called = (type?: string) => ({
   },
 });
 const done = "zib.orderIsFinished";
+const written = { ...one, status: "Assigned" as never };
 test.each<[what: string, world: World, toasts: string[], front: string]>([
   [
     "refused",
@@ -232,6 +233,13 @@ test.each<[what: string, world: World, toasts: string[], front: string]>([
     ["down", done],
     "detailorderdialog",
   ],
+  ["one of an order written otherwise", { orders: [written, two] }, [done], "detailorderdialog"],
+  [
+    "free of any delay",
+    { answers: { getOrderCompleteButtonDelay: null } },
+    [done],
+    "detailorderdialog",
+  ],
   [
     "answered with words",
     { answers: { finishOrder: { message: "Ask the office" } } },
@@ -259,16 +267,22 @@ test("a unit is reported full after the finish that fills it, not after a refusa
   };
   const { app, backend } = await openDetail({ orders: [filled, two], answers });
   await app.tap("complete-and-report-full");
-  backend.answers["finishOrder"] = {
-    result: [{ code: 0, confirmation: { confirmationKey: "K", message: "There?" } }],
-  };
+  const confirmation = { confirmationKey: "K", message: "There?" };
+  const asking = { result: [{ code: 0, confirmation }] };
+  backend.answers["finishOrder"] = asking;
   await app.tap("complete-and-report-full");
   expect([app.popover, backend.sent("setHandlingUnitFull")]).toEqual([
     "confirm-position-popover",
     [],
   ]);
+  await app.goBack();
+  backend.answers["finishOrder"] = { message: "Ask the office" };
+  await app.tap("complete-and-report-full");
+  expect(backend.sent("setHandlingUnitFull")).toEqual([]);
   void app.toasts;
 
+  backend.answers["finishOrder"] = asking;
+  await app.tap("complete-and-report-full");
   backend.answers["finishOrder"] = left([two]);
   await app.choose("confirm-position-select", "Q");
   await app.tap("confirm-position-button");

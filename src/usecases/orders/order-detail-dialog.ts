@@ -47,7 +47,7 @@ import {
 import { isResourceWaiting } from "../../shell/status-routing.ts";
 import { assignedOrdersCallOrderRouting } from "./call-order-routing.ts";
 import { forgetScans, unlessScanning } from "./confirmation-scan.ts";
-import { currentOrderLoadAction, reloadOrders, resetConfirmed } from "./current-order.ts";
+import { currentOrderLoadAction, resetConfirmed } from "./current-order.ts";
 import { orderDetailContent } from "./order-detail-content.ts";
 import { finishWhenConfirmed } from "./order-detail-finish.ts";
 import { orderDetailFooter } from "./order-detail-footer.ts";
@@ -227,7 +227,7 @@ const refresh = (values: Values): Action =>
     values,
     conditionalAction([roleAccessItemsModel()], (rights) =>
       hasAccessRight(rights, "ZIB.NO_AUTOMATIC_CALL")
-        ? reloadOrders(values)
+        ? reloadDialogValue(values.assignedOrders)
         : orderDetailRefreshAction(values),
     ),
   );

@@ -51,18 +51,15 @@ const isOpen = ({ checkListState }: CheckList) => checkListState === "OPEN";
 /** The observer of `confirmed`, which buttons and scans set. */
 export function finishWhenConfirmed(values: Values) {
   observe(
-    [values.confirmed, values.currentOrder, globalValues.orderCheckLists, values.buttonDelay],
-    (confirmed, order, checkLists, { duration }) => {
+    [values.confirmed, values.currentOrder, globalValues.orderCheckLists],
+    (confirmed, order, checkLists) => {
       if (confirmed === undefined || !order) return;
       if (!confirmed)
         return [
           showToast({ message: "zib.incorrectScanCode", type: "ERROR" }),
           setDialogValue(values.confirmed, undefined),
         ];
-      const finish = [
-        duration > 0 && delayButton(values, duration),
-        startOrderFinish(values, order),
-      ];
+      const finish = [delayButton(values), startOrderFinish(values, order)];
       if (!checkLists?.[order.key]?.some(isOpen)) return finish;
       let isAgreed = false;
       const agree = does(() => {
@@ -147,7 +144,6 @@ export function afterDetailFinishRouting(
       }),
     withoutOrders: (answer) =>
       afterLastOrder(answer, "detail order", {
-        told: startAnew(values),
         unknown: [startAnew(values), reloadOrders(values)],
         withoutCall: [openStartDialog(), finished],
         nextOrder: {
@@ -155,10 +151,8 @@ export function afterDetailFinishRouting(
             openSelection(information),
             !isChosenByScan(information) && finished,
           ],
-          assigned: [finished, reload],
           none: [openStartDialog(), finished],
-          unknown: [finished, reload],
-          failed: [finished, reload],
+          otherwise: [finished, reload],
         },
       }),
   };

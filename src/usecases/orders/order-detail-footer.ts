@@ -32,6 +32,7 @@ import {
 import { areLoadItemsChecked } from "../../library/orders/load-items.ts";
 import {
   documentationIsMissing,
+  hasStatus,
   hideFinishButton,
   isCollectiveUnloadOrder,
   subOrderTypeText,
@@ -64,8 +65,8 @@ export const orderDetailFooter = (values: Values): Content =>
     },
   );
 
-function serviceButton({ confirmedCps }: Values, { status }: Order): Control | undefined {
-  if (status === "completed" || status === "cancelled") return undefined;
+function serviceButton({ confirmedCps }: Values, order: Order): Control | undefined {
+  if (hasStatus(order, "completed", "cancelled")) return undefined;
   return button({
     id: "complete",
     label: "zib.actionLabel.EXECUTE.button",
@@ -85,7 +86,7 @@ function confirmationControls(
     (hasVirtualEndPosition(order) || hasSlotManagementBlockEndPosition(order));
   if (codesOf(order.confirmationCodes).length && !isFoundLater)
     return [orderScanControl(values, order)];
-  if (order.status !== "assigned" && order.status !== "started") return [];
+  if (!hasStatus(order, "assigned", "started")) return [];
   if (order.workOrderType === "PICKING") return [partPickingButton(order)];
   if (isFoundLater || (isUnloadType(order) && hasRequiredSlotInput(order)))
     return [
@@ -120,7 +121,7 @@ const partPickingButton = ({ nr }: Order): Control | Nothing =>
 function completeButton(values: Values, order: Order, isVinView: boolean): Control {
   const isCollective = isCollectiveUnloadOrder(order);
   const label =
-    isVinView && order.status === "assigned"
+    isVinView && hasStatus(order, "assigned")
       ? "zib.actionLabel.EXECUTE.button"
       : isCollective
         ? "zib.collective-order.finishTour.button"
