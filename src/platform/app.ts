@@ -32,6 +32,8 @@ export type Tone = "SUCCESS" | "INFO" | "WARNING" | "ERROR";
 export interface Toast {
   readonly message: string;
   readonly type: Tone;
+  /** What it tells the outcome of. A later outcome of the same takes its place. */
+  readonly about?: string;
   /** Stays until it is tapped. */
   readonly sticky?: boolean;
   /** Milliseconds. */

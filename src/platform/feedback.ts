@@ -8,22 +8,19 @@ const together = 1000;
 
 /**
  * Shows a text, already looked up, over whatever dialog is in front. It takes the place of older ones of its
- * kind: after ten quick scans the last verdict stands there, and what lies below can still be read.
+ * kind, and of those that had nothing to worry about: after ten quick scans the last verdict stands there, and
+ * what lies below can still be read.
  */
 export function tell({
   message,
   type = "SUCCESS",
   ...how
-}: {
-  message: string;
-  type?: Tone;
-  sticky?: boolean;
-  duration?: number;
-}) {
+}: Omit<Toast, "type" | "since"> & { type?: Tone }) {
   const since = app.clock.now();
-  const stands = app.toasts
-    .peek()
-    .filter((toast) => toast.sticky || toast.type !== type || since - toast.since < together);
+  const isOutdated = (toast: Toast) =>
+    (how.about && toast.about === how.about) ||
+    (!toast.sticky && [type, "SUCCESS"].includes(toast.type) && since - toast.since >= together);
+  const stands = app.toasts.peek().filter((toast) => !isOutdated(toast));
   const isRepeated = stands.some(
     (toast) => toast.message === message && toast.type === type && since - toast.since < moment,
   );

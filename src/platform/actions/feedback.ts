@@ -1,15 +1,11 @@
-import { app, type Sound, type Tone } from "../app.ts";
+import { app, type Sound, type Toast, type Tone } from "../app.ts";
 import { tell } from "../feedback.ts";
 import { type TextSource, textOf } from "../models/bound.ts";
 import { does, type Step } from "./step.ts";
 
-export interface ToastOptions {
+export interface ToastOptions extends Omit<Toast, "message" | "type" | "since"> {
   message: TextSource;
   type?: Tone;
-  /** Stays until it is tapped. */
-  sticky?: boolean;
-  /** Milliseconds. */
-  duration?: number;
 }
 /** Outlives the dialogs around it. */
 export const showToast = ({ message, ...how }: ToastOptions): Step =>

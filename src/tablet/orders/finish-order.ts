@@ -98,6 +98,7 @@ export const tabletFinishOrderAction = (
 function afterFinishOrderRouting(order: Order, reload: Action): FinishRoutes {
   const finished = finishSuccessToast(order);
   return {
+    order,
     confirm: openConfirmPositionPopover(order, { hidesSlot: true, onDismissed: reload }),
     refused: reload,
     finished,
@@ -141,8 +142,9 @@ const labelsWithToast: readonly (OrderActionLabel | undefined)[] = [
   "START",
   "EXECUTE",
 ];
-const finishSuccessToast = ({ actionLabel, subOrderType }: Order): Action =>
+const finishSuccessToast = ({ key, actionLabel, subOrderType }: Order): Action =>
   showToast({
+    about: key,
     message: labelsWithToast.includes(actionLabel)
       ? `zib.finishSuccessMessage.${actionLabel}`
       : subOrderType === "LOAD"

@@ -202,6 +202,7 @@ function afterListFinishRouting(
   order: Order | undefined,
 ): FinishHandler {
   const finished = showToast({
+    about: order?.key,
     message: order?.subOrderType === "LOAD" ? "zib.orderIsLoaded" : "zib.orderIsFinished",
   });
   const reload = [reloadDialogValue(assignedOrders), scan.leavePosition];
@@ -209,6 +210,7 @@ function afterListFinishRouting(
   return {
     answered: (answer) =>
       afterFinish(answer, {
+        order,
         // Asked in the order's own dialog: here nobody knows which of the orders is meant.
         confirm: ({ message }) => [
           showToast({ message: text("zib.finishNotPossible", message), type: "ERROR" }),

@@ -60,7 +60,7 @@ export const finishOrdersAction = (
       }),
       blocking: true,
       onSuccess: answered,
-      onError: [showToast({ message: "zib.serverError", type: "ERROR" }), failed],
+      onError: [showToast({ message: "zib.serverError", type: "ERROR", about: order.key }), failed],
     });
   }),
 ];
@@ -69,6 +69,8 @@ export const finishSingleOrder = (order: Order, data: FinishOrderData, handler: 
 
 /** Where an answered finish leads. */
 export interface FinishRoutes {
+  /** The first of those that were to be finished: what is told is told about this one. */
+  order: Order | undefined;
   /** The backend wants to know whether the position is right; nothing is finished yet. */
   confirm: (question: PositionConfirmation, routes: FinishRoutes) => Action | Nothing;
   /** Follows the toast when nothing was finished. */
@@ -95,7 +97,11 @@ export function afterFinish(answer: OrderCommandAnswer | null, routes: FinishRou
   if (refusal) {
     const isAnyFinished = answer.result?.some(({ code }) => !(code > 0));
     return [
-      showToast({ message: text("zib.finishNotPossible", refusal), type: "ERROR" }),
+      showToast({
+        message: text("zib.finishNotPossible", refusal),
+        type: "ERROR",
+        about: routes.order?.key,
+      }),
       isAnyFinished ? reload : routes.refused,
     ];
   }

@@ -120,6 +120,7 @@ export function afterDetailFinishRouting(
   const reload = [reloadOrders(values), setDialogValue(values.confirmed, undefined)];
 
   const routes: FinishRoutes = {
+    order,
     confirm: openConfirmPositionPopover(order, { onDismissed: startAnew(values) }),
     refused: [startAnew(values), reloadOrders(values)],
     accepted: [
@@ -164,7 +165,7 @@ const isChosenByScan = ({ selectionInformation }: ResourceInformation) =>
   !!selectionInformation?.type;
 
 function finishedOrderToast(
-  { actionLabel, subOrderType }: Order,
+  { key: about, actionLabel, subOrderType }: Order,
   isReportedFull: boolean,
   endPositionType: FinishAttempt["endPositionType"],
 ): Action {
@@ -174,9 +175,10 @@ function finishedOrderToast(
       ? "zib.orderIsLoaded"
       : "zib.orderIsFinished";
   // At an interim position the order is not finished.
-  if (endPositionType === "INTERIM") return showToast({ message: "zib.setInterimPositionMessage" });
+  if (endPositionType === "INTERIM")
+    return showToast({ message: "zib.setInterimPositionMessage", about });
   return [
-    showToast({ message: isReportedFull ? "zib.orderIsFinishedReportedFull" : done }),
+    showToast({ message: isReportedFull ? "zib.orderIsFinishedReportedFull" : done, about }),
     endPositionType === "FINAL" && showToast({ message: "zib.setEndPositionMessage" }),
   ];
 }
