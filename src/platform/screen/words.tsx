@@ -46,12 +46,24 @@ function partsOf(text: string) {
   return parts;
 }
 
+const arrow = " → ";
+/** The arrow points to the right, so the way reads in its direction, whatever the places are called. */
+const drawWay = (text: string) => (
+  <bdi dir="ltr">
+    {text
+      .split(arrow)
+      .map((place, index) => [index > 0 && arrow, <bdi key={index}>{words(place)}</bdi>])}
+  </bdi>
+);
+
 /** A text with its codes marked. Where people read from right to left, "20-Left door" keeps its order. */
 export function words(text: string): ComponentChildren {
-  if (!/\d/.test(text)) return text;
+  const isWay = text.includes(arrow);
+  if (!isWay && !/\d/.test(text)) return text;
   const parts = partsOf(text);
   const [before, code, after] = parts;
   if (code && !before && !after && parts.length === 3) return draw(code);
+  if (isWay) return drawWay(text);
   if (!/\p{L}/u.test(text)) return text;
   return <bdi>{parts.map((part, index) => (index % 2 ? draw(part, index) : part))}</bdi>;
 }
