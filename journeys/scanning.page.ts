@@ -19,6 +19,7 @@ import {
 import { installSampleApp } from "../src/gallery/sample-app.ts";
 import { turn } from "../src/platform/actions/runs.ts";
 import { app } from "../src/platform/app.ts";
+import { fetchCamera } from "../src/platform/device/camera.ts";
 import { deviceSurroundings, listenToDevice } from "../src/platform/device/surroundings.ts";
 import { begin } from "../src/platform/dialogs/surface.ts";
 import { readDevice } from "../src/platform/models/stored-values.ts";
@@ -82,4 +83,5 @@ Object.assign(app.around, deviceSurroundings());
 readDevice();
 listenToDevice();
 mount(document.getElementById("app")!);
+void fetchCamera();
 turn(() => begin("view", {}, openDialog({ dialog: ScanningDialog, transition: "root" })));

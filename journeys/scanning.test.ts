@@ -98,22 +98,27 @@ test("a code that has begun stays whole when the focus moves", async () => {
   await page.close();
 });
 
-test.each(["qrcode", "code39"] as const)("a %s held before the camera is a scan", async (kind) => {
-  const film = join(films, `${kind}.y4m`);
-  await filmCode(film, kind, vin);
-  const withCamera = await launch([
-    "--use-fake-device-for-media-stream",
-    "--use-fake-ui-for-media-stream",
-    `--use-file-for-fake-video-capture=${film}`,
-  ]);
-  const page = await withCamera.newPage();
-  const strangers = strangersAskedBy(page);
-  await open(page);
-  await at(page, "driver").getByRole("button").click();
-  expect(await taken(page, 1)).toEqual([`driver SCANNED ${vin}`]);
-  expect(strangers).toEqual([]);
-  await withCamera.close();
-});
+test.each(["qrcode", "code39"] as const)(
+  "a %s held before the camera is a scan, also without a connection",
+  async (kind) => {
+    const film = join(films, `${kind}.y4m`);
+    await filmCode(film, kind, vin);
+    const withCamera = await launch([
+      "--use-fake-device-for-media-stream",
+      "--use-fake-ui-for-media-stream",
+      `--use-file-for-fake-video-capture=${film}`,
+    ]);
+    const page = await withCamera.newPage();
+    const strangers = strangersAskedBy(page);
+    await open(page);
+    await page.waitForLoadState("networkidle"); // what the camera needs has come by then
+    await page.context().setOffline(true);
+    await at(page, "driver").getByRole("button").click();
+    expect(await taken(page, 1)).toEqual([`driver SCANNED ${vin}`]);
+    expect(strangers).toEqual([]);
+    await withCamera.close();
+  },
+);
 
 test("a camera that is given up submits nothing", async () => {
   const withCamera = await launch([

@@ -1,3 +1,4 @@
+import { fetchCamera } from "../platform/device/camera.ts";
 import { type Dialog, fetched } from "../platform/dialogs/navigation.ts";
 import { signUses } from "../platform/screen/signs.ts";
 
@@ -10,10 +11,12 @@ const idle = () =>
   );
 const online = () => new Promise((go) => addEventListener("online", go, { once: true }));
 
-/** Photos and signatures are taken where there is no reception, too. */
+/** What works where there is no reception, too: photos, signatures, the device's position, codes read by the camera. */
 const tools: (() => Promise<unknown>)[] = [
   () => import("../platform/device/photos.ts"),
   () => import("../platform/screen/inputs/signature-pad.tsx"),
+  async () => (await import("../platform/device/sensors.ts")).fetchSensors(),
+  fetchCamera,
 ];
 type LoadWork = () => Promise<{ dialogs: Record<string, unknown> }>;
 

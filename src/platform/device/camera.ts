@@ -73,12 +73,14 @@ export function scanWithCamera(field: ResolvedControl) {
 
 /** Scan fields offer the camera only where there is one. */
 export const hasCamera = signal(false);
-/** Milliseconds after which the start no longer needs the connection for itself. */
-const startTime = 15_000;
-const fetchReader = async () => (await import("./code-reader.ts")).fetchReader();
 export async function lookForCamera() {
   const devices = (await navigator.mediaDevices?.enumerateDevices()) ?? [];
-  const had = hasCamera.peek();
   hasCamera.value = devices.some(({ kind }) => kind === "videoinput");
-  if (hasCamera.value && !had) setTimeout(() => fetchReader().catch(() => {}), startTime);
+}
+/** All that it takes to read a code, so that it can be read when the connection is gone. */
+export async function fetchCamera() {
+  await lookForCamera();
+  if (!hasCamera.peek()) return;
+  await import("./camera-view.tsx");
+  await (await import("./code-reader.ts")).fetchReader();
 }

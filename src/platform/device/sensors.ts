@@ -7,6 +7,9 @@ type Watch<Name extends "watchPosition" | "watchMotion"> = (
   hear: Parameters<DeviceServices[Name]>[0],
 ) => Promise<() => unknown>;
 
+/** In a browser the plugin fetches a part of itself with its first use. */
+export const fetchSensors = () => Geolocation.checkPermissions();
+
 export const watchPosition: Watch<"watchPosition"> = async (hear) => {
   const options = { enableHighAccuracy: true, maximumAge: 5_000 };
   const id = await Geolocation.watchPosition(options, (position, error) => {
