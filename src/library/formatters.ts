@@ -18,6 +18,12 @@ export const displayNameOf = (x: Named | string | null | undefined): string =>
 export const formatDisplayName = (x: Named | string | null | undefined): string =>
   displayNameOf(x) || "...";
 
+/** What stands on a unit's label, else its key. */
+export const displayCodeOf = ({
+  displayCode,
+  key,
+}: Pick<HandlingUnit, "displayCode" | "key">): string => displayCode || key;
+
 /** A vehicle's number, of the vehicle or as text. */
 export const displayVin = (x: Pick<HandlingUnit, "key"> | string | null | undefined): string =>
   ((typeof x === "string" ? x : x?.key) ?? "").toUpperCase();

@@ -5,7 +5,7 @@ import { getIcon } from "../icons.ts";
 const directions = ["DOWN", "UP"] as const satisfies readonly PositionScanDirection[];
 
 /** Which way slots are counted. */
-export const directionButtons = (
+export const positionScanDirectionButtons = (
   options: Pick<InputOptions<PositionScanDirection | null | undefined>, "data">,
 ): Control =>
   segmentedButtons<PositionScanDirection>({

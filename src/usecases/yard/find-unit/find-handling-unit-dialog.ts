@@ -32,6 +32,7 @@ import {
 import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts";
 import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
 import {
+  displayCodeOf,
   formatDisplayName,
   formatMakeAndModel,
   formatPosition,
@@ -79,37 +80,43 @@ export function FindHandlingUnitDialog(
       })),
       contextMenu: bound([hu], notFoundMenu),
     },
-    content: bound([connectionTypeModel(), hu], (systemType, unit) => [
-      row({
-        noWrap: true,
+    content: bound([connectionTypeModel(), hu], (systemType, unit) =>
+      column({
+        fullsize: true,
         content: [
-          column({
-            flex: "0 1 auto",
-            content: textInput({
-              id: "hu-key",
-              label: "zib.vin",
-              preset: unit?.key,
-              readonly: true,
-            }),
+          keyAndColor(unit),
+          isYzfSystem(systemType)
+            ? textInput({
+                id: "position-remark",
+                label: "zib.positionRemark",
+                data: positionRemark,
+              })
+            : recordedPosition(unit),
+          mapView({
+            id: "find-hu-map",
+            maxInitialZoom: 18,
+            features: bound([currentPosition], (user) =>
+              wayToUnitOnMap(unit?.gpsCoordinates, user?.coords),
+            ),
           }),
-          textInput({ id: "color", label: "zib.color", preset: unit?.color, readonly: true }),
         ],
       }),
-      isYzfSystem(systemType)
-        ? textInput({ id: "position-remark", label: "zib.positionRemark", data: positionRemark })
-        : recordedPosition(unit),
-      mapView({
-        id: "find-hu-map",
-        maxInitialZoom: 18,
-        features: bound([currentPosition], (user) =>
-          wayToUnitOnMap(unit?.gpsCoordinates, user?.coords),
-        ),
-      }),
-    ]),
+    ),
     footer: actionBar({ id: "find-vehicle-actions", actions: whatWasFound(values) }),
   });
 }
 
+const keyAndColor = (unit: HandlingUnit | null | undefined): Control =>
+  row({
+    noWrap: true,
+    content: [
+      column({
+        flex: "0 1 auto",
+        content: textInput({ id: "hu-key", label: "zib.vin", preset: unit?.key, readonly: true }),
+      }),
+      textInput({ id: "color", label: "zib.color", preset: unit?.color, readonly: true }),
+    ],
+  });
 const recordedPosition = (unit: HandlingUnit | null | undefined): Control =>
   row({
     content: [
@@ -134,13 +141,11 @@ const notFoundMenu = (unit: HandlingUnit | null | undefined): ContextMenu => ({
           request: HandlingUnitApi.handlingUnitNotFound({ key: unit.key }),
           onSuccess: closeDialog(),
         }),
-        showToast({ message: text("zib.handlingUnitMarkedNotFound", codeOf(unit)) }),
+        showToast({ message: text("zib.handlingUnitMarkedNotFound", displayCodeOf(unit)) }),
       ],
     },
   ],
 });
-
-const codeOf = ({ displayCode, key }: HandlingUnit) => displayCode || key;
 
 /** The user stands before the vehicle, or has learnt that it is gone; either way the place is recorded. */
 function whatWasFound({
@@ -158,7 +163,7 @@ function whatWasFound({
       (unit) =>
         unit && [
           runRequest({ request: request(unit), onSuccess: closeDialog() }),
-          showToast({ message: text(message, codeOf(unit)) }),
+          showToast({ message: text(message, displayCodeOf(unit)) }),
         ],
     );
   const gpsCoordinates = currentPosition.member("coords");

@@ -18,10 +18,10 @@ import type {
   Position,
   PositionScanDirection,
 } from "#platform/backend/services/records/positions.ts";
-import { directionButtons } from "../../../library/yard/direction-buttons.ts";
+import { positionScanDirectionButtons } from "../../../library/yard/direction-buttons.ts";
 import { positionInfo } from "./scan-view.ts";
 import { slotInput } from "./slot-input.ts";
-import { highestSlot, reverse } from "./slots.ts";
+import { highestSlot, toggleScanDirection } from "./slots.ts";
 import { goTo, laneHere, lanesOf, type Walk } from "./walk.ts";
 
 /** Of a scan that covers whole blocks. */
@@ -44,7 +44,7 @@ export function ChangeLaneDialog(
 ): DialogView {
   const { positions, selectedBlock, selectedLane, selectedSlot, selectedDirection } = values;
   values.positions = requestModel(MasterDataApi.getLanePositions({}));
-  selectedDirection.value = reverse(walk.currentDirection.value);
+  selectedDirection.value = toggleScanDirection(walk.currentDirection.value);
   // A lane that is no longer offered would still be the one to go to.
   observe([selectedBlock], () => setDialogValue(selectedLane, undefined));
 
@@ -92,7 +92,7 @@ export function ChangeLaneDialog(
         required: true,
       }),
       slotInput("start-slot", selectedSlot),
-      directionButtons({ data: selectedDirection }),
+      positionScanDirectionButtons({ data: selectedDirection }),
     ],
     footer: actionBar({
       id: "change-lane-actionbar",

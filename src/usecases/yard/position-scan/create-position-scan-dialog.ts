@@ -27,7 +27,7 @@ import {
   offlineHeader,
   offlineSwitch,
 } from "../../../library/session/offline-switch.ts";
-import { directionButtons } from "../../../library/yard/direction-buttons.ts";
+import { positionScanDirectionButtons } from "../../../library/yard/direction-buttons.ts";
 import { scanCreator } from "./create-scan.ts";
 import { withPositionScanOfflineSession } from "./offline-scan.ts";
 import { PositionScanDialog } from "./position-scan-dialog.ts";
@@ -167,7 +167,7 @@ export function CreatePositionScanDialog(
         data: selectedEnd,
       }),
       slotInput("max-slot", maxSlot),
-      directionButtons({ data: selectedDirection }),
+      positionScanDirectionButtons({ data: selectedDirection }),
     ],
     footer: row({
       justify: "center",

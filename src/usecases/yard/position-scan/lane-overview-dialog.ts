@@ -25,7 +25,12 @@ import {
 import { RescanLaneDialog } from "./rescan-lane-dialog.ts";
 import { finishScan } from "./scan-steps.ts";
 import { laneTitle } from "./scan-view.ts";
-import { highestSlot, type LaneOverviewEntry, laneOverviewEntries, reverse } from "./slots.ts";
+import {
+  highestSlot,
+  type LaneOverviewEntry,
+  laneOverviewEntries,
+  toggleScanDirection,
+} from "./slots.ts";
 import { goTo, highestScannedHere, laneHere, lanesOf, startSlotHere, type Walk } from "./walk.ts";
 
 export interface OverviewOptions {
@@ -41,7 +46,7 @@ const startNextLaneAction = (walk: Walk): Action =>
   callbackAction(() => {
     const lane = walk.currentLane.value + 1;
     const maxSlot = highestSlot(lanesOf(walk)[lane], walk.maxSlotEntered.value);
-    const direction = reverse(walk.currentDirection.value);
+    const direction = toggleScanDirection(walk.currentDirection.value);
     return [goTo(walk, { lane, direction, maxSlot }), closeDialog()];
   });
 

@@ -123,7 +123,6 @@ export function PositionScanWithDamageDialog(
           heading({
             id: "last-confirmed-position-with-damages-header",
             text: "zib.lastConfirmedPositionAndDamages",
-            hidden: hasNoLastHu,
           }),
           lastConfirmedCard("last-scanned-vin-with-damages", values.lastPositionConfirmed, {
             hidden: hasNoLastHu,

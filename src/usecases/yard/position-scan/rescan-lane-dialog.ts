@@ -11,10 +11,10 @@ import {
   setDialogValue,
 } from "#platform";
 import type { PositionScanDirection } from "#platform/backend/services/records/positions.ts";
-import { directionButtons } from "../../../library/yard/direction-buttons.ts";
+import { positionScanDirectionButtons } from "../../../library/yard/direction-buttons.ts";
 import { laneTitle } from "./scan-view.ts";
 import { slotInput, startsBehindMaximum } from "./slot-input.ts";
-import { beginsBehind, reverse } from "./slots.ts";
+import { beginsBehind, toggleScanDirection } from "./slots.ts";
 import { laneHere, type Walk } from "./walk.ts";
 
 // Named late: both scans lead here by way of the overview.
@@ -35,7 +35,7 @@ export function RescanLaneDialog(
   { startSlot, selectedDirection }: DialogValues<RescanValues>,
   { order, withDamage, ...walk }: Walk & { order: string; withDamage?: boolean },
 ): DialogView {
-  selectedDirection.value = reverse(walk.currentDirection.value);
+  selectedDirection.value = toggleScanDirection(walk.currentDirection.value);
   observe(
     [selectedDirection],
     (direction) => setDialogValue(startSlot, direction === "UP" ? 1 : undefined),
@@ -62,7 +62,10 @@ export function RescanLaneDialog(
   return dialogView({
     id: "position-scan-rescan-lane",
     header: { title: laneTitle("zib.rescanLane", walk) },
-    content: [slotInput("start-slot", startSlot), directionButtons({ data: selectedDirection })],
+    content: [
+      slotInput("start-slot", startSlot),
+      positionScanDirectionButtons({ data: selectedDirection }),
+    ],
     footer: row({
       justify: "center",
       padded: false,

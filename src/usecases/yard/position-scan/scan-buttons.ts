@@ -19,7 +19,7 @@ import { ChangeMaxSlotDialog } from "./change-max-slot-dialog.ts";
 import { type OverviewOptions, PositionScanLaneOverviewDialog } from "./lane-overview-dialog.ts";
 import { cancelScan } from "./scan-steps.ts";
 import { hasSlot } from "./scan-view.ts";
-import { reverse, stepSlot } from "./slots.ts";
+import { stepSlot, toggleScanDirection } from "./slots.ts";
 import { laneHere, type PositionScanValues, report, slotHere, type Walk, walkOf } from "./walk.ts";
 
 /** Lane and slot, with steps by hand in either direction. */
@@ -46,7 +46,9 @@ export function scanHeader(walk: Walk, menu: readonly ButtonOptions[]): Header {
 export const changeDirection = ({ currentDirection }: Walk): ButtonOptions => ({
   id: "change-direction",
   label: "zib.changeDirection",
-  action: callbackAction(() => setDialogValue(currentDirection, reverse(currentDirection.value))),
+  action: callbackAction(() =>
+    setDialogValue(currentDirection, toggleScanDirection(currentDirection.value)),
+  ),
 });
 /** Of a scan of whole blocks, to another block as well. */
 export const changeLane = (walk: Walk, blocks?: BlocksToChoose): ButtonOptions => ({

@@ -65,12 +65,12 @@ export const scanVehicle = (
       featureFlagModel(FeatureFlag.VINVALIDATION),
       isGpsTracking(),
     ],
-    (mayCreate, isValidated, isTracked) => {
+    (creationOfHuAllowed, isVinValidation, isTracked) => {
       const place = slotHere(walkOf(values));
       if (!place.slot) return playFeedback({ sound: "ERROR" });
       const { vin, selectedVin } = values;
       const create = (key: string) =>
-        isValidated
+        isVinValidation
           ? createValidatedVehicleAction(
               { vin, selectedVin, vinValidators: globalValues.vinValidators },
               { key },
@@ -84,7 +84,7 @@ export const scanVehicle = (
           selected: selectedVin,
           search: (key) => HandlingUnitApi.searchHandlingUnitsPositionScan({ key }),
           validate,
-          onMissing: mayCreate ? create : undefined,
+          onMissing: creationOfHuAllowed ? create : undefined,
         }),
       ];
     },

@@ -17,9 +17,9 @@ import {
   text,
   unlessAtWork,
 } from "#platform";
-import { formatMakeAndModel } from "../../../library/formatters.ts";
+import { displayCodeOf, formatMakeAndModel } from "../../../library/formatters.ts";
 import { getIcon } from "../../../library/icons.ts";
-import { codeOf, laneSlotKey } from "./slots.ts";
+import { laneSlotKey } from "./slots.ts";
 import { laneHere, lanesOf, type SlotFinding, slotHere, type Walk } from "./walk.ts";
 
 export const hasLanes = (walk: Walk) =>
@@ -49,7 +49,7 @@ export const positionInfo = (walk: Walk, more?: Partial<InfoBoxOptions>): Contro
 /** What the backend expects in the slot, and the way to agree with it in one tap. */
 export function expectedHere(walk: Walk, confirm: Action): Control[] {
   const place = here(walk);
-  const isBehindLast = bound(
+  const isBeyondMaxSlot = bound(
     [place, walk.maxSlot],
     ({ unit, slot }, last) => !unit && !!last && slot > last,
   );
@@ -58,15 +58,15 @@ export function expectedHere(walk: Walk, confirm: Action): Control[] {
     positionInfo(walk, {
       description: bound(
         [place],
-        ({ slot, unit }) => slot > 0 && (unit ? codeOf(unit) : "zib.positionEmpty"),
+        ({ slot, unit }) => slot > 0 && (unit ? displayCodeOf(unit) : "zib.positionEmpty"),
       ),
       borderOnly: bound([place], ({ unit }) => !unit),
     }),
     headerCard({
       id: "simple",
       ...unitTexts(place),
-      subTitle: bound([isBehindLast, modelIn(place)], (isBehind, model) =>
-        isBehind ? "zib.noMoreSlotsInLane" : model,
+      subTitle: bound([isBeyondMaxSlot, modelIn(place)], (isBeyond, model) =>
+        isBeyond ? "zib.noMoreSlotsInLane" : model,
       ),
       footer: actionBar({
         id: "confirm-position-action",
@@ -105,7 +105,7 @@ const modelIn = (place: Finding) =>
 const unitTexts = (place: Finding) => ({
   title: bound([place], (found) => {
     if (!found) return "zib.noConfirmedPosition";
-    return found.unit ? codeOf(found.unit) : "zib.noVin";
+    return found.unit ? displayCodeOf(found.unit) : "zib.noVin";
   }),
   subTitle: modelIn(place),
   shortText: bound([place], (found) => found?.unit?.color),

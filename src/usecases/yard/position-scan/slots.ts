@@ -6,7 +6,7 @@ import type {
   PositionScanDirection,
   PositionScanInformation,
 } from "#platform/backend/services/records/positions.ts";
-import { formatMakeAndModel } from "../../../library/formatters.ts";
+import { displayCodeOf, formatMakeAndModel } from "../../../library/formatters.ts";
 
 type Entered = number | null | undefined;
 
@@ -17,10 +17,7 @@ export interface SlotPlace {
 }
 export const laneSlotKey = ({ lane, slot }: SlotPlace): string => `${lane}-${slot}`;
 
-/** What stands on a vehicle's label, else its key. */
-export const codeOf = ({ displayCode, key }: HandlingUnit): string => displayCode || key;
-
-export const reverse = (direction: PositionScanDirection): PositionScanDirection =>
+export const toggleScanDirection = (direction: PositionScanDirection): PositionScanDirection =>
   direction === "UP" ? "DOWN" : "UP";
 
 /** The user steps by hand: never below the first slot. */
@@ -37,6 +34,13 @@ export const enteredMaximum = (entered: Entered): number | undefined =>
 /** Where the lane ends: at the entered maximum, else at its last slot. */
 export const highestSlot = (lane: LaneScan | undefined, entered: Entered): number | undefined =>
   enteredMaximum(entered) ?? lane?.handlingUnitLimit;
+
+/** Where a lane is entered: at the slot that the user names, else at the lane's beginning in that direction. */
+export const initialSlot = (
+  direction: PositionScanDirection,
+  startSlot: Entered,
+  maxSlot: number | undefined,
+): number => startSlot || (direction === "DOWN" && maxSlot) || 1;
 
 /** Counting up, nobody can begin behind the maximum. */
 export const beginsBehind = (
@@ -99,7 +103,7 @@ export function laneOverviewEntries(
     const slot = first + index;
     const unit = unitIn(lane, slot);
     return {
-      identifier: unit ? codeOf(unit) : "zib.noVin",
+      identifier: unit ? displayCodeOf(unit) : "zib.noVin",
       title: formatMakeAndModel(unit, rights),
       timeInfo: laneSlotKey({ lane: lane?.lane ?? "", slot }),
       isVin: !!unit,

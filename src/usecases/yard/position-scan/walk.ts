@@ -18,11 +18,12 @@ import type {
 } from "#platform/backend/services/records/positions.ts";
 import { FeatureFlag } from "#platform/backend/services/records/session.ts";
 import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import { displayCodeOf } from "../../../library/formatters.ts";
 import { gpsField } from "../../../library/yard/gps.ts";
 import {
-  codeOf,
   enteredMaximum,
   highestSlot,
+  initialSlot,
   laneSlotKey,
   nextSlotIndex,
   type SlotPlace,
@@ -126,11 +127,15 @@ export function beginWalk(
   walk.maxSlotEntered.value = entered;
   walk.highestSlotScanned.value = {};
   walk.maxSlot.value = highestSlot(laneHere(walk), entered);
-  const isDown = () => walk.currentDirection.value === "DOWN";
-  walk.currentSlot.value = startSlotHere(walk) ?? ((isDown() && walk.maxSlot.value) || 1);
+  walk.currentSlot.value = initialSlot(
+    walk.currentDirection.value,
+    startSlotHere(walk),
+    walk.maxSlot.value,
+  );
 
   observe([walk.maxSlotEntered], (maximum) => {
-    const beginning = startSlotHere(walk) ?? (isDown() && enteredMaximum(maximum));
+    const isDown = walk.currentDirection.value === "DOWN";
+    const beginning = startSlotHere(walk) ?? (isDown && enteredMaximum(maximum));
     return [
       setDialogValue(walk.maxSlot, highestSlot(laneHere(walk), maximum)),
       // In the middle of a lane he would be thrown back to slots that are done.
@@ -150,7 +155,7 @@ export interface Destination {
 export const goTo = (walk: Walk, { lane, direction, slot, maxSlot }: Destination): Action => [
   setDialogValue(walk.currentLane, lane),
   setDialogValue(walk.currentDirection, direction),
-  setDialogValue(walk.currentSlot, slot || (direction === "DOWN" && maxSlot) || 1),
+  setDialogValue(walk.currentSlot, initialSlot(direction, slot, maxSlot)),
   setDialogValue(walk.maxSlot, maxSlot),
 ];
 
@@ -196,7 +201,7 @@ export const report = (values: DialogValues<PositionScanValues>, finding: SlotFi
     onSuccess: () => {
       const place = laneSlotKey(finding);
       const words = finding.unit
-        ? `${codeOf(finding.unit)} ${text("zib.setOn").value} ${place}`
+        ? `${displayCodeOf(finding.unit)} ${text("zib.setOn").value} ${place}`
         : `${place} ${text("zib.markedEmpty").value}`;
       return [showToast({ message: words }), noteReported(values, finding)];
     },
