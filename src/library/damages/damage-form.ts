@@ -132,13 +132,8 @@ export function initDamageDialogValues(values: Values, parameters: DamageFormPar
   if (parameters.additionalFieldsResponse)
     values.additionalFields = parameters.additionalFieldsResponse.member("additionalData");
   if (parameters.damage) fillIn(values, parameters.damage, parameters.photos);
-  followCode(values, unit);
-  observe([unit], (vehicle) =>
-    selections(values).map(
-      (chosen) =>
-        chosen.value && !appliesTo(vehicle, chosen.value) && setDialogValue(chosen, undefined),
-    ),
-  );
+  observeDamageVin(values, unit);
+  observeDamageSelections(values, unit);
 }
 
 /** None without a connection: what nobody knows of can't be demanded. */
@@ -176,8 +171,19 @@ const selections = (values: Values): DataModel<Chosen | undefined>[] => [
   values.selectedClassification,
 ];
 
+type UnitModel = DataModel<HandlingUnit | null | undefined>;
+
+/** What another unit does not know is no longer chosen. */
+const observeDamageVin = (values: Values, unit: UnitModel) =>
+  observe([unit], (vehicle) =>
+    selections(values).map(
+      (chosen) =>
+        chosen.value && !appliesTo(vehicle, chosen.value) && setDialogValue(chosen, undefined),
+    ),
+  );
+
 /** A whole code selects what it names; a selection writes its part of the code. */
-function followCode(values: Values, unit: DataModel<HandlingUnit | null | undefined>) {
+function observeDamageSelections(values: Values, unit: UnitModel) {
   const { aiag, codeMapping } = values;
   const parts = {
     area: { chosen: values.selectedArea, catalogue: values.areas },

@@ -37,17 +37,18 @@ export const missingPhoto = (
       mandatory && !photos?.some(({ instructionKey }) => instructionKey === id),
   );
 
-export const damagePhotoControl = (
+export const damagePhotoControls = (
   { instructionPhotos, optionalPhotos }: DialogValues<DamagePhotoValues>,
   options: Pick<Parameters<typeof photoCapture>[0], "instructions" | "readonly">,
-): Control =>
+): Control[] => [
   photoCapture({
     id: "damage-pictures",
     ...options,
     sequenceData: instructionPhotos,
     allowsOptional: true,
     optionalData: optionalPhotos,
-  });
+  }),
+];
 
 /** The stored photos of a damage, as the photo control takes them. */
 export const splitDamagePhotos = (photos: readonly Photo[] | null | undefined) => ({

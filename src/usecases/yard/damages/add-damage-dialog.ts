@@ -40,7 +40,7 @@ import {
   photosToTake,
   submitDamageAction,
 } from "../../../library/damages/damage-form.ts";
-import { damagePhotoControl } from "../../../library/damages/damage-photos.ts";
+import { damagePhotoControls } from "../../../library/damages/damage-photos.ts";
 import { compareNumericKeys, compareStrings } from "../../../library/search.ts";
 import { AddDamageSignatureDialog } from "./add-damage-signature-dialog.ts";
 import { DamageCauseDialog } from "./damage-cause-dialog.ts";
@@ -231,8 +231,8 @@ function codeForm(values: Values, parameters: DamageFormParameters): Control[] {
       }),
     }),
     textLabel({ id: "damage-photo", text: "zib.photos" }),
-    arePhotosKnown
-      ? damagePhotoControl(values, { instructions: photosToTake(values, parameters) })
-      : paragraph({ id: "damage-photos-unknown", text: "photo.needsConnection" }),
+    ...(arePhotosKnown
+      ? damagePhotoControls(values, { instructions: photosToTake(values, parameters) })
+      : [paragraph({ id: "damage-photos-unknown", text: "photo.needsConnection" })]),
   ];
 }

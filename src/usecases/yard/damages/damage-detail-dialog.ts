@@ -30,7 +30,7 @@ import {
   reloadDamagesOnReturn,
 } from "../../../library/damages/damage-form.ts";
 import {
-  damagePhotoControl,
+  damagePhotoControls,
   damagePhotoRequirements,
   splitDamagePhotos,
 } from "../../../library/damages/damage-photos.ts";
@@ -122,7 +122,7 @@ export function DamageDetailDialog(
       (shown, photos, instructions) => [
         ...damageFields(shown),
         heading({ id: "damage-photo", text: "zib.photos", style: "form-header" }),
-        storedPhotos(photosOf(shown, photos), instructions),
+        ...storedPhotos(photosOf(shown, photos), instructions),
       ],
     ),
   });
@@ -162,7 +162,7 @@ function storedPhotos(
   instructions: readonly PhotoInstruction[] | undefined,
 ) {
   const { instructionPhotos, optionalPhotos } = splitDamagePhotos(photos);
-  return damagePhotoControl(
+  return damagePhotoControls(
     { instructionPhotos: modelOf(instructionPhotos), optionalPhotos: modelOf(optionalPhotos) },
     { instructions: damagePhotoRequirements(instructions, false), readonly: true },
   );

@@ -61,6 +61,15 @@ export function simulateSaveDamageOffline({ damage }: { damage: Damage }) {
   return { damageKey: "" };
 }
 
+/** Nobody reads the answer. */
+export const simulatePerformOrderOffline = () => ({});
+
+/** What was known of the unit when the lanes were read. */
+export const cachedHandlingUnitDamages = (
+  { key: asked }: { key: string },
+  lanes: LaneData,
+): Damage[] => lanes?.handlingUnits.find(({ key }) => key === asked)?.damages ?? [];
+
 // ---- The session
 
 /** What is scanned: from lane to lane, or whole blocks. */
@@ -90,8 +99,7 @@ const offlineSession = (scanned: ScannedPart, open: Action): Action => {
       offlineSource(DamageApi.getDamagesForHandlingUnit, {
         skipPreload: true,
         dataSources,
-        transformation: ({ key }, known) =>
-          known?.handlingUnits.find((unit) => unit.key === key)?.damages ?? [],
+        transformation: cachedHandlingUnitDamages,
         actionTransformer: [
           DamageApi.saveDamage,
           ({ key, damage }, asked, damages) =>
@@ -119,7 +127,7 @@ const offlineSession = (scanned: ScannedPart, open: Action): Action => {
           first?.handlingUnit ?? `${first?.newPosition}-${first?.newSlot}`,
       }),
       offlineAction(ResourceApi.performOrderByType, {
-        simulate: () => undefined,
+        simulate: simulatePerformOrderOffline,
         unit: ({ request }) => request.handlingUnitKey,
       }),
     ],
