@@ -83,4 +83,5 @@ export function keepHost(host: Host, before?: Host) {
 }
 export function removeHost(host: Host) {
   ownHosts.value = ownHosts.value.filter((one) => one !== host);
+  hostSetting.value = allHosts()[0];
 }

@@ -69,7 +69,7 @@ test("a user adds a host from its code, works on it, changes it and takes it bac
   expect([later.front, currentHost().name]).toEqual(["user-preferences", ""]);
 });
 
-test("of two tenants on one server the chosen one is edited", async () => {
+test("of two tenants on one server the chosen one is edited; without it the other one holds", async () => {
   const app = drive({ send: new ScriptedBackend({}).send });
   for (const tenant of ["north", "south"])
     keepHost({ name: tenant, address: "https://yard.example", tenant });
@@ -77,6 +77,9 @@ test("of two tenants on one server the chosen one is edited", async () => {
   await app.run(openUserPreferences());
   await app.tap("edit-host");
   expect(app.control("host-tenant").shownText).toBe("south");
+  await app.tap("delete-host");
+  await app.answer(true);
+  expect([app.control("host").shownText, currentHost().tenant]).toEqual(["north", "north"]);
 });
 
 test("the log is shown and sent, the newest line first", async () => {
