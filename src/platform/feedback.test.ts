@@ -13,6 +13,7 @@ test.each<[stood: ToastOptions, seconds: number, next: ToastOptions, stand: stri
   [{ ...bad, about: "1" }, 2, { ...good, about: "2" }, ["closed", "done"]],
   [{ ...bad, about: "1" }, 0, { ...good, about: "1" }, ["done"]],
   [{ ...bad, sticky: true }, 2, worse, ["closed", "unknown"]],
+  [{ ...bad, sticky: true }, 2, { ...bad, sticky: true }, ["closed"]],
   [good, 0, bad, ["done", "closed"]],
 ])("after %j and %i s, %j", async (stood, seconds, next, stand) => {
   const app = drive({ send: new ScriptedBackend().send });

@@ -1,15 +1,12 @@
 import { app, type Toast, type Tone } from "./app.ts";
 
-/** Milliseconds within which an equal message counts as the same one. */
-const moment = 300;
-
-/** Toasts that came closer together belong to one event. */
+/** Milliseconds. Toasts that came closer together belong to one event. */
 const together = 1000;
 
 /**
- * Shows a text, already looked up, over whatever dialog is in front. It takes the place of older ones of its
- * kind, and of those that had nothing to worry about: after ten quick scans the last verdict stands there, and
- * what lies below can still be read.
+ * Shows a text, already looked up, over whatever dialog is in front. It takes the place of an equal one, of older
+ * ones of its kind, and of those that had nothing to worry about: after ten quick scans the last verdict stands
+ * there, and what lies below can still be read.
  */
 export function tell({
   message,
@@ -18,13 +15,11 @@ export function tell({
 }: Omit<Toast, "type" | "since"> & { type?: Tone }) {
   const since = app.clock.now();
   const isOutdated = (toast: Toast) =>
+    (toast.message === message && toast.type === type) ||
     (how.about && toast.about === how.about) ||
     (!toast.sticky && [type, "SUCCESS"].includes(toast.type) && since - toast.since >= together);
   const stands = app.toasts.peek().filter((toast) => !isOutdated(toast));
-  const isRepeated = stands.some(
-    (toast) => toast.message === message && toast.type === type && since - toast.since < moment,
-  );
-  if (message && !isRepeated) app.toasts.value = [...stands, { message, type, since, ...how }];
+  if (message) app.toasts.value = [...stands, { message, type, since, ...how }];
 }
 export function dismissToast(toast: Toast) {
   app.toasts.value = app.toasts.peek().filter((one) => one !== toast);

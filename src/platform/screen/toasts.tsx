@@ -36,13 +36,13 @@ function OneToast({ toast }: { toast: Toast }) {
   );
 }
 
-/** Below the head: they cover neither the scan nor the bar. */
+/** Below the head: they cover neither the scan nor the bar. Of many the last ones are in sight. */
 export function Toasts() {
   const toasts = app.toasts.value;
   if (!toasts.length) return null;
   return (
     <div class="toasts">
-      {toasts.map((toast) => (
+      {toasts.toReversed().map((toast) => (
         <OneToast key={`${toast.since} ${toast.message}`} toast={toast} />
       ))}
     </div>
