@@ -244,6 +244,21 @@ test("a set-up that fails is reported, and nothing is declared", async () => {
   expect(app.toasts).toEqual(["zib.serverError"]);
 });
 
+test("a command that is not kept goes out after those that were, or not at all", async () => {
+  const backend = new ScriptedBackend({ get: [], command: new Refusal("", true), second: null });
+  const app = drive({ send: backend.send });
+  await app.run(session());
+  await app.connect(false);
+  await app.scan("1");
+  await app.connect(true);
+  const finish = runRequest({ request: Api.second({}) });
+  await app.run(finish);
+  expect(backend.sent("second")).toEqual([]);
+  backend.answers["command"] = {};
+  await app.run(finish);
+  expect(backend.operations.slice(-2)).toEqual(["command", "second"]);
+});
+
 test("the logout waits for what the device has kept", async () => {
   const backend = new ScriptedBackend({ get: [], command: {}, logout: null });
   const app = drive({ send: backend.send });

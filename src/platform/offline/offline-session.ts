@@ -150,8 +150,11 @@ async function answerRequest(request: BackendRequest<unknown>): Promise<Outcome<
   const action = declaration.actionOf(request);
   const source = declaration.sourceOf(request);
   const kept = keptCommands();
-  if (!action && !source)
-    return isOffline() ? { failure: failures.lost } : app.around.send(kept.withRealKeys(request));
+  if (!action && !source) {
+    // A scan must not be finished before the backend knows what was found.
+    const mayGoOut = !isOffline() && (!request.commandId || (await areAllSent()));
+    return mayGoOut ? app.around.send(kept.withRealKeys(request)) : { failure: failures.lost };
+  }
 
   const isKept = !!action && action.queue !== false;
   // One id for all attempts: a command whose answer was lost is not carried out twice.
@@ -203,6 +206,10 @@ function keptCommands() {
 /** The key by which the backend knows what this device has created meanwhile. Others stay as they are. */
 export const realKeyOf = (key: string): string => keptCommands().realKey(key);
 const sendKeptCommands = () => keptCommands().sendAll();
+async function areAllSent() {
+  await sendKeptCommands();
+  return (await keptCommands().count()) === 0;
+}
 
 /** Lets the device answer in the place of the backend, and sends what it has kept as soon as it can. */
 export function useOfflineWork() {
