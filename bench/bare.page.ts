@@ -1,6 +1,6 @@
 import { vehicles } from "../src/gallery/samples.ts";
 import "../src/platform/screen/styles/index.css";
-import { noteKeys, notePainted } from "./painted.ts";
+import { noteKeys, noteLastOf, notePainted } from "./painted.ts";
 
 function element<Name extends keyof HTMLElementTagNameMap>(
   name: Name,
@@ -53,4 +53,5 @@ document
     ),
   );
 notePainted();
+noteLastOf(500);
 noteKeys();

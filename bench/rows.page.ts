@@ -12,7 +12,7 @@ import { type Vehicle, vehicles } from "../src/gallery/samples.ts";
 import { turn } from "../src/platform/actions/runs.ts";
 import { begin } from "../src/platform/dialogs/surface.ts";
 import { mount } from "../src/platform/screen/mount.ts";
-import { noteKeys, notePainted } from "./painted.ts";
+import { noteKeys, noteLastOf, notePainted } from "./painted.ts";
 
 const RowsDialog = (values: DialogValues<{ search: string }>) =>
   dialogView({
@@ -46,4 +46,5 @@ installSampleApp();
 turn(() => begin("view", {}, openDialog({ dialog: RowsDialog as never, transition: "root" })));
 mount(document.getElementById("app")!);
 notePainted();
+noteLastOf(500);
 noteKeys();

@@ -26,6 +26,8 @@ async function measure(browser: Browser, url: string) {
   await session.send("Emulation.setCPUThrottlingRate", { rate: slowdown });
   await page.goto(url);
   const rows = await painted(page);
+  const complete = await page.waitForFunction(() => window.complete);
+  const all = (await complete.jsonValue()) as number;
   await page.locator("input").focus();
   const keys: number[] = [];
   for (const key of "045") {
@@ -33,7 +35,7 @@ async function measure(browser: Browser, url: string) {
     keys.push(await painted(page));
   }
   await page.close();
-  return { rows, key: Math.max(...keys) };
+  return { rows, all, key: Math.max(...keys) };
 }
 
 async function showStart(browser: Browser) {
@@ -61,21 +63,25 @@ async function showOrders(browser: Browser) {
 export async function run() {
   const sites = await Promise.all(["bench/rows.html", "bench/bare.html"].map(serveTestPage));
   const browser = await launch();
-  const [app, bare] = sites.map((site) => ({ url: site.url, rows: [], key: [] }) as Measured);
+  const [app, bare] = sites.map(
+    (site) => ({ url: site.url, rows: [], all: [], key: [] }) as Measured,
+  );
   for (let round = 0; round < rounds; round++)
     for (const one of [app!, bare!]) {
-      const { rows, key } = await measure(browser, one.url);
+      const { rows, all, key } = await measure(browser, one.url);
       one.rows.push(rows);
+      one.all.push(all);
       one.key.push(key);
     }
   await Promise.all(sites.map((site) => site.close()));
-  const show = (name: string, part: "rows" | "key") => {
+  const show = (name: string, part: "rows" | "all" | "key") => {
     const [ours, theirs] = [median(app![part]), median(bare![part])];
     const times = `${ours.toFixed(0)} ms, with the DOM alone ${theirs.toFixed(0)} ms`;
     console.log(`${name.padEnd(34)} ${(ours / theirs).toFixed(2)}   (${times})`);
   };
   console.log(`Median of ${rounds}, on a processor slowed ${slowdown} times\n`);
   show("500 rows to the first picture", "rows");
+  show("until the last of them stands", "all");
   show("a key above them to its effect", "key");
   await showStart(browser);
   await showOrders(browser);
@@ -84,5 +90,6 @@ export async function run() {
 interface Measured {
   url: string;
   rows: number[];
+  all: number[];
   key: number[];
 }

@@ -67,7 +67,7 @@ export const TagOf = ({ id, value, color, icon }: Tag) => (
   </span>
 );
 export const tagsIn = (tags: readonly (Tag | Nothing)[] | undefined) =>
-  (tags ?? []).filter((tag): tag is Tag => !!tag && !!textOf(tag.value));
+  (tags ?? []).filter((tag): tag is Tag => !!tag && !!read(tag.value));
 
 const Badge: Drawing = ({ control }) => {
   const tag = <TagOf {...(control.control.options as Tag)} />;

@@ -1,5 +1,5 @@
 import type { ComponentChildren, RefObject } from "preact";
-import { useLayoutEffect, useRef } from "preact/hooks";
+import { useEffect, useLayoutEffect, useRef } from "preact/hooks";
 import { app } from "../app.ts";
 import { menuButton, refreshButton, submitForm, wayBack } from "../dialogs/frame.ts";
 import { goBack } from "../dialogs/input.ts";
@@ -188,7 +188,8 @@ function useFocus(form: RefObject<HTMLFormElement | null>, isFront: boolean) {
     element.addEventListener("focusin", note);
     return () => element.removeEventListener("focusin", note);
   }, [form]);
-  useLayoutEffect(() => {
+  // Once it can be seen: to give the focus, the browser has to lay out the page.
+  useEffect(() => {
     if (!isFront || form.current!.contains(document.activeElement)) return;
     const before = last.current?.isConnected ? last.current : undefined;
     (before ?? form.current!.querySelector("h1"))?.focus({ preventScroll: true });

@@ -1,47 +1,68 @@
 import type { VNode } from "preact";
-import { useRef } from "preact/hooks";
+import { useEffect, useReducer, useRef } from "preact/hooks";
 import type { Control } from "../views/control.ts";
 import { isLoading, noDataOf } from "../views/lists.ts";
 import type { PlacedRow, ResolvedControl } from "../views/resolve.ts";
 import { Empty } from "./display.tsx";
-import { type Drawing, draw } from "./draw.tsx";
+import { type Drawing, draw, useWhileInFront } from "./draw.tsx";
+import { rowDrawings } from "./rows.tsx";
 import { words } from "./words.tsx";
 
 /** Made when it is drawn: what `listItem` reads, this row alone follows. */
-const RowOf = ({ list, row }: { list: ResolvedControl; row: PlacedRow }) =>
-  draw(list.resolveRow(row));
+function RowOf({ list, row }: { list: ResolvedControl; row: PlacedRow }) {
+  return useWhileInFront(list.surface, () => {
+    const control = list.resolveRow(row);
+    const drawing = rowDrawings[control.kind.name];
+    if (!drawing) return draw(control);
+    return control.isHidden ? null : drawing({ control }); // one component in place of two
+  });
+}
 
 interface KeptRow {
   row: PlacedRow;
+  /** Of an older one, `listItem` may say something else. */
+  by: Control;
   drawn: VNode;
 }
-/** Rows whose entry has not changed are not drawn again: a filter over hundreds of them follows the typing. */
-function useRows(list: ResolvedControl, rows: readonly PlacedRow[]): VNode[] {
-  const kept = useRef<{ by?: Control; rows: Map<string, KeptRow> }>({ rows: new Map() });
-  const before = kept.current.by === list.control ? kept.current.rows : new Map<string, KeptRow>();
+/** A screen and a half; then as many as a slow device draws without seeming deaf to a touch. */
+const slices = { first: 30, next: 160 };
+
+/**
+ * Rows whose entry has not changed are not drawn again, so that a filter over hundreds of them follows the typing. Of
+ * many new ones the first are drawn at once, the others when the picture has come.
+ */
+function useRows(list: ResolvedControl, rows: readonly PlacedRow[]): KeptRow[] {
+  const { control: by } = list;
+  const kept = useRef(new Map<string, KeptRow>());
+  const [, drawMore] = useReducer((count: number, _: undefined) => count + 1, 0);
+  const before = kept.current;
   const now = new Map<string, KeptRow>();
+  let left = before.size ? slices.next : slices.first;
   for (const row of rows) {
-    const old = before.get(row.path);
-    const isSame = old && old.row.entry === row.entry && old.row.index === row.index;
-    now.set(
-      row.path,
-      isSame ? old : { row, drawn: <RowOf key={row.path} list={list} row={row} /> },
-    );
+    const { path, entry, index } = row;
+    const old = before.get(path);
+    const isSame = old?.by === by && old.row.entry === entry && old.row.index === index;
+    if (isSame || (old && left <= 0)) now.set(path, isSame ? { ...old, row } : old!);
+    else if (left-- > 0)
+      now.set(path, { row, by, drawn: <RowOf key={path} list={list} row={row} /> });
   }
-  kept.current = { by: list.control, rows: now };
-  return [...now.values()].map(({ drawn }) => drawn);
+  kept.current = now;
+  useEffect(() => {
+    // The task after the next frame: on a slow device effects run before the picture has come.
+    if (left <= 0) requestAnimationFrame(() => setTimeout(() => drawMore(undefined)));
+  });
+  return [...now.values()];
 }
 
 const List: Drawing = ({ control }) => {
-  const rows = control.placedRows();
-  const drawn = useRows(control, rows);
-  const noData = rows.length ? undefined : noDataOf(control);
+  const all = control.placedRows();
+  const rows = useRows(control, all);
+  const noData = all.length ? undefined : noDataOf(control);
   return (
     <div class="list" data-id={control.id} aria-busy={isLoading(control) || undefined}>
-      {drawn.flatMap((row, index) => {
-        const { heading, path } = rows[index]!;
-        return heading ? [<h3 key={`above ${path}`}>{words(heading)}</h3>, row] : row;
-      })}
+      {rows.flatMap(({ row: { heading, path }, drawn }) =>
+        heading ? [<h3 key={`above ${path}`}>{words(heading)}</h3>, drawn] : drawn,
+      )}
       {noData && <Empty {...noData} />}
     </div>
   );

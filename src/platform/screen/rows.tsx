@@ -64,6 +64,14 @@ function rowClass(control: ResolvedControl) {
   );
 }
 
+const further = ["actions", "rightAction", "leftSwipeAction", "contextMenu"];
+/** Most rows have no further actions, and then nobody looks for them. */
+function furtherOf(control: ResolvedControl) {
+  if (!further.some((option) => control.option(option))) return { actions: [], hasMenu: false };
+  const visible = (place: string) => control.inside(place).filter((one) => !one.isHidden);
+  return { actions: visible("actions"), hasMenu: visible("menu").length > 0 };
+}
+
 interface RowProps {
   control: ResolvedControl;
   /** Before the texts. */
@@ -78,8 +86,7 @@ interface RowProps {
 export function drawRow({ control, lead, texts, textClass, end }: RowProps) {
   const found = tickOf(control);
   const hasAction = !!control.option("action");
-  const actions = control.inside("actions").filter((one) => !one.isHidden);
-  const hasMenu = control.inside("menu").some((one) => !one.isHidden);
+  const { actions, hasMenu } = furtherOf(control);
   const name = rowClass(control);
   if (hasAction && !found && !actions.length && !hasMenu && !isSortable(control))
     return (
@@ -119,17 +126,17 @@ export function textsOf(control: ResolvedControl) {
   const [short, long] = [line("shortText") || line("description"), line("longText")];
   const tags = tagsIn(control.get<readonly (Tag | Nothing)[] | undefined>("tags"));
   return [
-    identifier && <small>{identifier}</small>,
-    title && <b>{title}</b>,
-    subTitle && <span>{subTitle}</span>,
-    short && <small>{short}</small>,
-    long && <small>{long}</small>,
+    !!identifier && <small>{identifier}</small>,
+    !!title && <b>{title}</b>,
+    !!subTitle && <span>{subTitle}</span>,
+    !!short && <small>{short}</small>,
+    !!long && <small>{long}</small>,
     ...tags.map(TagOf),
   ];
 }
 export function endsOf(control: ResolvedControl) {
   const [time, quantity] = [control.text("timeInfo"), control.text("quantity")];
-  return [time && <time>{words(time)}</time>, quantity && <i class="count">{quantity}</i>];
+  return [!!time && <time>{words(time)}</time>, !!quantity && <i class="count">{quantity}</i>];
 }
 const iconsOf = (icon: ListItemOptions["icon"]) =>
   Array.isArray(icon) ? (
@@ -181,7 +188,7 @@ const ThreeColumnListItem: Drawing = ({ control }) => {
   });
 };
 
-export const rowDrawings = {
+export const rowDrawings: Record<string, Drawing> = {
   listItem: ListItem,
   actionListItem: ListItem,
   statusListItem: StatusListItem,

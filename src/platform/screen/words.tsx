@@ -10,6 +10,8 @@ const codes = new RegExp(
   `(?<![\\p{L}\\p{N}.,:_-])${part}(?:(?: → | )${part})*(?![\\p{L}\\p{N}_-]|[.,:]\\p{N})`,
   "gu",
 );
+/** Most texts of a list are nothing but a code. */
+const isWhole = new RegExp(`^${part}(?:(?: → | )${part})*$`);
 const isCode = (text: string) => /\d/.test(text) && /[A-Z]|\d-\d/.test(text);
 
 const draw = (code: string, key?: number) =>
@@ -28,6 +30,7 @@ const draw = (code: string, key?: number) =>
 
 /** What stands before, in and after each code: codes at the odd places. */
 function split(text: string): string[] {
+  if (isWhole.test(text)) return isCode(text) ? ["", text, ""] : [text];
   const parts: string[] = [];
   let end = 0;
   for (const { 0: match, index } of text.matchAll(codes)) {

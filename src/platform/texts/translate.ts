@@ -15,6 +15,7 @@ export function translate(
   parameters: readonly Showable[] = [],
 ): string {
   const shown = written(text);
+  if (!shown) return "";
   const [, key = shown, detail] = /^::(.+?)::(.*)$/s.exec(shown) ?? [];
   const found = find(key, catalogues);
   if (found === undefined) return shown;
