@@ -6,10 +6,7 @@ const missing = new Set<unknown>();
 
 /** Stands for a dialog that is still to come: the start dialog opens in its place. */
 export function missingDialog<Parameter = object>(): Dialog<Parameter> {
-  const dialog = lazyDialog<Parameter>(async () => {
-    const { startDialog } = app.definition;
-    return ((await fetched(startDialog)) ?? startDialog) as Dialog<Parameter>;
-  });
+  const dialog = lazyDialog(async () => fetched(app.definition.startDialog as Dialog<Parameter>));
   missing.add(dialog);
   return dialog;
 }

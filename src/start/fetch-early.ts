@@ -33,7 +33,7 @@ export async function fetchEarly(loadWork: LoadWork) {
 /** One that can't be fetched does not keep the others away. Tells whether all are there. */
 async function fetchAll(loadWork: LoadWork) {
   let isComplete = true;
-  async function whenIdle<T>(load: () => Promise<T> | undefined) {
+  async function whenIdle<T>(load: () => T | Promise<T>) {
     await idle();
     try {
       return await load();

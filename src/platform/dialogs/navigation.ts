@@ -18,27 +18,38 @@ export type Dialog<Parameter> = (
   context: DialogContext,
 ) => DialogView;
 
-const loads = new WeakMap<object, () => Promise<Dialog<never>>>();
+interface LateDialog<Parameter> {
+  load: () => Promise<Dialog<Parameter>>;
+  /** Once it has come. It then opens in the turn of the tap, so that the screen changes but once. */
+  dialog?: Dialog<Parameter>;
+}
+const lateDialogs = new WeakMap<object, LateDialog<never>>();
 /** Fetched with its first use, so that no family of dialogs waits for another. */
 export function lazyDialog<Parameter>(load: () => Promise<Dialog<Parameter>>): Dialog<Parameter> {
   const dialog: Dialog<Parameter> = () => {
     throw new Error("A late dialog is opened by openDialog");
   };
-  loads.set(dialog, load as () => Promise<Dialog<never>>);
+  lateDialogs.set(dialog, { load } as LateDialog<never>);
   return dialog;
 }
 
 /** Dialogs on their way. */
 export const arriving = new Set<Promise<unknown>>();
 
-/** The dialog itself, fetched if need be. */
-export function fetched<Parameter>(dialog: Dialog<Parameter>) {
-  const coming = loads.get(dialog)?.() as Promise<Dialog<Parameter>> | undefined;
-  if (coming) {
-    const arrived = () => arriving.delete(coming);
-    arriving.add(coming);
-    coming.then(arrived, arrived);
-  }
+/** The dialog itself, or on its way. */
+export function fetched<Parameter>(
+  dialog: Dialog<Parameter>,
+): Dialog<Parameter> | Promise<Dialog<Parameter>> {
+  const late = lateDialogs.get(dialog) as LateDialog<Parameter> | undefined;
+  if (!late) return dialog;
+  if (late.dialog) return late.dialog;
+  const coming = late.load();
+  const arrived = () => arriving.delete(coming);
+  arriving.add(coming);
+  coming.then((found) => {
+    late.dialog = found;
+    arrived();
+  }, arrived);
   return coming;
 }
 
@@ -46,10 +57,10 @@ export function fetched<Parameter>(dialog: Dialog<Parameter>) {
 export function* fetchedOrReported<Parameter>(
   dialog: Dialog<Parameter>,
 ): Generator<Wait, Dialog<Parameter> | undefined, unknown> {
-  const coming = fetched(dialog);
-  if (!coming) return dialog;
+  const found = fetched(dialog);
+  if (!(found instanceof Promise)) return found;
   try {
-    return yield* wait(coming);
+    return yield* wait(found);
   } catch (error) {
     app.log("warn", `A dialog could not be fetched: ${error}`);
     report({ message: "bxl.connection.lost" });

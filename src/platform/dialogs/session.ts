@@ -142,7 +142,7 @@ const leave = (before?: () => Promise<unknown>): Step =>
     const { loginDialog } = app.definition;
     const ready = async () => {
       await before?.();
-      return (await fetched(loginDialog)) ?? loginDialog;
+      return fetched(loginDialog);
     };
     const dialog = yield* wait(
       ready().finally(() => {
