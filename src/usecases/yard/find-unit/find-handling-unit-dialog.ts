@@ -80,28 +80,19 @@ export function FindHandlingUnitDialog(
       })),
       contextMenu: bound([hu], notFoundMenu),
     },
-    content: bound([connectionTypeModel(), hu], (systemType, unit) =>
-      column({
-        fullsize: true,
-        content: [
-          keyAndColor(unit),
-          isYzfSystem(systemType)
-            ? textInput({
-                id: "position-remark",
-                label: "zib.positionRemark",
-                data: positionRemark,
-              })
-            : recordedPosition(unit),
-          mapView({
-            id: "find-hu-map",
-            maxInitialZoom: 18,
-            features: bound([currentPosition], (user) =>
-              wayToUnitOnMap(unit?.gpsCoordinates, user?.coords),
-            ),
-          }),
-        ],
+    content: bound([connectionTypeModel(), hu], (systemType, unit) => [
+      keyAndColor(unit),
+      isYzfSystem(systemType)
+        ? textInput({ id: "position-remark", label: "zib.positionRemark", data: positionRemark })
+        : recordedPosition(unit),
+      mapView({
+        id: "find-hu-map",
+        maxInitialZoom: 18,
+        features: bound([currentPosition], (user) =>
+          wayToUnitOnMap(unit?.gpsCoordinates, user?.coords),
+        ),
       }),
-    ),
+    ]),
     footer: actionBar({ id: "find-vehicle-actions", actions: whatWasFound(values) }),
   });
 }

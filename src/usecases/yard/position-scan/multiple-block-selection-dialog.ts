@@ -92,6 +92,7 @@ export function MultipleBlockSelectionDialog(values: DialogValues<BlockValues>):
           [multiSelectedBlocks],
           (blocks) => !!blocks?.length && blocks.length <= mostBlocks,
         ),
+        disabledDescription: "zib.multiple-block-selection",
         action: next,
       }),
     }),
