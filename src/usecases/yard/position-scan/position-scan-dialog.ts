@@ -32,7 +32,7 @@ import {
 /** An inventory: which vehicle stands in which slot, lane after lane. */
 export function PositionScanDialog(
   values: DialogValues<PositionScanValues>,
-  parameters: PositionScanParameters & { isMultipleBlockSelectionEnabled?: boolean },
+  parameters: PositionScanParameters,
 ): DialogView {
   const { order } = parameters;
   const walk = walkOf(values);
