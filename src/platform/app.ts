@@ -80,6 +80,8 @@ export class App {
   /** Above 0 the screen takes no taps, scans or steps back. */
   readonly locks = signal(0);
   readonly toasts: Signal<readonly Toast[]> = signal([]);
+  /** When the user has last pressed or scanned something. */
+  lastDeed = 0;
   readonly logLines: string[] = [];
 
   constructor(

@@ -1,6 +1,8 @@
 import { expect, test } from "vitest";
+import { callbackAction } from "./actions/actions.ts";
 import { showToast, type ToastOptions } from "./actions/feedback.ts";
 import { drive } from "./testing/drive.ts";
+import { page } from "./testing/samples.ts";
 import { ScriptedBackend } from "./testing/script.ts";
 
 const good = { message: "done" };
@@ -21,4 +23,14 @@ test.each<[stood: ToastOptions, seconds: number, next: ToastOptions, stand: stri
   await app.pass(seconds);
   await app.run(showToast(next));
   expect(app.toasts).toEqual(stand);
+});
+
+test("what the user has answered with a new try goes with the next verdict, not before", async () => {
+  const app = drive({ send: new ScriptedBackend().send });
+  const tries = [showToast(bad), showToast(good)];
+  await app.open(page("one", { again: callbackAction(() => tries.shift()) }));
+  await app.tap("again");
+  await app.pass(2);
+  await app.tap("again");
+  expect(app.toasts).toEqual(["done"]);
 });

@@ -5,8 +5,8 @@ const together = 1000;
 
 /**
  * Shows a text, already looked up, over whatever dialog is in front. It takes the place of an equal one, of older
- * ones of its kind, and of those that had nothing to worry about: after ten quick scans the last verdict stands
- * there, and what lies below can still be read.
+ * ones of its kind, of those that had nothing to worry about, and of what the user has answered with his next tap
+ * or scan: the last verdict stands there alone, and what lies below can still be read.
  */
 export function tell({
   message,
@@ -14,10 +14,12 @@ export function tell({
   ...how
 }: Omit<Toast, "type" | "since"> & { type?: Tone }) {
   const since = app.clock.now();
-  const isOutdated = (toast: Toast) =>
-    (toast.message === message && toast.type === type) ||
-    (how.about && toast.about === how.about) ||
-    (!toast.sticky && [type, "SUCCESS"].includes(toast.type) && since - toast.since >= together);
+  const isOutdated = (toast: Toast) => {
+    if (toast.message === message && toast.type === type) return true;
+    if (how.about && toast.about === how.about) return true;
+    const isPassing = [type, "SUCCESS"].includes(toast.type) && since - toast.since >= together;
+    return !toast.sticky && (isPassing || toast.since < app.lastDeed);
+  };
   const stands = app.toasts.peek().filter((toast) => !isOutdated(toast));
   if (message) app.toasts.value = [...stands, { message, type, since, ...how }];
 }

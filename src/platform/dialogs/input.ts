@@ -40,6 +40,7 @@ export function runFor(control: ResolvedControl, steps: Steps) {
   const { busy } = control;
   const run = new Run("user");
   busy.value = true;
+  app.lastDeed = app.clock.now();
   run.onEnd(() => {
     busy.value = false;
   }); // before the start: most runs end in their first turn
