@@ -25,7 +25,7 @@ interface KeptRow {
   drawn: VNode;
 }
 /** A screen and a half; then as many as a slow device draws without seeming deaf to a touch. */
-const slices = { first: 30, next: 160 };
+const slices = { first: 30, next: 240 };
 
 /**
  * Rows whose entry has not changed are not drawn again, so that a filter over hundreds of them follows the typing. Of
