@@ -83,5 +83,7 @@ Object.assign(app.around, deviceSurroundings());
 readDevice();
 listenToDevice();
 mount(document.getElementById("app")!);
-void fetchCamera();
+void fetchCamera().then(() => {
+  document.body.dataset["camera"] = "fetched";
+});
 turn(() => begin("view", {}, openDialog({ dialog: ScanningDialog, transition: "root" })));

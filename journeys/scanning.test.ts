@@ -111,7 +111,7 @@ test.each(["qrcode", "code39"] as const)(
     const page = await withCamera.newPage();
     const strangers = strangersAskedBy(page);
     await open(page);
-    await page.waitForLoadState("networkidle"); // what the camera needs has come by then
+    await page.locator('[data-camera="fetched"]').waitFor();
     await page.context().setOffline(true);
     await at(page, "driver").getByRole("button").click();
     expect(await taken(page, 1)).toEqual([`driver SCANNED ${vin}`]);
