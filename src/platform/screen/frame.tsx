@@ -276,9 +276,17 @@ function keyOf(surface: Surface) {
   return found;
 }
 
+/** What has the focus loses it before its dialog goes: afterwards the browser would lay out the half-built page for it. */
+function useFreeFocus(front: Surface | undefined) {
+  const last = useRef(front);
+  if (last.current !== front) (document.activeElement as HTMLElement | null)?.blur();
+  last.current = front;
+}
+
 export function Screen() {
   const stack = app.stack.value;
   const front = stack.at(-1);
+  useFreeFocus(front);
   const popovers = app.popovers.value.filter(({ under }) => under === front);
   const isLocked = app.locks.value > 0;
   return (
