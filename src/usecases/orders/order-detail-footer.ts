@@ -13,7 +13,6 @@ import {
   playFeedback,
   scanInput,
   setDialogValue,
-  showToast,
   text,
 } from "#platform";
 import type { Order } from "#platform/backend/services/records/orders.ts";
@@ -186,9 +185,12 @@ const swapScan = (values: Values, { vehicleSwapOrder }: Order): Control =>
             setDialogValue(values.vehicleSwapConfirmation, { type: "SWAPPED" }),
             confirmWith(values, value, false),
           ]
-        : showToast({
-            message: "zib.detail-order-dialog.vehicle-swap-scan-error-message",
-            type: "ERROR",
+        : playFeedback({
+            sound: "ERROR",
+            userFeedback: {
+              message: "zib.detail-order-dialog.vehicle-swap-scan-error-message",
+              type: "ERROR",
+            },
           }),
     ),
   });
