@@ -78,7 +78,7 @@ test("three breaks of a driver: ended by him, by the office, and with the resour
   await app.pass(29);
   expect(app.toasts).toEqual([]);
   await app.pass(1);
-  expect(app.toasts).toEqual(["No answer in time. Check whether it was done, then try again."]);
+  expect(app.toasts).toEqual(["No answer in time. Try again."]);
   expect(app.dialogs).toEqual(["end-break-dialog"]);
 
   backend.heal(ResourceApi.getResourceInformation);

@@ -52,7 +52,11 @@ export const LegalDialog = (values: DialogValues<LegalValues>): DialogView =>
     header: { title: "zib.legal-dialog.dialog.title" },
     onShow: (isFirst) => isFirst && loadComponents(values),
     content: [
-      outputField({ id: "imprint", label: "zib.legal-dialog.imprint-item.title", value: "Tarvio" }),
+      outputField({
+        id: "imprint",
+        label: "zib.legal-dialog.imprint-item.title",
+        value: "zib.mainMenuTitle",
+      }),
       textLabel({ id: "licenses-header", text: "zib.legal-dialog.license-info-item.title" }),
       list({
         id: "licenses",

@@ -89,10 +89,10 @@ export const quantityInput = ({
       values.quantity.value = data.value;
       return popoverView({
         id,
-        header: { title: label || "bxl.numericInput", description: instruction },
+        header: { title: label || "bxl.numericInput" },
         content: quantityField({
           id: `${id}-quantity`,
-          label,
+          label: instruction,
           data: values.quantity,
           required: true,
           decimals,
