@@ -17,7 +17,9 @@ const stylesBelowLoader: Plugin = {
 export default defineConfig({
   plugins: [yardPlugin(), stylesBelowLoader],
   build: {
+    // For web views that are five years old; what they lack besides syntax stands in `start/older-web-views.ts`.
     target: "es2022",
+    cssTarget: "chrome90",
     // Shown by the legal notice.
     license: { fileName: "licenses.json" },
     rolldownOptions: {

@@ -82,3 +82,36 @@ test("the launcher opens what fits the screen; a tablet keeps the phone's layout
   await large.waitForURL("**/phone.html");
   await close();
 });
+
+/** What the language has learnt in the last five years. */
+function forget() {
+  const newer: [object, string][] = [
+    [Array.prototype, "at findLast findLastIndex toReversed toSorted toSpliced with"],
+    [String.prototype, "at isWellFormed toWellFormed"],
+    [Object, "groupBy hasOwn"],
+    [Map, "groupBy"],
+    [Promise, "try withResolvers"],
+    [Set.prototype, "difference intersection union"],
+    [AbortSignal, "any timeout"],
+    [Crypto.prototype, "randomUUID"],
+    [window, "Iterator structuredClone"],
+  ];
+  for (const [owner, names] of newer)
+    for (const name of names.split(" ")) Reflect.deleteProperty(owner, name);
+}
+test.each([
+  ["/phone.html", phone, "login-action"],
+  ["/tablet.html", tablet, "login-resource-action"],
+])("%s works in a web view that is five years old", async (path, size, button) => {
+  const { page, close } = await visit(browser, path, { viewport: size });
+  const errors: string[] = [];
+  page.on("pageerror", ({ message }) => errors.push(message));
+  await page.addInitScript(forget);
+  await page.reload();
+  await signIn(page, "yzf-chief");
+  await choose(page, "user-role", "ALL");
+  await at(page, button).click();
+  await dialog(page, "start-dialog").waitFor();
+  expect(errors).toEqual([]);
+  await close();
+});

@@ -1,3 +1,4 @@
+import "./older-web-views.ts";
 import { startApp } from "../platform/screen/start.ts";
 import { tablet } from "../tablet/tablet.ts";
 import { fetchEarly } from "./fetch-early.ts";

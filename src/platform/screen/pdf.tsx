@@ -1,6 +1,11 @@
 import { signal } from "@preact/signals";
-import { GlobalWorkerOptions, getDocument, type PDFDocumentProxy } from "pdfjs-dist";
-import worker from "pdfjs-dist/build/pdf.worker.min.mjs?url";
+// The usual build needs a web view of this year.
+import {
+  GlobalWorkerOptions,
+  getDocument,
+  type PDFDocumentProxy,
+} from "pdfjs-dist/legacy/build/pdf.mjs";
+import worker from "pdfjs-dist/legacy/build/pdf.worker.min.mjs?url";
 import { useEffect, useMemo, useRef } from "preact/hooks";
 import { textOf } from "../models/bound.ts";
 import type { Drawing } from "./draw.tsx";
