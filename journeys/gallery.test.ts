@@ -118,6 +118,16 @@ test("the way back finds the list where it was left", async () => {
   await page.close();
 });
 
+test("a tick beside a tap of its own has room for a glove", async () => {
+  const { page } = await open("lists");
+  const tick = page.getByRole("radio", { name: "VKTAEGAG1WM045036" });
+  await tick.scrollIntoViewIfNeeded();
+  const { x, y } = (await tick.boundingBox())!;
+  await page.mouse.click(x - 8, y - 8);
+  expect(await tick.isChecked()).toBe(true);
+  await page.close();
+});
+
 test("rows are put in order by dragging, by two taps and by keys", async () => {
   const { page } = await open("lists");
   const list = at(page, "wagons");

@@ -10,11 +10,12 @@ const Card: Drawing = ({ control }) => {
   const footer = control.inside("footer");
   const content = control.inside("content");
   const name = classes("item", color && `mark ${colorClass(color)}`, content.length > 0 && "whole");
+  const texts = textsOf(control);
   const inner = (
     <>
       <IconOf icon={icon} />
-      <span>{textsOf(control)}</span>
-      {endsOf(control)}
+      <span>{texts}</span>
+      {endsOf(control, texts)}
     </>
   );
   if (action && !footer.length && !content.length)

@@ -8,7 +8,7 @@ import type { NoDataInfo } from "../views/lists.ts";
 import { IconOnly } from "./buttons.tsx";
 import type { Drawing } from "./draw.tsx";
 import { isDrawn } from "./drawn.ts";
-import { Field } from "./field.tsx";
+import { Field, Output } from "./field.tsx";
 import { classes, colorClass, IconOf } from "./icon.tsx";
 import { words } from "./words.tsx";
 
@@ -18,7 +18,7 @@ const OutputField: Drawing = ({ control }) => {
   const value = control.text("value");
   return (
     <Field control={control} as="div" class={value.length > 16 ? "wide" : undefined}>
-      <output>{words(value)}</output>
+      <Output>{words(value)}</Output>
     </Field>
   );
 };
@@ -74,7 +74,7 @@ const Badge: Drawing = ({ control }) => {
   if (!control.text("label")) return control.text("value") ? tag : null;
   return (
     <Field control={control} as="div">
-      <output>{control.text("value") && tag}</output>
+      <Output>{control.text("value") && tag}</Output>
     </Field>
   );
 };

@@ -26,6 +26,10 @@ export function Field({ control, class: kind, as: Frame = "label", children }: F
     </Frame>
   );
 }
+/** What a field only shows. A voice reads it on its way, not at each change: times tick, and answers are read anew. */
+export const Output = ({ children }: { children: ComponentChildren }) => (
+  <output aria-live="off">{children}</output>
+);
 /** The states that every input shows alike. */
 export const inputStates = (control: ResolvedControl) => ({
   disabled: !control.isEnabled,

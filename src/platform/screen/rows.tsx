@@ -1,4 +1,4 @@
-import type { ComponentChildren } from "preact";
+import { type ComponentChildren, Fragment } from "preact";
 import type { Nothing } from "../actions/step.ts";
 import { textOf } from "../models/bound.ts";
 import type { Tag } from "../views/display.ts";
@@ -22,19 +22,23 @@ import { words } from "./words.tsx";
 
 // ---- The frame of a row: tick, tap and further actions, each apart from the others
 
+/** Beside a tap of its own a tick needs room for a glove; else the whole row takes it. */
 function TickBox({ row, found }: { row: ResolvedControl; found: Tick }) {
   const redraw = useRedraw();
+  const Room = row.option("action") ? "label" : Fragment;
   return (
-    <input
-      type={found.kind === "single" ? "radio" : "checkbox"}
-      checked={found.isOn}
-      disabled={!found.isEnabled}
-      aria-label={row.text("title")}
-      onChange={() => {
-        tick(row);
-        redraw();
-      }}
-    />
+    <Room>
+      <input
+        type={found.kind === "single" ? "radio" : "checkbox"}
+        checked={found.isOn}
+        disabled={!found.isEnabled}
+        aria-label={row.text("title")}
+        onChange={() => {
+          tick(row);
+          redraw();
+        }}
+      />
+    </Room>
   );
 }
 const MoreButton = ({ control }: { control: ResolvedControl }) => (
@@ -134,9 +138,14 @@ export function textsOf(control: ResolvedControl) {
     ...tags.map(TagOf),
   ];
 }
-export function endsOf(control: ResolvedControl) {
+/** The time stands beside the first of the texts, and in the middle when there is no other. */
+export function endsOf(control: ResolvedControl, texts: ReturnType<typeof textsOf>) {
   const [time, quantity] = [control.text("timeInfo"), control.text("quantity")];
-  return [!!time && <time>{words(time)}</time>, !!quantity && <i class="count">{quantity}</i>];
+  const isLevel = texts.filter(Boolean).length < 2;
+  return [
+    !!time && <time class={classes(isLevel && "level")}>{words(time)}</time>,
+    !!quantity && <i class="count">{quantity}</i>,
+  ];
 }
 const iconsOf = (icon: ListItemOptions["icon"]) =>
   Array.isArray(icon) ? (
@@ -145,13 +154,15 @@ const iconsOf = (icon: ListItemOptions["icon"]) =>
     IconOf({ icon: icon as IconSource })
   );
 
-const ListItem: Drawing = ({ control }) =>
-  drawRow({
+const ListItem: Drawing = ({ control }) => {
+  const texts = textsOf(control);
+  return drawRow({
     control,
     lead: iconsOf(control.option<ListItemOptions["icon"]>("icon")),
-    texts: textsOf(control),
-    end: endsOf(control),
+    texts,
+    end: endsOf(control, texts),
   });
+};
 const StatusListItem: Drawing = ({ control }) =>
   drawRow({
     control,

@@ -8,7 +8,7 @@ import { chosenTexts } from "../../views/offer.ts";
 import type { ResolvedControl } from "../../views/resolve.ts";
 import { pressable } from "../buttons.tsx";
 import { type Drawing, draw, drawAll } from "../draw.tsx";
-import { Field, inputStates } from "../field.tsx";
+import { Field, inputStates, Output } from "../field.tsx";
 import { IconOf } from "../icon.tsx";
 import { words } from "../words.tsx";
 import { useGrowing } from "./growing.ts";
@@ -28,7 +28,7 @@ const Select: Drawing = ({ control }) => {
   if (control.isReadonly)
     return (
       <Field control={control} as="div">
-        <output>{titles ? shown : "–"}</output>
+        <Output>{titles ? shown : "–"}</Output>
       </Field>
     );
   const nothing = textOf("noSelection");

@@ -12,7 +12,7 @@ import {
 import type { ResolvedControl } from "../../views/resolve.ts";
 import { pressable } from "../buttons.tsx";
 import type { Drawing } from "../draw.tsx";
-import { Field, inputStates } from "../field.tsx";
+import { Field, inputStates, Output } from "../field.tsx";
 import { IconOf } from "../icon.tsx";
 import { words } from "../words.tsx";
 import { typing, useRedraw } from "./typing.ts";
@@ -117,7 +117,12 @@ const PinInput: Drawing = ({ control }) => (
 /** Several fields may share a label: this tells them apart, also when they are filled. */
 function Instruction({ control }: { control: ResolvedControl }) {
   const instruction = control.text("instruction");
-  return instruction ? <b> {words(instruction)}</b> : null;
+  return instruction ? (
+    <>
+      {" "}
+      <b>{words(instruction)}</b>
+    </>
+  ) : null;
 }
 
 const NumberInput: Drawing = ({ control }) => (
@@ -138,7 +143,7 @@ const DateTimeInput: Drawing = ({ control }) => {
   if (control.isReadonly)
     return (
       <Field control={control}>
-        <output>{control.shownText}</output>
+        <Output>{control.shownText}</Output>
       </Field>
     );
   const { onInput, ...props } = typing(control);

@@ -71,18 +71,20 @@ export const SignaturePad: Drawing = ({ control }) => {
   }, [isOff]);
 
   return (
-    <Field control={control} as="div" class="pad">
-      <canvas
-        ref={canvas}
-        style={height ? `block-size: ${height}px` : undefined}
-        aria-label={control.text("label") || undefined}
-        aria-invalid={inputStates(control)["aria-invalid"]}
-      />
-      {signature && hasClearButton && !isOff && (
-        <button type="button" class="btn" onClick={() => enter(control, undefined)}>
-          {textOf("signature.clear")}
-        </button>
-      )}
+    <Field control={control} as="div">
+      <div class="pad">
+        <canvas
+          ref={canvas}
+          style={height ? `block-size: ${height}px` : undefined}
+          aria-label={control.text("label") || undefined}
+          aria-invalid={inputStates(control)["aria-invalid"]}
+        />
+        {signature && hasClearButton && !isOff && (
+          <button type="button" class="btn" onClick={() => enter(control, undefined)}>
+            {textOf("signature.clear")}
+          </button>
+        )}
+      </div>
     </Field>
   );
 };
