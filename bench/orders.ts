@@ -6,6 +6,7 @@ import { build } from "vite";
 import { enlarge } from "../yard/first/large.ts";
 import { serve } from "../yard/serve.ts";
 import { Yard } from "../yard/yard.ts";
+import { finger } from "./start.ts";
 
 /** Milliseconds until the user sees it. */
 export interface OrderTimes {
@@ -67,7 +68,7 @@ async function timeOf(page: Page, id: string, selector: string, from: "tap" | "a
     selector,
     from,
   ] as const);
-  await page.locator(`[data-id="${id}"]:visible`).last().click();
+  await page.locator(`[data-id="${id}"]:visible`).last().click(finger);
   return time;
 }
 

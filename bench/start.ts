@@ -46,8 +46,11 @@ function codeBeforeForm() {
   return { form, code };
 }
 
+/** Rests a moment. Forced, or the tool itself looks for what was hit, and has the page laid out for it. */
+export const finger = { delay: 60, force: true };
+
 async function tap(page: Page, id: string) {
-  await page.locator(`[data-id="${id}"]:visible`).last().click();
+  await page.locator(`[data-id="${id}"]:visible`).last().click(finger);
   const handle = await page.waitForFunction(() => window.painted);
   const time = (await handle.jsonValue()) as number;
   await page.evaluate(() => {

@@ -22,12 +22,16 @@ type LoadWork = () => Promise<{ dialogs: Record<string, unknown> }>;
 
 /** A connection may be gone when a dialog is first needed: all are fetched while nothing else is to do. */
 export async function fetchEarly(loadWork: LoadWork) {
+  void useSigns();
+  // What has come before is not fetched again.
+  while (!(await fetchAll(loadWork))) await online();
+}
+
+async function useSigns() {
   for (const use of signUses()) {
     await idle();
     use();
   }
-  // What has come before is not fetched again.
-  while (!(await fetchAll(loadWork))) await online();
 }
 
 /** One that can't be fetched does not keep the others away. Tells whether all are there. */
