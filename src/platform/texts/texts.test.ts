@@ -95,3 +95,9 @@ test("dates are written as in the device's country", async () => {
   const written = new Intl.DateTimeFormat(texts.locale, { dateStyle: "short", timeStyle: "short" });
   expect(written.format(date)).toBe("04/03/2024, 15:05");
 });
+
+test("numbers have the digits of the codes beside them", async () => {
+  const texts = textsOn("ar-EG");
+  await texts.start();
+  expect((12.5).toLocaleString(texts.locale)).toBe("12.5");
+});

@@ -62,11 +62,12 @@ export class Texts {
     return this.language === "AR" ? "rtl" : "ltr";
   }
 
-  /** For `Intl`: the words of the language, the date order and clock of the device's country. */
+  /** For `Intl`: the words of the language, the date order and clock of the device's country, and one kind of digits, as codes have them. */
   get locale(): string {
     const device = this.#deviceLanguages[0];
     const region = device && new Intl.Locale(device).maximize().region;
-    return new Intl.Locale(this.language.toLowerCase(), region ? { region } : {}).toString();
+    const ways = { numberingSystem: "latn", ...(region && { region }) };
+    return new Intl.Locale(this.language.toLowerCase(), ways).toString();
   }
 
   /** The first texts. A language that can't be loaded costs the language, not the start. */

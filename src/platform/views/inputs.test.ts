@@ -36,6 +36,7 @@ describe("a number", () => {
     ["of any kind", {}, "12", 12, "12", true],
     ["with a comma", {}, "1,5", 1.5, "1,5", true],
     ["on its way", {}, "1.", 1, "1.", true],
+    ["from an Arabic keyboard", {}, "١٢٫٥", 12.5, "12.5", true],
     ["below zero", {}, "-3", -3, "-3", true],
     ["0 counts as entered", { required: true }, "0", 0, "0", true],
     ["empty is not 0", { required: true }, "", undefined, "", false],

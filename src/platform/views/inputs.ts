@@ -74,6 +74,9 @@ function boundsOf(control: ResolvedControl) {
   const bound = (name: string) => control.get<number | null | undefined>(name) ?? undefined;
   return { min: bound("min"), max: bound("max") };
 }
+/** An Arabic keyboard has digits of its own. */
+const withPlainDigits = (typed: string) =>
+  typed.replace(/[٠-٩۰-۹]/g, (digit) => `${digit.charCodeAt(0) & 15}`).replace("٫", ".");
 const numberIn = (typed: string) => {
   const number = typed && Number(typed.replace(",", "."));
   return typeof number === "number" && !Number.isNaN(number) ? number : undefined;
@@ -90,7 +93,7 @@ const numberOf = control<NumberOptions<never>>("numberInput", {
       : String(value ?? "");
   },
   takeText: (control, typed) => {
-    const text = typed.trim();
+    const text = withPlainDigits(typed.trim());
     if (!isNumberBegun(control, text)) return;
     if (control.option("digits")) return enter(control, text);
     control.own<string>("typed").value = text;
