@@ -59,6 +59,13 @@ async function tap(page: Page, id: string) {
   return time;
 }
 
+/** The dialogs come while the user types. On a slow device there are pauses between them. */
+async function allFetched(page: Page) {
+  const count = () => page.evaluate(() => performance.getEntriesByType("resource").length);
+  for (let last = 0, now = await count(); now > last; last = now, now = await count())
+    await page.waitForTimeout(1000);
+}
+
 export interface Start {
   /** Bytes on the wire before the login form stands, without the texts. */
   code: number;
@@ -89,7 +96,7 @@ export async function openPhone(browser: Browser, slowdown: number) {
 
     await field.fill("checker");
     await page.locator('[data-id="password"] input').fill("bench");
-    await page.waitForLoadState("networkidle"); // the dialogs come while the user types
+    await allFetched(page);
     await page.keyboard.press("Enter");
     await page.locator('[data-id="login-action"]:enabled').waitFor();
     const taps = [await tap(page, "login-action"), await tap(page, "call-contact")];
