@@ -2,6 +2,7 @@ import {
   actionBar,
   badge,
   barcodeView,
+  button,
   captionText,
   card,
   column,
@@ -26,6 +27,8 @@ import {
   progressBar,
   qrCodeView,
   row,
+  stateItem,
+  type TriState,
   tagBar,
   textLabel,
   titleBlock,
@@ -188,10 +191,32 @@ export const displayPage: Page = {
       }),
       row({
         noWrap: true,
+        scaleItems: true,
         align: "stretch",
         content: [
-          panel({ flex: "1 1 auto", content: paragraph({ text: "Tyres" }) }),
-          panel({ width: "8rem", content: column({ content: iconView({ glyph: "photo" }) }) }),
+          panel({
+            flex: "1 1 auto",
+            content: stateItem({
+              title: "Tyres",
+              subTitle: "Pressure and tread",
+              data: modelOf<TriState | undefined>("YES"),
+            }),
+          }),
+          panel({
+            header: { title: "0" },
+            width: "8rem",
+            content: column({
+              justify: "space-between",
+              align: "center",
+              fullsize: true,
+              content: button({
+                id: "photos",
+                style: "clear",
+                icon: { glyph: "photo", color: "blue" },
+                action,
+              }),
+            }),
+          }),
         ],
       }),
     ),
@@ -201,7 +226,11 @@ export const displayPage: Page = {
       barcodeView({ id: "barcode", label: "Order", value: "4711-0832" }),
       barcodeView({ value: vin, width: "SMALL" }),
     ),
-    state("imageView", imageView({ image: carPhoto })),
+    state(
+      "imageView, alone and with a tap",
+      imageView({ image: carPhoto }),
+      imageView({ label: "Car from the left", image: carPhoto, action }),
+    ),
     state(
       "imageGallery",
       imageGallery({

@@ -40,7 +40,11 @@ const StickyTop: Drawing = ({ control }) => {
   const top = control.inside("top");
   return (
     <>
-      {top.length > 0 && <div class="sticky">{drawAll(top)}</div>}
+      {top.length > 0 && (
+        <div class="sticky" data-id={control.id}>
+          {drawAll(top)}
+        </div>
+      )}
       {drawAll(control.inside("content"))}
     </>
   );

@@ -156,7 +156,13 @@ const ProgressBar: Drawing = ({ control }) => {
 const IconView: Drawing = ({ control }) => {
   const { action, ...icon } = control.control.options as IconOptions;
   if (action) return <IconOnly control={control} />;
-  return <IconOf icon={icon} />;
+  const label = control.text("label");
+  if (!label) return <IconOf icon={icon} />;
+  return (
+    <span role="img" aria-label={label}>
+      <IconOf icon={icon} />
+    </span>
+  );
 };
 
 const InfoChips: Drawing = ({ control }) => (

@@ -10,7 +10,13 @@ export const colorClass = (color: string | false | undefined) => (color ? `c-${c
 export const classes = (...names: (string | false | undefined)[]) =>
   names.filter(Boolean).join(" ") || undefined;
 
-export const Sign = ({ glyph, ...more }: { glyph: Glyph; class?: string; style?: string }) => (
+interface SignProps {
+  glyph: Glyph;
+  class?: string;
+  style?: string;
+  "data-id"?: string;
+}
+export const Sign = ({ glyph, ...more }: SignProps) => (
   <svg
     {...more}
     class={classes(more.class, turning.has(glyph) && "turn")}
@@ -53,5 +59,5 @@ export function IconOf({ icon }: { icon: IconSource }) {
         <i class={classes("count", colorClass(read(countColor)))}>{number}</i>
       </span>
     );
-  return <Sign glyph={glyph} class={classes(paint && "icon", paint)} />;
+  return <Sign glyph={glyph} class={classes(paint && "icon", paint)} data-id={id} />;
 }

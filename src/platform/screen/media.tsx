@@ -11,15 +11,17 @@ const ImageView: Drawing = ({ control }) => {
   const [broken, setBroken] = useState<string>();
   if (!picture) return null;
   if (broken === picture) return <p class="empty">{textOf("bxl.notLoaded")}</p>;
+  const hasAction = !!control.option("action");
   const image = (
     <img
       class="image"
+      data-id={hasAction ? undefined : control.id}
       src={pictureAddress(picture)}
       alt={control.text("label")}
       onError={() => setBroken(picture)}
     />
   );
-  if (!control.option("action")) return image;
+  if (!hasAction) return image;
   return (
     <button {...pressable(control)} class="picture">
       {image}

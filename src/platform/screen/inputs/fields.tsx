@@ -180,7 +180,9 @@ const tick =
             redraw();
           }}
         />
-        <span>{words(control.text("label"))}</span>
+        <span>
+          {words(control.text("label"))} {complaint && <small class="bad">{complaint}</small>}
+        </span>
       </label>
     );
   };
