@@ -16,6 +16,7 @@ import {
 } from "./control.ts";
 import type { IconSource } from "./icons.ts";
 import { searchField } from "./inputs.ts";
+import { findSame, isSameItem } from "./matching.ts";
 import {
   type ChoiceOptions,
   chosenTexts,
@@ -218,7 +219,7 @@ const buttonChoices = (control: ResolvedControl) => {
     item: value,
     title: textOf(title),
     icon,
-    isChosen: chosen.includes(value),
+    isChosen: findSame(chosen, value) !== undefined,
   }));
 };
 const segmentedOf = control<SegmentedOptions<never>>("segmentedButtons", {
@@ -233,7 +234,7 @@ const togglesOf = control<ToggleOptions<never>>("toggleButtons", {
   choices: buttonChoices,
   choose: (control, value) => {
     const chosen = listOf(control.data.value);
-    const others = chosen.filter((one) => one !== value);
+    const others = chosen.filter((one) => !isSameItem(one, value));
     enter(control, others.length < chosen.length ? others : [...chosen, value]);
   },
 });

@@ -7,7 +7,7 @@ import { type Content, type ControlKind, type ControlOptions, control } from "./
 import type { IconSource } from "./icons.ts";
 import type { ResolvedControl } from "./resolve.ts";
 
-/** The words of flexible boxes. */
+/** The words of flexible boxes. What is higher than the screen scrolls with its page, never by itself. */
 export interface Layout {
   justify?: "start" | "center" | "end" | "space-between" | "space-around" | "space-evenly";
   align?: "start" | "center" | "end" | "stretch" | "baseline";
@@ -22,7 +22,6 @@ export interface Layout {
   paddedItems?: boolean;
   /** All parts get the same width. */
   scaleItems?: boolean;
-  scrollable?: boolean;
 }
 export interface ContainerOptions extends ControlOptions, Layout {
   content: Content;
@@ -95,7 +94,6 @@ export interface TabViewOptions extends ControlOptions {
   tabs: Source<readonly (Tab | Nothing)[] | undefined>;
   /** Holds the id of the open tab; writing one opens that tab. */
   selectedTab?: DataModel<string | undefined>;
-  fullsize?: boolean;
 }
 
 interface PlacedTab extends Tab {

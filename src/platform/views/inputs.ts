@@ -18,7 +18,7 @@ export interface TextInputOptions extends InputOptions<Text> {
   pattern?: Source<RegExp | string | undefined>;
   /** Shows while nothing has been entered, and is not written. With `readonly` it is a plain display. */
   preset?: TextSource;
-  /** The next keystroke after a pause begins a new text: one search follows the other. */
+  /** A tap on the field selects its text, so that the next keystroke begins a new one: one search follows the other. */
   clearOnEdit?: boolean;
 }
 const texts = {

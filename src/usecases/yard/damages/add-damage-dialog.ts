@@ -84,7 +84,7 @@ export function AddDamageDialog(values: Values, parameters: DamageFormParameters
       const tabs = [pictureTab(values, parameters), codeTab(form)];
       return splitLayout({
         fixedContentTop: [weather],
-        content: tabView({ tabs, selectedTab: values.selectedTab, fullsize: true }),
+        content: tabView({ tabs, selectedTab: values.selectedTab }),
       });
     }),
     footer: actionBar({

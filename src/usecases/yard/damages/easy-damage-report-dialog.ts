@@ -111,15 +111,12 @@ export function EasyDamageReportDialog(
           ],
           data: damageType,
         }),
-        column({
-          scrollable: true,
-          content: imageMarkerInput({
-            id: "butterfly",
-            image: vehicleOutline,
-            data: damage,
-            markerType: damageType,
-            size: 24,
-          }),
+        imageMarkerInput({
+          id: "butterfly",
+          image: vehicleOutline,
+          data: damage,
+          markerType: damageType,
+          size: 24,
         }),
       ],
     }),
