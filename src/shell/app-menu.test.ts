@@ -43,6 +43,16 @@ test("entries follow the rights of the role", async () => {
   expect(shown()).toEqual(["messages"]);
 });
 
+test("the menu marks the entry that has led here", async () => {
+  const app = await open({}, { rights: ["ZIB.SEND_MESSAGE", "ZIB.CALL_CONTACT"] });
+  const current = () =>
+    menuEntries().value.flatMap(({ id }) => (app.control(id).option("isCurrent") ? [id] : []));
+  expect(current()).toEqual([]);
+  await app.tap("call-contact");
+  await app.run(openMenu());
+  expect(current()).toEqual(["call-contact"]);
+});
+
 test.each([
   ["phone", appMenu],
   ["tablet", tabletMenu],

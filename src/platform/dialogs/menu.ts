@@ -1,13 +1,14 @@
-import type { Step } from "../actions/step.ts";
+import { perform, type Step, step } from "../actions/step.ts";
 import { app } from "../app.ts";
 import { Bound } from "../models/bound.ts";
 import { read } from "../models/readable.ts";
-import { button } from "../views/buttons.ts";
+import { button, linkButton } from "../views/buttons.ts";
 import { list, listItem } from "../views/lists.ts";
 import { type PopoverView, popoverView } from "../views/view.ts";
 import { globalValues } from "./global-values.ts";
 import { closePopover, openPopover } from "./popovers.ts";
 import type { AppMenu, MenuEntry, MenuGroup } from "./start-up.ts";
+import { frontDialog, type Surface } from "./surface.ts";
 
 const shownIn = ({ items, hidden }: MenuGroup): MenuEntry[] =>
   read(hidden) ? [] : items.filter((entry): entry is MenuEntry => !!entry && !read(entry.hidden));
@@ -42,15 +43,28 @@ function menuView(): PopoverView {
         data: entries,
         listItem: (entry) => {
           const { label, ...options } = closesMenu(entry);
-          return listItem({ ...options, title: label });
+          return listItem({ ...options, title: label, isCurrent: entry.id === entryThatLedHere() });
         },
         hidden: new Bound(() => !entries.value.length),
       }),
     ),
-    footer: footer && button({ ...closesMenu(footer), style: "clear" }),
+    footer: footer && linkButton(closesMenu(footer)),
   });
 }
-const closesMenu = <Entry extends Pick<MenuEntry, "action">>(entry: Entry): Entry => ({
+const closesMenu = <Entry extends Pick<MenuEntry, "id" | "action">>(entry: Entry): Entry => ({
   ...entry,
-  action: [closePopover(), entry.action],
+  action: step(function* () {
+    const before = frontDialog();
+    const isDone = yield* perform([closePopover(), entry.action]);
+    const after = frontDialog();
+    if (after && after !== before) entries.set(after, entry.id);
+    return isDone;
+  }),
 });
+
+/** By the dialog that an entry has opened. */
+const entries = new WeakMap<Surface, string | undefined>();
+const entryThatLedHere = () => {
+  const opened = app.stack.value.findLast((dialog) => entries.has(dialog));
+  return opened && entries.get(opened);
+};

@@ -49,6 +49,25 @@ test.each<[string, (app: Driver) => Promise<void>, string]>([
   expect(log).toEqual([expected, "next"]);
 });
 
+test("a button waits for the backend, not for the user whom it asks", async () => {
+  const backend = new ScriptedBackend({ command: {} });
+  const app = drive({ send: backend.send });
+  const popover = () =>
+    popoverView({
+      id: "p",
+      header: { title: "" },
+      footer: button({ id: "yes", action: closePopover() }),
+    });
+  const send = runRequest({ request: Api.command({}) });
+  await app.open(page("one", { go: openPopover({ popover, onSuccess: send }) }));
+  const go = app.control("go");
+  backend.hold("command");
+  await app.tap("go");
+  expect(go.isWaiting).toBe(false);
+  await app.tap("yes");
+  expect(go.isWaiting).toBe(true);
+});
+
 test("a popover that can't be built counts as dismissed", async () => {
   const log: unknown[] = [];
   const app = drive({ send: new ScriptedBackend().send });

@@ -11,7 +11,7 @@ export const pressable = (control: ResolvedControl, option?: string) => ({
   type: "button" as const,
   "data-id": control.id,
   disabled: !control.isEnabled,
-  "aria-busy": control.busy.value || undefined,
+  "aria-busy": control.isWaiting || undefined,
   onClick: () => press(control, option),
 });
 

@@ -115,7 +115,7 @@ const InfoBox: Drawing = ({ control }) => {
         isShort(title) && "short",
       )}
       data-id={control.id}
-      role={isVerdict ? (color === "error" ? "alert" : "status") : undefined}
+      role={isVerdict ? "alert" : undefined}
     >
       {!isVerdict && <IconOf icon={icon} />}
       <span>

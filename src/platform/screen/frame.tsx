@@ -68,7 +68,7 @@ function Header({ surface }: { surface: Surface }) {
     surface.sheet.value = "menu";
   };
   return (
-    <header class="head" aria-busy={refresh?.busy.value || undefined}>
+    <header class="head" aria-busy={refresh?.isWaiting || undefined}>
       {back && (
         <HeadButton glyph={back === "back" ? "back" : "close"} label={back} onClick={goBack} />
       )}

@@ -94,7 +94,11 @@ export function drawRow({ control, lead, texts, textClass, end }: RowProps) {
   const name = rowClass(control);
   if (hasAction && !found && !actions.length && !hasMenu && !isSortable(control))
     return (
-      <button {...pressable(control)} class={name}>
+      <button
+        {...pressable(control)}
+        class={name}
+        aria-current={control.option<true | undefined>("isCurrent")}
+      >
         {lead}
         <span class={textClass}>{texts}</span>
         {end}

@@ -20,7 +20,7 @@ function OneToast({ toast }: { toast: Toast }) {
     [toast, sticky, duration],
   );
   return (
-    <div role={type === "ERROR" ? "alert" : "status"}>
+    <div role={type === "ERROR" ? "alert" : undefined}>
       <button
         type="button"
         class={`info toast ${colors[type]}`}
@@ -36,13 +36,14 @@ function OneToast({ toast }: { toast: Toast }) {
   );
 }
 
-/** Below the head: they cover neither the scan nor the bar. Of many the last ones are in sight. */
+/**
+ * Below the head: they cover neither the scan nor the bar. Of many the last ones are in sight. A voice reads what comes
+ * into a frame that was there before, so that it stays when it is empty.
+ */
 export function Toasts() {
-  const toasts = app.toasts.value;
-  if (!toasts.length) return null;
   return (
-    <div class="toasts">
-      {toasts.toReversed().map((toast) => (
+    <div class="toasts" aria-live="polite">
+      {app.toasts.value.toReversed().map((toast) => (
         <OneToast key={`${toast.since} ${toast.message}`} toast={toast} />
       ))}
     </div>

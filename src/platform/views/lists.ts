@@ -165,6 +165,8 @@ export interface ListItemOptions extends ControlOptions {
   icon?: IconSource | readonly Icon[];
   tags?: Source<readonly (Tag | Nothing)[] | undefined>;
   readState?: Source<ReadState | undefined>;
+  /** It has led to the page below. */
+  isCurrent?: boolean;
   highlighted?: Source<unknown>;
   highlightColor?: Source<string | undefined>;
   contextMenu?: Source<ContextMenu | Nothing>;

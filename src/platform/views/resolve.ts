@@ -1,4 +1,5 @@
 import { type Signal, signal } from "@preact/signals-core";
+import { app } from "../app.ts";
 import type { Surface } from "../dialogs/surface.ts";
 import { type TextSource, textOf } from "../models/bound.ts";
 import { type DataModel, isModel, type Model } from "../models/model.ts";
@@ -93,6 +94,14 @@ export class ResolvedControl {
     const found = busy.get(this.path) ?? signal(false);
     busy.set(this.path, found);
     return found;
+  }
+
+  /** What its run has asked for is on its way. While a question lies above, it is the user who is waited for. */
+  get isWaiting(): boolean {
+    if (!this.busy.value) return false;
+    const { surface } = this;
+    const top = app.popovers.value.findLast(({ under }) => under === surface.dialog);
+    return !top || top === surface;
   }
 
   /** Whether its sheet lies over the view, such as the list that a select offers. */

@@ -56,7 +56,7 @@ function Band({ control }: { control: ResolvedControl }) {
     <div
       class={classes("scan", isNext && "next")}
       data-id={control.id}
-      aria-busy={control.busy.value || undefined}
+      aria-busy={control.isWaiting || undefined}
       aria-invalid={refusal || control.complaint ? "true" : undefined}
       aria-disabled={isOff || undefined}
     >
