@@ -1,11 +1,12 @@
 import type { AppDefinition } from "#platform";
-import { beginSession, dialogView } from "#platform";
+import { beginSession } from "#platform";
 import { turn } from "../platform/actions/runs.ts";
 import { App, install } from "../platform/app.ts";
 import { noServices } from "../platform/device/services.ts";
 import { startInput } from "../platform/dialogs/input.ts";
 import { begin } from "../platform/dialogs/surface.ts";
 import { MemoryStore } from "../platform/offline/memory-store.ts";
+import { bareDefinition } from "../platform/testing/bare-definition.ts";
 import { translate } from "../platform/texts/translate.ts";
 import en from "../texts/phone/en.json";
 import shared from "../texts/shared/en.json";
@@ -35,25 +36,7 @@ export function installSampleApp(appMenu: AppDefinition["appMenu"] = () => ({ it
         device: noServices,
         openCommandStore: async () => new MemoryStore(),
       },
-      {
-        appIdentifier: "GALLERY",
-        configuration: {
-          labelStyle: "stacked",
-          useSocketMessageService: false,
-          useConnectivityService: false,
-          allowOfflineLogin: false,
-          servers: [],
-          websocketUrl: "/push",
-          activatePushNotifications: false,
-          environments: {},
-        },
-        translations: () => [],
-        customerTranslation: () => [],
-        loginDialog: () => dialogView({ id: "login", header: { title: "Login" } }),
-        appDialog: [],
-        startDialog: () => dialogView({ id: "start", header: { title: "Start" } }),
-        appMenu,
-      },
+      { ...bareDefinition, appMenu },
     ),
   );
   startInput();

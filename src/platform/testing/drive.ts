@@ -19,7 +19,7 @@ import { useOfflineWork } from "../offline/offline-session.ts";
 import { type Catalogue, translate } from "../texts/translate.ts";
 import { openTab, tabsOf } from "../views/containers.ts";
 import { look, type ResolvedControl } from "../views/resolve.ts";
-import { dialogView } from "../views/view.ts";
+import { bareDefinition } from "./bare-definition.ts";
 
 /** What outlives a reload. Hand the same one to a second driver: the page was loaded again. */
 export interface Device {
@@ -43,26 +43,6 @@ export interface DriveOptions {
   /** A build's own; else a start and a login dialog without content. */
   definition?: Partial<AppDefinition>;
 }
-
-const bareDefinition: AppDefinition = {
-  appIdentifier: "TEST",
-  configuration: {
-    labelStyle: "stacked",
-    useSocketMessageService: false,
-    useConnectivityService: false,
-    allowOfflineLogin: false,
-    servers: [],
-    websocketUrl: "/push",
-    activatePushNotifications: false,
-    environments: {},
-  },
-  translations: () => [],
-  customerTranslation: () => [],
-  loginDialog: () => dialogView({ id: "logindialog", header: { title: "login" } }),
-  appDialog: [],
-  startDialog: () => dialogView({ id: "start-dialog", header: { title: "start" } }),
-  appMenu: () => ({ items: [] }),
-};
 
 /** Each verb ends when everything that can go on without the user, the clock or the backend has gone on. */
 export class Driver {
