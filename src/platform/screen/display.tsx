@@ -3,13 +3,13 @@ import type { Nothing } from "../actions/step.ts";
 import { text, textOf } from "../models/bound.ts";
 import { read } from "../models/readable.ts";
 import type { HeadingOptions, InfoBoxOptions, InfoChip, Tag } from "../views/display.ts";
-import type { IconOptions } from "../views/icons.ts";
+import type { Glyph, IconOptions } from "../views/icons.ts";
 import type { NoDataInfo } from "../views/lists.ts";
 import { IconOnly } from "./buttons.tsx";
 import type { Drawing } from "./draw.tsx";
 import { isDrawn } from "./drawn.ts";
 import { Field, Output } from "./field.tsx";
-import { classes, colorClass, IconOf } from "./icon.tsx";
+import { classes, colorClass, IconOf, Sign } from "./icon.tsx";
 import { words } from "./words.tsx";
 
 // ---- Text
@@ -90,7 +90,12 @@ const TagBar: Drawing = ({ control }) => {
   );
 };
 
-const verdicts = ["success", "warning", "error"];
+/** By its colour a box is a verdict, with a sign of its own shape. */
+const verdictSigns: Readonly<Record<string, Glyph | undefined>> = {
+  success: "ok",
+  warning: "warning",
+  error: "error",
+};
 /** The next slot, or a time: it fills the width, to be read from afar. */
 const isShort = (title: string) => title.length <= 7 && /\d/.test(title);
 
@@ -98,7 +103,8 @@ const InfoBox: Drawing = ({ control }) => {
   const { icon } = control.control.options as InfoBoxOptions;
   const color = control.get<string | undefined>("color") || "neutral";
   const title = control.text("title");
-  const isVerdict = verdicts.includes(color);
+  const verdict = verdictSigns[color];
+  const isVerdict = !!verdict;
   const box = useRef<HTMLDivElement>(null);
   // A verdict that appears is what the user waits for.
   useLayoutEffect(() => {
@@ -117,7 +123,7 @@ const InfoBox: Drawing = ({ control }) => {
       data-id={control.id}
       role={isVerdict ? "alert" : undefined}
     >
-      {!isVerdict && <IconOf icon={icon} />}
+      {verdict ? <Sign glyph={verdict} /> : <IconOf icon={icon} />}
       <span>
         {title && <b>{words(title)}</b>} {words(control.text("description"))}
       </span>

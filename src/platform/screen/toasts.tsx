@@ -1,20 +1,22 @@
 import { useEffect } from "preact/hooks";
 import { app, type Toast, type Tone } from "../app.ts";
 import { dismissToast } from "../feedback.ts";
+import type { Glyph } from "../views/icons.ts";
 import { Sign } from "./icon.tsx";
 import { words } from "./words.tsx";
 
-const colors: Record<Tone, string> = {
-  SUCCESS: "c-success",
-  INFO: "c-primary",
-  WARNING: "c-warning",
-  ERROR: "c-error",
+const looks: Record<Tone, { color: string; sign: Glyph }> = {
+  SUCCESS: { color: "c-success", sign: "ok" },
+  INFO: { color: "c-primary", sign: "info" },
+  WARNING: { color: "c-warning", sign: "warning" },
+  ERROR: { color: "c-error", sign: "error" },
 };
 /** Long enough to be read while walking. */
 const durations: Record<Tone, number> = { SUCCESS: 3000, INFO: 5000, WARNING: 6000, ERROR: 8000 };
 
 function OneToast({ toast }: { toast: Toast }) {
   const { message, type, sticky, duration = durations[type] } = toast;
+  const { color, sign } = looks[type];
   useEffect(
     () => (sticky ? undefined : app.clock.after(duration, () => dismissToast(toast))),
     [toast, sticky, duration],
@@ -23,11 +25,11 @@ function OneToast({ toast }: { toast: Toast }) {
     <div role={type === "ERROR" ? "alert" : undefined}>
       <button
         type="button"
-        class={`info toast ${colors[type]}`}
+        class={`info toast ${color}`}
         onMouseDown={(event) => event.preventDefault()} // the focus stays where the next scan goes
         onClick={() => dismissToast(toast)}
       >
-        {type === "INFO" && <Sign glyph="info" />}
+        <Sign glyph={sign} />
         <span>
           <b>{words(message)}</b>
         </span>
