@@ -47,10 +47,10 @@ function watch() {
       const look = () => {
         if (!document.querySelector(selector)) return false;
         observer.disconnect();
-        // The frame that was asked for has been painted when the next task runs.
         requestAnimationFrame(() =>
-          setTimeout(() =>
-            done(performance.now() - (from === "tap" ? tappedAt : window.answeredAt!)),
+          scheduler.postTask(
+            () => done(performance.now() - (from === "tap" ? tappedAt : window.answeredAt!)),
+            { priority: "user-blocking" }, // the frame has been painted, what the app does then has not begun
           ),
         );
         return true;

@@ -7,11 +7,13 @@ declare global {
   }
 }
 
+/** The next task in a hurry: the frame has been painted, what the page does then has not begun. */
+const onceSeen = (note: () => void) => scheduler.postTask(note, { priority: "user-blocking" });
+
 /** Called when the work is done: notes the time at which it can be seen. */
 export function notePainted(since = 0) {
   requestAnimationFrame(() =>
-    // The frame that was asked for has been painted when the next task runs.
-    setTimeout(() => {
+    onceSeen(() => {
       window.painted = performance.now() - since;
     }),
   );
@@ -21,7 +23,7 @@ export function noteLastOf(rows: number) {
   requestAnimationFrame(() => {
     if (document.querySelectorAll(".list > .item").length < rows) noteLastOf(rows);
     else
-      setTimeout(() => {
+      onceSeen(() => {
         window.complete = performance.now();
       });
   });

@@ -16,9 +16,12 @@ function noteNextDialog() {
       if (front() === before) return;
       observer.disconnect();
       requestAnimationFrame(() =>
-        setTimeout(() => {
-          window.painted = performance.now() - timeStamp;
-        }),
+        scheduler.postTask(
+          () => {
+            window.painted = performance.now() - timeStamp;
+          },
+          { priority: "user-blocking" }, // the frame has been painted, what the app does then has not begun
+        ),
       );
     });
     observer.observe(document, { subtree: true, childList: true, attributeFilter: ["hidden"] });
