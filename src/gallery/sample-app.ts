@@ -3,6 +3,7 @@ import { beginSession } from "#platform";
 import { turn } from "../platform/actions/runs.ts";
 import { App, install } from "../platform/app.ts";
 import { noServices } from "../platform/device/services.ts";
+import { afterPicture } from "../platform/device/surroundings.ts";
 import { startInput } from "../platform/dialogs/input.ts";
 import { begin } from "../platform/dialogs/surface.ts";
 import { MemoryStore } from "../platform/offline/memory-store.ts";
@@ -33,6 +34,7 @@ export function installSampleApp(appMenu: AppDefinition["appMenu"] = () => ({ it
           }),
         play: () => {},
         vibrate: () => {},
+        afterPicture,
         device: noServices,
         openCommandStore: async () => new MemoryStore(),
       },

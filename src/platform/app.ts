@@ -51,6 +51,8 @@ export interface Surroundings {
   play(sound: Sound): void;
   vibrate(): void;
   device: DeviceServices;
+  /** Runs once what has changed can be seen: what the user waits for comes first. */
+  afterPicture(work: () => void): void;
   /** Where commands wait that could not be sent. */
   openCommandStore(): Promise<CommandStore>;
   /** A browser closes its pages itself. */

@@ -50,7 +50,9 @@ export function prepareAssignedOrders(values: Values, interval?: number) {
   values.assignedOrders = requestModel(ResourceApi.getAssignedOrders({}, interval), {
     showsLastAnswer: true,
   });
-  values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}));
+  values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}), {
+    showsLastAnswer: true,
+  });
   values.dialogConfigResponse = requestModel(TransportOrderApi.getAssignedOrdersDialogConfig({}), {
     fallbackValue: { tabs: [], actions: [], dynamicContols: [] },
   });

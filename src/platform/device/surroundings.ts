@@ -15,6 +15,12 @@ const clock: Clock = {
   },
 };
 
+/** The task after the next frame: on a slow device one before it would keep the picture back. */
+export function afterPicture(work: () => void) {
+  if (document.hidden) setTimeout(work);
+  else requestAnimationFrame(() => setTimeout(work));
+}
+
 const storage: DeviceStorage = {
   get: (key) => localStorage.getItem(key) ?? undefined,
   set(key, text) {
@@ -45,6 +51,7 @@ export const deviceSurroundings = (): Omit<
 > => ({
   clock,
   storage,
+  afterPicture,
   device: thisDevice,
   play(sound) {
     if (playsSounds.value) play(sound);

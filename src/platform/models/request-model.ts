@@ -218,13 +218,21 @@ export class RequestModel<T> extends Cell<T> {
     const run = this.#holds.at(-1)?.run ?? new Run("update");
     // A load that only feeds the view keeps no button busy and no scan waiting.
     if (!this.isObserved) this.#letGo();
-    void send(this.request).then((outcome) =>
-      turn(() => {
-        if (ticket !== this.#ticket) return;
-        void start(this.#take(outcome), run, {});
-        this.#askAgainLater();
-      }),
-    );
+    const request = { ...this.request, record: resolveRecord(this.request.record) };
+    const ask = () => {
+      if (ticket !== this.#ticket) return;
+      void send(request).then((outcome) =>
+        turn(() => {
+          if (ticket !== this.#ticket) return;
+          void start(this.#take(outcome), run, {});
+          this.#askAgainLater();
+        }),
+      );
+    };
+    // News for what can be seen already gives way to what the user has just done.
+    const hasPicture = this.question !== undefined || this.fallback !== undefined;
+    if (hasPicture) app.around.afterPicture(ask);
+    else ask();
   }
   #askAgainLater() {
     const { interval } = this.request;

@@ -1,5 +1,6 @@
 import type { VNode } from "preact";
 import { useEffect, useReducer, useRef } from "preact/hooks";
+import { app } from "../app.ts";
 import type { Control } from "../views/control.ts";
 import { isLoading, noDataOf } from "../views/lists.ts";
 import type { PlacedRow, ResolvedControl } from "../views/resolve.ts";
@@ -48,8 +49,7 @@ function useRows(list: ResolvedControl, rows: readonly PlacedRow[]): KeptRow[] {
   }
   kept.current = now;
   useEffect(() => {
-    // The task after the next frame: on a slow device effects run before the picture has come.
-    if (left <= 0) requestAnimationFrame(() => setTimeout(() => drawMore(undefined)));
+    if (left <= 0) app.around.afterPicture(() => drawMore(undefined));
   });
   return [...now.values()];
 }

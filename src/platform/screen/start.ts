@@ -1,4 +1,5 @@
 import { turn } from "../actions/runs.ts";
+import { app } from "../app.ts";
 import { startOnDevice } from "../device/start.ts";
 import { openDialog } from "../dialogs/navigation.ts";
 import type { AppDefinition } from "../dialogs/start-up.ts";
@@ -17,7 +18,7 @@ export async function startApp(definition: AppDefinition) {
     addDrawings({ ...buttonDrawings, ...fieldDrawings });
     showDialogs(document.querySelector("rv81-mobile-app")!);
     // After the first picture. Without a connection they are fetched with the first control that needs them.
-    requestAnimationFrame(() => setTimeout(() => fetchDrawings().catch(() => {})));
+    app.around.afterPicture(() => fetchDrawings().catch(() => {}));
   } catch (reason) {
     console.error(reason);
   }

@@ -81,6 +81,7 @@ export class Driver {
       },
       play: (sound) => this.#sounds.push(sound),
       vibrate: () => {},
+      afterPicture: (work) => queueMicrotask(work),
       device: this.#services(),
       openCommandStore: async () => device.kept,
     };

@@ -65,7 +65,9 @@ export function OrderDetailDialog(
   values.assignedOrders = requestModel(ResourceApi.getAssignedOrders({}), {
     showsLastAnswer: true,
   });
-  values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}));
+  values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}), {
+    showsLastAnswer: true,
+  });
   values.orderKey.value = orderKey;
   forgetScans(values);
 

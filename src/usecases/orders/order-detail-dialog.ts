@@ -84,7 +84,9 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
   values.vinInformationView.value = vinInformationView;
   // First, because the driver waits for them.
   values.assignedOrders = requestModel(ordersToShow(parameters), { showsLastAnswer: true });
-  values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}));
+  values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}), {
+    showsLastAnswer: true,
+  });
   values.operationsResponse = requestModel(ResourceApi.getOperations({}), {
     dependsOn: [featureFlagModel("CALLORDEROPERATION")],
     loadDataCondition: (isUsed) => isUsed,
