@@ -1,4 +1,5 @@
-const signs = "next open check search clear scan ok warning error refresh".split(" ");
+/** All of them: one that the style sheet does not know would take the others with it. */
+export const signs = ["check", "search", "clear", "scan", "error", "refresh"];
 
 /**
  * Signs of the style sheet, each to be used once while nothing else is to do: the browser takes as long for
