@@ -9,6 +9,7 @@ import {
   threeColumnListItem,
 } from "#platform";
 import type { Order } from "#platform/backend/services/records/orders.ts";
+import { isKnownPositionCode } from "./confirmation-codes.ts";
 import {
   additionalDescription,
   dueTimeInfo,
@@ -26,10 +27,9 @@ export const matchesOrderSearch = (search: string | null | undefined, order: Ord
     secondaryDescription(order),
     mainDescription(order),
     additionalDescription(order),
-    // What a scan of the place writes into the search; its name may not hold it.
-    order.startPosition?.code,
-    order.endPosition?.code,
-  );
+  ) ||
+  // A scanned place stands in the search as the code that was scanned, which its name may not hold.
+  isKnownPositionCode(search, [order]);
 
 export const assignedOrdersNoDataInfo: NoDataInfo = {
   title: "zib.noAssignedOrders",

@@ -63,6 +63,7 @@ test("a place, then one order after the other there; the next list begins withou
   expect(app.toasts).toEqual(["bxl.actionScan.unknownValue"]);
   await app.scan("p");
   expect(app.toasts).toEqual(["zib.assigned-orders-dialog.message.positionConfirmd"]);
+  expect(rowsOf(app)).toEqual(["N1", "N2", "N4"]);
   for (const code of ["b", "A"]) await app.scan(code);
   const sent = (key: string, code: string) => ({
     key,
