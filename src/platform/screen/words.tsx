@@ -53,9 +53,11 @@ const arrow = " → ";
 /** The arrow points to the right, so the way reads in its direction, whatever the places are called. */
 const drawWay = (text: string) => (
   <bdi dir="ltr">
-    {text
-      .split(arrow)
-      .map((place, index) => [index > 0 && arrow, <bdi key={index}>{words(place)}</bdi>])}
+    {text.split(arrow).map((place, index) => {
+      const drawn = words(place);
+      const isApart = typeof drawn !== "string";
+      return [index > 0 && arrow, isApart ? drawn : <bdi key={index}>{drawn}</bdi>];
+    })}
   </bdi>
 );
 
