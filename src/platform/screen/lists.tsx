@@ -25,8 +25,10 @@ interface KeptRow {
   by: Control;
   drawn: VNode;
 }
-/** A screen and a half; then as many as a slow device draws without seeming deaf to a touch. */
-const slices = { first: 30, next: 240 };
+/** As many as the screen shows; then as many as a slow device draws without seeming deaf to a touch. */
+const slices = { first: () => Math.ceil(screen.height / rowHeight), next: 250 };
+/** Of most rows, in pixels. */
+const rowHeight = 84;
 
 /**
  * Rows whose entry has not changed are not drawn again, so that a filter over hundreds of them follows the typing. Of
@@ -38,7 +40,7 @@ function useRows(list: ResolvedControl, rows: readonly PlacedRow[]): KeptRow[] {
   const [, drawMore] = useReducer((count: number, _: undefined) => count + 1, 0);
   const before = kept.current;
   const now = new Map<string, KeptRow>();
-  let left = before.size ? slices.next : slices.first;
+  let left = before.size ? slices.next : slices.first();
   for (const row of rows) {
     const { path, entry, index } = row;
     const old = before.get(path);
