@@ -6,7 +6,7 @@ import { build } from "vite";
 import { enlarge } from "../yard/first/large.ts";
 import { serve } from "../yard/serve.ts";
 import { Yard } from "../yard/yard.ts";
-import { finger, look } from "./start.ts";
+import { finger, glance } from "./start.ts";
 
 /** Milliseconds until the user sees it. */
 export interface OrderTimes {
@@ -64,7 +64,7 @@ function watch() {
 const inFront = (dialog: string, rest: string) => `[data-dialog="${dialog}"]:not([hidden]) ${rest}`;
 
 async function timeOf(page: Page, id: string, selector: string, from: "tap" | "answer" = "tap") {
-  await look(page);
+  await glance(page);
   const time = page.evaluate(([what, since]) => window.seen!(what!, since as "tap"), [
     selector,
     from,
@@ -112,7 +112,7 @@ export async function openOrders(browser: Browser, slowdown: number) {
     await page.locator('[data-id="menu"]:visible').click();
     const row = inFront("assignedordersdialog", '[data-id="assignedorderslist"] button');
     const list = await timeOf(page, "assigned-orders", row);
-    await look(page);
+    await glance(page);
     const time = page.evaluate(
       (selector) => window.seen!(selector, "tap"),
       inFront("detailorderdialog", '[data-id="order-type"]'),

@@ -53,10 +53,10 @@ function codeBeforeForm() {
 export const finger = { delay: 60, force: true };
 
 /** Nobody taps on what he has not seen yet. */
-export const look = (page: Page) => page.waitForTimeout(500);
+export const glance = (page: Page) => page.waitForTimeout(500);
 
 async function tap(page: Page, id: string) {
-  await look(page);
+  await glance(page);
   await page.locator(`[data-id="${id}"]:visible`).last().click(finger);
   const handle = await page.waitForFunction(() => window.painted);
   const time = (await handle.jsonValue()) as number;

@@ -104,13 +104,12 @@ const InfoBox: Drawing = ({ control }) => {
   const color = control.get<string | undefined>("color") || "neutral";
   const title = control.text("title");
   const verdict = verdictSigns[color];
-  const isVerdict = !!verdict;
   const box = useRef<HTMLDivElement>(null);
   // A verdict that appears is what the user waits for.
   useLayoutEffect(() => {
-    if (isVerdict && title && isDrawn(control.surface))
+    if (verdict && title && isDrawn(control.surface))
       box.current?.scrollIntoView({ block: "start" });
-  }, [isVerdict, title]);
+  }, [verdict, title]);
   return (
     <div
       ref={box}
@@ -121,7 +120,7 @@ const InfoBox: Drawing = ({ control }) => {
         isShort(title) && "short",
       )}
       data-id={control.id}
-      role={isVerdict ? "alert" : undefined}
+      role={verdict ? "alert" : undefined}
     >
       {verdict ? <Sign glyph={verdict} /> : <IconOf icon={icon} />}
       <span>
