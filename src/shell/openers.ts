@@ -12,10 +12,10 @@ export const EndBreakDialog = lazyDialog(
   async () => (await import("./end-break-dialog.ts")).EndBreakDialog,
 );
 export const StartWaitingDialog = lazyDialog(
-  async () => (await import("./start-waiting-dialog.ts")).StartWaitingDialog,
+  async () => (await import("./small-tools.ts")).StartWaitingDialog,
 );
 export const EndWaitDialog = lazyDialog(
-  async () => (await import("./end-wait-dialog.ts")).EndWaitDialog,
+  async () => (await import("./small-tools.ts")).EndWaitDialog,
 );
 export const YmtHomeDialog = lazyDialog(
   async () => (await import("./ymt-home-dialog.ts")).YmtHomeDialog,
@@ -27,7 +27,7 @@ export const SelectProfileDialog = lazyDialog(
   async () => (await import("./select-profile-dialog.ts")).SelectProfileDialog,
 );
 export const ChangePositionDialog = lazyDialog(
-  async () => (await import("./change-position-dialog.ts")).ChangePositionDialog,
+  async () => (await import("./small-tools.ts")).ChangePositionDialog,
 );
 export const PositionCheckDialog = lazyDialog(
   async () => (await import("../library/session/position-check.ts")).PositionCheckDialog,
@@ -36,15 +36,13 @@ export const CallContactDialog = lazyDialog(
   async () => (await import("../library/session/contacts.ts")).CallContactDialog,
 );
 export const SendMessageDialog = lazyDialog(
-  async () => (await import("./send-message-dialog.ts")).SendMessageDialog,
+  async () => (await import("./small-tools.ts")).SendMessageDialog,
 );
 export const ActionButtonsDialog = lazyDialog(
   async () => (await import("../library/session/action-buttons.ts")).ActionButtonsDialog,
 );
 export const NumberOfResourcesPerLocationDialog = lazyDialog(
-  async () =>
-    (await import("./number-of-resources-per-location-dialog.ts"))
-      .NumberOfResourcesPerLocationDialog,
+  async () => (await import("./small-tools.ts")).NumberOfResourcesPerLocationDialog,
 );
 export const OfflineSettingDialog = lazyDialog(
   async () => (await import("../library/session/offline-switch.ts")).OfflineSettingDialog,

@@ -1,6 +1,7 @@
 // Choosing where an order ends: by scan, from a list, with or without a slot.
 import {
   type Action,
+  actionBar,
   type ButtonOptions,
   bound,
   type Control,
@@ -8,7 +9,9 @@ import {
   conditionalAction,
   type DataModel,
   type DialogValues,
+  dialogView,
   featureFlagModel,
+  type Header,
   hiddenUnlessRight,
   modelOf,
   type Nothing,
@@ -118,14 +121,40 @@ export function changeEndPositionContent(
   ];
 }
 
-/** For the chosen position. */
-export const changeEndPositionButtons = (
+/** The question itself. The phone opens it as a page, the tablet as a popover. */
+export function ChangeEndPosition(
+  values: DialogValues<ChangeEndPositionValues>,
+  {
+    id,
+    ribbon,
+    finish,
+    ...parameters
+  }: ChangeEndPositionParameters & {
+    id: string;
+    ribbon?: Header["ribbon"];
+    order: Order;
+    finish: FinishElsewhere;
+  },
+) {
+  return dialogView({
+    id,
+    header: { title: "zib.changeEndPosition.title", ribbon },
+    content: changeEndPositionContent(values, parameters),
+    footer: actionBar({
+      id: "popover-action",
+      actions: changeEndPositionButtons(values, parameters.order, finish),
+    }),
+  });
+}
+
+type FinishElsewhere = (
+  end: Pick<FinishOrderData, "alternativeTarget" | "alternativeSlot" | "lastStep">,
+  endPositionType: EndPositionType,
+) => Action;
+const changeEndPositionButtons = (
   { selectedEndPosition, selectedEndSlot }: DialogValues<ChangeEndPositionValues>,
   order: Order,
-  finish: (
-    end: Pick<FinishOrderData, "alternativeTarget" | "alternativeSlot" | "lastStep">,
-    endPositionType: EndPositionType,
-  ) => Action,
+  finish: FinishElsewhere,
 ): (ButtonOptions | Nothing)[] => {
   const finishThere = (endPositionType: EndPositionType) =>
     conditionalAction([selectedEndPosition, selectedEndSlot], (position, slot) =>

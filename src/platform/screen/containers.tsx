@@ -53,7 +53,7 @@ const StickyTop: Drawing = ({ control }) => {
 const TitledSection: Drawing = ({ control }) => {
   const title = control.text("title");
   return (
-    <section class="panel" data-id={control.id}>
+    <section class="panel part" data-id={control.id}>
       {title && <h3>{words(title)}</h3>}
       <div class="column">{drawAll(control.inside("content"))}</div>
     </section>

@@ -51,7 +51,7 @@ export const splitLayout = stickyTopLayout;
 export interface TitledSectionOptions extends ContainerOptions {
   title?: TextSource;
 }
-/** A box; what stands in one `row` of its content stands side by side. */
+/** A box, on a phone without its edge; what stands in one `row` of its content stands side by side. */
 export const titledSection = control<TitledSectionOptions>("titledSection", holdsContent);
 
 export interface PanelOptions extends ContainerOptions {

@@ -1,7 +1,6 @@
 // Ending an order elsewhere than planned: at another end, or somewhere on the way.
 import {
   type Action,
-  actionBar,
   bound,
   button,
   callbackAction,
@@ -28,12 +27,7 @@ import type { FinishOrderData, Order } from "#platform/backend/services/records/
 import type { Position } from "#platform/backend/services/records/positions.ts";
 import { displayNameOf, formatDisplayName } from "../../library/formatters.ts";
 import { type EndPositionType, mayEndElsewhere } from "../../library/orders/end-position.ts";
-import {
-  type ChangeEndPositionValues,
-  changeEndPositionButtons,
-  changeEndPositionContent,
-  positionsForOtherEnd,
-} from "../../library/orders/end-position-form.ts";
+import { ChangeEndPosition, positionsForOtherEnd } from "../../library/orders/end-position-form.ts";
 import { needsScanning } from "../../library/orders/order-scan.ts";
 import { compareStrings } from "../../library/search.ts";
 import { confirmBeforeFinish } from "./finish-order.ts";
@@ -43,8 +37,6 @@ interface Parameters {
   order: Order;
   /** The user has to stand at the place. */
   forceScan: boolean;
-  /** Only the list is offered. */
-  forceSelection: boolean;
   /** Gets the chosen end. */
   finish: (end: Partial<FinishOrderData>) => Action;
 }
@@ -59,36 +51,25 @@ export const openChangeEndPosition = (
       featureFlagModel("FORCEPOSITIONSCANATCHANGEENDPOSITION"),
       featureFlagModel("FORCEPOSITIONSELECTIONATCHANGEENDPOSITION"),
     ],
-    (isList, forceScan, forceSelection) =>
-      openPopover({
-        popover: isList ? ChangeEndPositionListPopover : ChangeEndPositionPopover,
-        parameters: {
-          order,
-          forceScan,
-          forceSelection,
-          finish: (end) => confirmBeforeFinish(values, order, end),
-        },
-      }),
+    (isList, forceScan, forceSelection) => {
+      const finish = (end: Partial<FinishOrderData>) => confirmBeforeFinish(values, order, end);
+      return isList
+        ? openPopover({
+            popover: ChangeEndPositionListPopover,
+            parameters: { order, forceScan, finish },
+          })
+        : openPopover({
+            popover: ChangeEndPosition,
+            parameters: {
+              id: "change-endposition-popover",
+              order,
+              forceScan: forceScan && needsScanning(order),
+              forceSelection,
+              finish: (end) => [closePopover(), finish(end)],
+            },
+          });
+    },
   );
-
-function ChangeEndPositionPopover(
-  values: DialogValues<ChangeEndPositionValues>,
-  { order, forceScan, forceSelection, finish }: Parameters,
-): PopoverView {
-  return popoverView({
-    id: "change-endposition-popover",
-    header: { title: "zib.changeEndPosition.title" },
-    content: changeEndPositionContent(values, {
-      order,
-      forceScan: forceScan && needsScanning(order),
-      forceSelection,
-    }),
-    footer: actionBar({
-      id: "popover-action",
-      actions: changeEndPositionButtons(values, order, (end) => [closePopover(), finish(end)]),
-    }),
-  });
-}
 
 /** One list that a scan filters, then the question whether the order ends there. */
 function ChangeEndPositionListPopover(

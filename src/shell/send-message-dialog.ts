@@ -1,4 +1,0 @@
-import { sendMessageDialog } from "../library/session/messages.ts";
-import { goToWorkHome } from "./routing.ts";
-
-export const SendMessageDialog = sendMessageDialog(goToWorkHome);
