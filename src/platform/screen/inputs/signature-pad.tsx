@@ -60,9 +60,13 @@ export const SignaturePad: Drawing = ({ control }) => {
   function show(picture: string | null | undefined) {
     drawn.current = picture;
     pen.current!.clear();
-    if (picture) void pen.current!.fromDataURL(pictureAddress(picture));
+    if (!picture) return;
+    void pen.current!.fromDataURL(pictureAddress(picture)).then(() => {
+      // Decoding takes a while: a pad that was cleared meanwhile stays empty.
+      if (drawn.current !== picture) show(drawn.current);
+    });
   }
-  useEffect(() => {
+  useLayoutEffect(() => {
     if (signature !== drawn.current) show(signature);
   });
   useEffect(() => {
