@@ -14,8 +14,27 @@ const stylesBelowLoader: Plugin = {
   },
 };
 
+/** Whatever the language, English stands in for what it lacks: its texts come along with the code, not after it has run. */
+const englishWithCode: Plugin = {
+  name: "english-with-code",
+  transformIndexHtml: {
+    order: "post",
+    handler(_html, { path, bundle = {} }) {
+      const [build] = path.match(/phone|tablet/) ?? [];
+      const texts = new RegExp(`/texts/(shared|${build})/en\\.json$`);
+      return Object.values(bundle)
+        .filter((file) => build && file.type === "chunk" && texts.test(file.facadeModuleId ?? ""))
+        .map(({ fileName }) => ({
+          tag: "link",
+          attrs: { rel: "modulepreload", crossorigin: true, href: `/${fileName}` },
+          injectTo: "head",
+        }));
+    },
+  },
+};
+
 export default defineConfig({
-  plugins: [yardPlugin(), stylesBelowLoader],
+  plugins: [yardPlugin(), stylesBelowLoader, englishWithCode],
   build: {
     // For web views that are five years old; what they lack besides syntax stands in `start/older-web-views.ts`.
     target: "es2022",

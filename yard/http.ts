@@ -31,11 +31,13 @@ export function answerHttp(yard: Yard) {
         failure: { message: "Expected {service, operation, request} as JSON" },
       });
     const session = request.headers.authorization?.replace(/^Bearer /, "");
-    const { status, ...reply } = await yard.answer(message, session);
+    const { status, ...reply } = await yard.answer(message, session).catch(broken);
     if ("lost" in reply) request.socket.destroy();
     else send(response, status, reply);
   };
 }
+
+const broken = () => ({ status: 400, failure: { message: "Not a command" } });
 
 function send(response: ServerResponse, status: number, reply: unknown) {
   response.writeHead(status, { "Content-Type": "application/json", "Cache-Control": "no-store" });
@@ -100,7 +102,7 @@ const serveCommands: Serve = (yard, socket, session) => {
   socket.on("message", async (text) => {
     const message = readMessage(String(text));
     if (!message) return;
-    const { status, ...reply } = await yard.answer(message, session.id);
+    const { status, ...reply } = await yard.answer(message, session.id).catch(broken);
     if ("lost" in reply) socket.terminate();
     else socket.send(JSON.stringify({ id: message.id, ...reply }));
   });

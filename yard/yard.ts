@@ -168,6 +168,8 @@ export class Yard {
 
   async answer(message: Message, sessionId?: string): Promise<Answered> {
     const session = this.sessionOf(sessionId);
+    if (!session && !(message.service === "LoginApi" && message.operation === "login"))
+      return { status: 401, failure: { message: "Sign in first", code: 401 } };
     const known = session && message.commandId && this.#replies.get(message.commandId);
     if (known) return known;
     this.#note(message, session);
