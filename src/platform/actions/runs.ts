@@ -93,6 +93,15 @@ let current: Strand | undefined;
 /** The strand whose step is running now. */
 export const currentStrand = () => current;
 
+/** One that fails must not keep the others from their work: loads, scans, updates. */
+function guarded(job: () => boolean) {
+  try {
+    return job();
+  } catch (error) {
+    app.log("error", describeError(error));
+    return false;
+  }
+}
 let isInTurn = false;
 /** Does `work` and all that follows from it without waiting: requests, the showing of a dialog, the next scan. */
 export function turn<T>(work: () => T): T {
@@ -101,7 +110,7 @@ export function turn<T>(work: () => T): T {
   try {
     return batch(() => {
       const result = work();
-      for (let rounds = 0; app.afterTurn.some((job) => job()); ) {
+      for (let rounds = 0; app.afterTurn.some(guarded); ) {
         if (++rounds > 1000) {
           app.log("error", "A turn does not come to rest");
           break;

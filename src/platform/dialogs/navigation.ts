@@ -106,7 +106,9 @@ export type OpenDialogOptions<Parameter> = {
   contextManipulator?: (context: DialogContext) => void;
   /** Shown once the dialog stands. */
   userFeedback?: ToastOptions;
-} & (object extends Parameter ? { parameter?: Parameter } : { parameter: Parameter });
+} & (object extends Parameter
+  ? { parameter?: NoInfer<Parameter> }
+  : { parameter: NoInfer<Parameter> });
 
 export const openDialog = <Parameter = object>({
   dialog,

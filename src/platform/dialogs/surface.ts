@@ -1,6 +1,6 @@
 import { type Signal, signal } from "@preact/signals-core";
 import { Run, start } from "../actions/runs.ts";
-import { type Action, type Nothing, perform } from "../actions/step.ts";
+import { type Action, follow, type Nothing, perform, step } from "../actions/step.ts";
 import { app } from "../app.ts";
 import type { Model } from "../models/model.ts";
 import type { Observer } from "../models/observers.ts";
@@ -73,7 +73,12 @@ export class Surface {
     this.scope.end();
     closeValues(this.values);
     this.observers.clear();
-    if (this.view?.onClosed) begin("view", this.place(), this.view.onClosed());
+    if (this.view?.onClosed)
+      begin(
+        "view",
+        this.place(),
+        step(() => follow(this.view.onClosed)),
+      );
   }
 }
 

@@ -66,6 +66,7 @@ export function bound<const Entries extends readonly unknown[] | [], T>(
       result = undefined as T;
     }
     before?.end();
+    scope.before = undefined;
     if (!last) home?.own(() => scope?.end());
   };
 

@@ -31,6 +31,7 @@ export class Observer {
   }
 
   changed() {
+    if (this.surface?.hasGone) return; // another observer of the same write has closed it
     if (this.onlyInFront && this.surface && !this.surface.isInFront) this.#hasMissed = true;
     else this.run();
   }

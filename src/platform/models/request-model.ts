@@ -38,7 +38,7 @@ export class BuilderScope extends Scope {
   readonly requests: RequestModel<unknown>[] = [];
   constructor(
     home: Scope | undefined,
-    readonly before: BuilderScope | undefined,
+    public before: BuilderScope | undefined,
     /** Rebuilt by nothing but the answers of its own requests, which are therefore not sent again. */
     readonly isForOwnAnswer: boolean,
   ) {
@@ -236,11 +236,13 @@ export class RequestModel<T> extends Cell<T> {
   }
   #askAgainLater() {
     const { interval } = this.request;
-    if (interval && this.#keepers)
-      this.#cancelInterval = app.clock.after(interval * 1000, () =>
-        whenAwake(() => {
-          if (this.#keepers) void this.reload(true);
-        }),
+    if (interval && interval > 0 && this.#keepers)
+      this.#cancelInterval = app.clock.after(
+        Math.min(Math.max(interval, 1), 2_000_000) * 1000,
+        () =>
+          whenAwake(() => {
+            if (this.#keepers) void this.reload(true);
+          }),
       );
   }
   *#take(outcome: Outcome<unknown>): Steps {

@@ -14,7 +14,7 @@ class Slot<T> extends Model<T> {
   readonly #target: Signal<Model<T>> = signal(new Cell(undefined as T));
   readonly #listeners = new Map<Listener, () => void>();
   #release?: () => void;
-  #ends: (() => void)[] = [];
+  readonly #feeds = new Map<Cell<T>, () => void>();
   #isClosed = false;
 
   get #model() {
@@ -56,7 +56,7 @@ class Slot<T> extends Model<T> {
     return this.#model.stamp;
   }
   keep() {
-    return () => {};
+    return this.#model.keep();
   }
   /** Of a dialog that has gone only what it was handed is loaded again: that lives elsewhere. */
   reload() {
@@ -81,6 +81,8 @@ class Slot<T> extends Model<T> {
       stop();
       this.#listeners.set(listener, model.listen(listener));
     }
+    if (before.peek() !== model.peek())
+      for (const listener of this.#listeners.keys()) listener.hear("quiet");
   }
   feed(live: Cell<T>) {
     if (this.#isClosed || this.#model === live) return;
@@ -92,15 +94,13 @@ class Slot<T> extends Model<T> {
     cell.feed(live);
     // What it stands for may outlive this dialog: a stored value, one of the caller's. Its request does not.
     if (cell instanceof Cell)
-      this.#ends.push(() => {
+      this.#feeds.set(cell, () => {
         if (cell.origin === live) cell.endFeed();
       });
   }
   /** Its dialog has gone: still readable and writable, but nothing loads or listens. */
   close() {
     this.#isClosed = true;
-    for (const stop of this.#listeners.values()) stop();
-    this.#listeners.clear();
     this.#endLoads();
     this.#release?.();
     this.#release = undefined;
@@ -111,7 +111,8 @@ class Slot<T> extends Model<T> {
     this.standFor(new Cell(undefined as T));
   }
   #endLoads() {
-    for (const end of this.#ends.splice(0)) end();
+    for (const end of this.#feeds.values()) end();
+    this.#feeds.clear();
   }
 }
 

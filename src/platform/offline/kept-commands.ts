@@ -166,7 +166,8 @@ export class KeptCommands {
 const pause = 30_000;
 
 /** An accepted report of a unit makes good an earlier one, but no damage that was refused. */
-const deedOf = ({ unit, request }: KeptCommand) => `${request.operation} ${unit}`;
+const deedOf = ({ unit, request, createdKey }: KeptCommand) =>
+  `${request.operation} ${unit} ${(createdKey && at(request.record, createdKey.at)) ?? ""}`;
 
 /** The message of a refusal, in whatever form the backend gives it; nothing for an accepted command. */
 function refusalOf(outcome: Outcome<unknown>): string | undefined {

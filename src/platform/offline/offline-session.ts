@@ -111,6 +111,16 @@ class Declaration {
     return requests.map((request) => this.answers.get(exactly(request))) as never[];
   }
 
+  knows(request: BackendRequest<unknown>) {
+    const source = this.sourceOf(request);
+    const isMade = !!source && !isRequest(source) && !!source.transformation;
+    return !!source && (isMade || this.answers.has(exactly(request)));
+  }
+  /** What was made of the others is made anew from them. */
+  forgetMade() {
+    for (const key of this.answers.keys())
+      if (!this.preloaded.some((source) => exactly(source) === key)) this.answers.delete(key);
+  }
   /** The kept answer, or the one that can be made from others. */
   read(request: BackendRequest<unknown>): Outcome<unknown> | undefined {
     const key = exactly(request);
@@ -160,15 +170,33 @@ async function answerRequest(request: BackendRequest<unknown>): Promise<Outcome<
   // One id for all attempts: a command whose answer was lost is not carried out twice.
   const command = isKept ? { ...request, commandId: request.commandId ?? newId() } : request;
   // While commands wait, later ones line up behind them, and what they may have changed is read from the device.
-  const mayBeChanged = !!source && declaration.answers.has(exactly(request));
-  const staysHere = isOffline() || ((isKept || mayBeChanged) && (await kept.count()) > 0);
+  const staysHere =
+    isOffline() || ((!!action || declaration.knows(request)) && (await kept.count()) > 0);
   let outcome: Outcome<unknown> = { failure: failures.lost };
   if (!staysHere) {
     outcome = await app.around.send(kept.withRealKeys(command, action?.createdKey));
     if ("answer" in outcome && source) declaration.answers.set(exactly(request), outcome.answer);
+    if ("answer" in outcome && isKept)
+      declaration.transform(asAnswered(command, action, outcome.answer));
     if (!isUnanswered(outcome)) return outcome;
   }
   return action ? simulate(declaration, action, command) : (declaration.read(request) ?? outcome);
+}
+
+/** The command with the key that the backend has given to what it creates. */
+function asAnswered(
+  command: BackendRequest<unknown>,
+  { createdKey }: OfflineAction,
+  answer: unknown,
+): BackendRequest<unknown> {
+  const real = createdKey && (answer as Record<string, unknown> | null)?.[createdKey.answeredAs];
+  if (!real || at(command.record, createdKey.at)) return command;
+  const record = structuredClone(command.record) as Record<string, unknown>;
+  const names = createdKey.at.split(".");
+  const last = names.pop()!;
+  const part = names.reduce((one, name) => one[name] as Record<string, unknown>, record);
+  part[last] = real;
+  return { ...command, record };
 }
 
 async function simulate(
@@ -241,7 +269,8 @@ export const startOfflineSession = ({
 }: OfflineSessionOptions): Step =>
   step(function* () {
     const declaration = new Declaration(datasources, actions);
-    const reading = readSources(declaration);
+    // What waits changes what is read.
+    const reading = areAllSent().then(() => readSources(declaration));
     // Half a set-up would simulate on missing data.
     if (waitForInitialSetup && !(yield* wait(reading))) return true;
     declared = declaration;
@@ -262,5 +291,8 @@ async function readSources(declaration: Declaration) {
   return true;
 }
 /** Before the user goes offline of his own accord: the newest state comes along. */
-export const refreshOfflineSources = () =>
-  declared && !isOffline() ? readSources(declared) : Promise.resolve(true);
+export async function refreshOfflineSources() {
+  if (!declared || isOffline()) return true;
+  if (await areAllSent()) declared.forgetMade();
+  return readSources(declared);
+}

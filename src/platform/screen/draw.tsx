@@ -1,6 +1,7 @@
 import { type Signal, signal } from "@preact/signals";
 import type { ComponentType, VNode } from "preact";
 import { useRef } from "preact/hooks";
+import { describeError } from "../actions/runs.ts";
 import { app } from "../app.ts";
 import type { Surface } from "../dialogs/surface.ts";
 import type { ResolvedControl } from "../views/resolve.ts";
@@ -20,7 +21,13 @@ export function addDrawings(more: Record<string, Drawing>) {
 /** A covered dialog stays as it is and is drawn again on return, so that the way back is quick. */
 export function useWhileInFront(surface: Surface, draw: () => VNode | null): VNode | null {
   const last = useRef<VNode | null>(null);
-  if (!last.current || !isCovered(surface)) last.current = draw();
+  if (!last.current || !isCovered(surface))
+    try {
+      last.current = draw();
+    } catch (error) {
+      app.log("error", describeError(error));
+      last.current = null;
+    }
   return last.current;
 }
 const whileInFront = (drawing: Drawing): ComponentType<DrawingProps> =>
