@@ -1,5 +1,5 @@
 import { vehicles } from "../src/gallery/samples.ts";
-import "../src/platform/screen/styles/index.css";
+import "#platform/screen/styles/index.css";
 import { noteKeys, noteLastOf, notePainted } from "./painted.ts";
 
 function element<Name extends keyof HTMLElementTagNameMap>(

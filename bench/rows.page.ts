@@ -7,11 +7,11 @@ import {
   openDialog,
   searchField,
 } from "#platform";
+import { turn } from "#platform/actions/runs.ts";
+import { begin } from "#platform/dialogs/surface.ts";
+import { mount } from "#platform/screen/mount.ts";
 import { installSampleApp } from "../src/gallery/sample-app.ts";
 import { type Vehicle, vehicles } from "../src/gallery/samples.ts";
-import { turn } from "../src/platform/actions/runs.ts";
-import { begin } from "../src/platform/dialogs/surface.ts";
-import { mount } from "../src/platform/screen/mount.ts";
 import { noteKeys, noteLastOf, notePainted } from "./painted.ts";
 
 const RowsDialog = (values: DialogValues<{ search: string }>) =>

@@ -20,12 +20,12 @@ import {
   textInput,
   timer,
 } from "#platform";
+import { turn } from "#platform/actions/runs.ts";
+import { app } from "#platform/app.ts";
+import { deviceSurroundings } from "#platform/device/surroundings.ts";
+import { begin } from "#platform/dialogs/surface.ts";
+import { mount } from "#platform/screen/mount.ts";
 import { installSampleApp } from "../src/gallery/sample-app.ts";
-import { turn } from "../src/platform/actions/runs.ts";
-import { app } from "../src/platform/app.ts";
-import { deviceSurroundings } from "../src/platform/device/surroundings.ts";
-import { begin } from "../src/platform/dialogs/surface.ts";
-import { mount } from "../src/platform/screen/mount.ts";
 
 interface InputValues {
   tick: number;

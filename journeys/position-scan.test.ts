@@ -1,7 +1,7 @@
 import type { Browser, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import type { FeatureFlag } from "../src/platform/backend/services/records/session.ts";
-import { ResourceApi } from "../src/platform/backend/services/resource-api.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { FeatureFlag } from "#services/session/session.ts";
 import { vehicle, vin } from "../yard/first/units.ts";
 import { at, choose, dialog, launch, pullTrigger, signIn, visit } from "./browser.ts";
 

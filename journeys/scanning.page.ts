@@ -16,14 +16,14 @@ import {
   setNfcReaderActive,
   textInput,
 } from "#platform";
+import { turn } from "#platform/actions/runs.ts";
+import { app } from "#platform/app.ts";
+import { fetchCamera } from "#platform/device/camera.ts";
+import { deviceSurroundings, listenToDevice } from "#platform/device/surroundings.ts";
+import { begin } from "#platform/dialogs/surface.ts";
+import { readDevice } from "#platform/models/stored-values.ts";
+import { mount } from "#platform/screen/mount.ts";
 import { installSampleApp } from "../src/gallery/sample-app.ts";
-import { turn } from "../src/platform/actions/runs.ts";
-import { app } from "../src/platform/app.ts";
-import { fetchCamera } from "../src/platform/device/camera.ts";
-import { deviceSurroundings, listenToDevice } from "../src/platform/device/surroundings.ts";
-import { begin } from "../src/platform/dialogs/surface.ts";
-import { readDevice } from "../src/platform/models/stored-values.ts";
-import { mount } from "../src/platform/screen/mount.ts";
 
 interface ScanningValues {
   code?: string;

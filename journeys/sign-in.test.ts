@@ -1,7 +1,7 @@
 import type { Browser } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { HandlingUnitApi } from "../src/platform/backend/services/handling-unit-api.ts";
-import { LoginApi } from "../src/platform/backend/services/login-api.ts";
+import { LoginApi } from "#services/session/login-api.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import { at, choose, dialog, launch, phone, signIn, tablet, visit } from "./browser.ts";
 
 let browser: Browser;

@@ -1,5 +1,5 @@
-import type { Operation } from "../src/platform/backend/request.ts";
-import type { DateTime } from "../src/platform/backend/services/records/basics.ts";
+import type { Operation } from "#platform/backend/request.ts";
+import type { DateTime } from "#services/basics.ts";
 import type { Person, Terminal, WorkResource } from "./terminal.ts";
 
 export interface Session {

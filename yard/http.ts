@@ -2,8 +2,8 @@
 import type { IncomingMessage, ServerResponse } from "node:http";
 import type { Duplex } from "node:stream";
 import { type WebSocket, WebSocketServer } from "ws";
-import { unknownSession } from "../src/platform/backend/standing-socket.ts";
-import type { Message } from "../src/platform/backend/wire.ts";
+import { unknownSession } from "#platform/backend/standing-socket.ts";
+import type { Message } from "#platform/backend/wire.ts";
 import type { Session } from "./desk.ts";
 import { tile } from "./tiles.ts";
 import type { Yard } from "./yard.ts";

@@ -1,11 +1,9 @@
 // What the app reads of the things that are stored. Everything that follows from others is computed here.
-import type { HandlingUnit } from "../src/platform/backend/services/records/handling-units.ts";
-import type { Order } from "../src/platform/backend/services/records/orders.ts";
-import type { Position } from "../src/platform/backend/services/records/positions.ts";
-import type {
-  ResourceInformation,
-  ResourceStatus,
-} from "../src/platform/backend/services/records/resources.ts";
+
+import type { Position } from "#services/master-data/positions.ts";
+import type { Order } from "#services/orders/orders.ts";
+import type { ResourceInformation, ResourceStatus } from "#services/resources/resources.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
 import type { Terminal, Unit, WorkResource, YardOrder, YardPosition } from "./terminal.ts";
 
 export function positionRecord({ gps, slots, closed, use, ...position }: YardPosition): Position {

@@ -1,4 +1,4 @@
-import type { AccessRight } from "../src/platform/backend/services/records/session.ts";
+import type { AccessRight } from "#services/session/session.ts";
 
 /** Commands that the app offers only with a right: any of these opens it. */
 export const rightsFor: Record<string, AccessRight[]> = {

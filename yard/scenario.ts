@@ -1,10 +1,6 @@
-import { app, type Clock } from "../src/platform/app.ts";
-import { Channel, type ChannelOptions, type Fetch } from "../src/platform/backend/channel.ts";
-import type {
-  AccessRight,
-  FeatureFlag,
-  SystemType,
-} from "../src/platform/backend/services/records/session.ts";
+import { app, type Clock } from "#platform/app.ts";
+import { Channel, type ChannelOptions, type Fetch } from "#platform/backend/channel.ts";
+import type { AccessRight, FeatureFlag, SystemType } from "#services/session/session.ts";
 import { findByCode } from "./desk.ts";
 import { statusOf } from "./records.ts";
 import { systemClock, Yard, type YardOptions } from "./yard.ts";

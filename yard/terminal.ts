@@ -5,33 +5,25 @@ import type {
   DocumentationType,
   GpsCoordinates,
   Photo,
-} from "../src/platform/backend/services/records/basics.ts";
-import type { Damage } from "../src/platform/backend/services/records/damages.ts";
-import type {
-  HandlingUnit,
-  Hold,
-  HoldType,
-} from "../src/platform/backend/services/records/handling-units.ts";
+} from "#services/basics.ts";
+import type { Position } from "#services/master-data/positions.ts";
 import type {
   FreeLoadingOption,
   Order,
   OrderDocument,
   StandingOrderGroup,
-} from "../src/platform/backend/services/records/orders.ts";
-import type { Position } from "../src/platform/backend/services/records/positions.ts";
+} from "#services/orders/orders.ts";
+import type { LoadItem } from "#services/orders/transport-order-api.ts";
 import type {
   BreakReason,
   Contact,
   Resource,
   SelectionType,
   WaitingReason,
-} from "../src/platform/backend/services/records/resources.ts";
-import type {
-  FeatureFlag,
-  SystemType,
-  UserRole,
-} from "../src/platform/backend/services/records/session.ts";
-import type { LoadItem } from "../src/platform/backend/services/transport-order-api.ts";
+} from "#services/resources/resources.ts";
+import type { FeatureFlag, SystemType, UserRole } from "#services/session/session.ts";
+import type { Damage } from "#services/units/damages.ts";
+import type { HandlingUnit, Hold, HoldType } from "#services/units/handling-units.ts";
 import type { Catalogues } from "./first/catalogues.ts";
 
 export interface Person {

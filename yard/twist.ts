@@ -1,5 +1,5 @@
-import type { Clock } from "../src/platform/app.ts";
-import type { Failure } from "../src/platform/backend/request.ts";
+import type { Clock } from "#platform/app.ts";
+import type { Failure } from "#platform/backend/request.ts";
 
 /** How an operation behaves otherwise than it should: refuses, is slow, loses its answer. */
 export class Twist<Answer = unknown> {

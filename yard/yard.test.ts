@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
-import { HandlingUnitApi } from "../src/platform/backend/services/handling-unit-api.ts";
-import { LoginApi } from "../src/platform/backend/services/login-api.ts";
-import type { OrderCommandAnswer } from "../src/platform/backend/services/records/orders.ts";
-import { ResourceApi } from "../src/platform/backend/services/resource-api.ts";
+import type { OrderCommandAnswer } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import { LoginApi } from "#services/session/login-api.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import { enlarge } from "./first/large.ts";
 import { vin } from "./first/units.ts";
 import { ordersOf, whereabouts } from "./records.ts";

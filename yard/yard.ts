@@ -1,7 +1,7 @@
-import type { Clock } from "../src/platform/app.ts";
-import type { Failure, Operation } from "../src/platform/backend/request.ts";
-import type { UserSession } from "../src/platform/backend/services/records/session.ts";
-import type { Message } from "../src/platform/backend/wire.ts";
+import type { Clock } from "#platform/app.ts";
+import type { Failure, Operation } from "#platform/backend/request.ts";
+import type { Message } from "#platform/backend/wire.ts";
+import type { UserSession } from "#services/session/session.ts";
 import { findByCode, Refusal, type Session } from "./desk.ts";
 import { firstTerminal } from "./first/terminal.ts";
 import { leave } from "./moves.ts";

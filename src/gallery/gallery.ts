@@ -1,4 +1,4 @@
-import { mount } from "../platform/screen/mount.ts";
+import { mount } from "#platform/screen/mount.ts";
 import { galleryMenu, openPage } from "./pages.ts";
 import { installSampleApp } from "./sample-app.ts";
 import { showSwitches } from "./switches.ts";

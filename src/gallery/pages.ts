@@ -1,6 +1,6 @@
 import { type AppMenu, dialogView, type Glyph, openDialog } from "#platform";
-import { turn } from "../platform/actions/runs.ts";
-import { begin } from "../platform/dialogs/surface.ts";
+import { turn } from "#platform/actions/runs.ts";
+import { begin } from "#platform/dialogs/surface.ts";
 import { buttonPage } from "./pages/buttons.ts";
 import { choicePage } from "./pages/choices.ts";
 import { containerPage } from "./pages/containers.ts";

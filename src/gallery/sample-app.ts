@@ -1,14 +1,14 @@
 import type { AppDefinition } from "#platform";
 import { beginSession } from "#platform";
-import { turn } from "../platform/actions/runs.ts";
-import { App, install } from "../platform/app.ts";
-import { noServices } from "../platform/device/services.ts";
-import { afterPicture } from "../platform/device/surroundings.ts";
-import { startInput } from "../platform/dialogs/input.ts";
-import { begin } from "../platform/dialogs/surface.ts";
-import { MemoryStore } from "../platform/offline/memory-store.ts";
-import { bareDefinition } from "../platform/testing/bare-definition.ts";
-import { translate } from "../platform/texts/translate.ts";
+import { turn } from "#platform/actions/runs.ts";
+import { App, install } from "#platform/app.ts";
+import { noServices } from "#platform/device/services.ts";
+import { afterPicture } from "#platform/device/surroundings.ts";
+import { startInput } from "#platform/dialogs/input.ts";
+import { begin } from "#platform/dialogs/surface.ts";
+import { MemoryStore } from "#platform/offline/memory-store.ts";
+import { bareDefinition } from "#platform/testing/bare-definition.ts";
+import { translate } from "#platform/texts/translate.ts";
 import en from "../texts/phone/en.json";
 import shared from "../texts/shared/en.json";
 

@@ -1,6 +1,6 @@
 import { does, type Step } from "#platform";
-import { wait } from "../platform/actions/runs.ts";
-import { step } from "../platform/actions/step.ts";
+import { wait } from "#platform/actions/runs.ts";
+import { step } from "#platform/actions/step.ts";
 
 export interface Vehicle {
   key: string;

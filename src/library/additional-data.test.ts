@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from "vitest";
 import { button, dialogView } from "#platform";
-import type { AdditionalDataDefinition } from "#platform/backend/services/records/basics.ts";
 import { type Driver, drive } from "#platform/testing/drive.ts";
+import type { AdditionalDataDefinition } from "#services/basics.ts";
 import {
   additionalDataControls,
   additionalValue,

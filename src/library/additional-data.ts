@@ -19,7 +19,7 @@ import type {
   AdditionalDataFieldType,
   AdditionalDataValue,
   CodeAndName,
-} from "#platform/backend/services/records/basics.ts";
+} from "#services/basics.ts";
 import { formatDisplayName } from "./formatters.ts";
 import { splitIntoRows } from "./lists.ts";
 

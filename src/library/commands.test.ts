@@ -1,10 +1,10 @@
 import { expect, test } from "vitest";
 import { closeDialog, openDialog, showToast } from "#platform";
-import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import { drive } from "#platform/testing/drive.ts";
 import { page } from "#platform/testing/samples.ts";
 import { ScriptedBackend } from "#platform/testing/script.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import { type RefusalRule, refusalOf, repeatWithForce, runCommand } from "./commands.ts";
 
 test.each<[answer: Parameters<typeof refusalOf>[0], rule: RefusalRule, refusal?: string]>([

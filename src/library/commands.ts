@@ -13,7 +13,7 @@ import {
   type TextSource,
 } from "#platform";
 import { resolveRecord } from "#platform/backend/request.ts";
-import type { GenericResult } from "#platform/backend/services/records/basics.ts";
+import type { GenericResult } from "#services/basics.ts";
 
 /**
  * How an answer says no: by the entries of its `result`, by any `responsetype` but SUCCESS, or by its `code`.

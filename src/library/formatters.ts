@@ -1,5 +1,5 @@
 import { formatDateTime, hasAccessRight, type RoleAccessItem, type Time } from "#platform";
-import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
 
 /** What records are known by; the first that is set is the one that users read. */
 export interface Named {

@@ -1,6 +1,6 @@
 // What maps show, drawn the same on all of them.
 import { type MapFeature, type MapPlace, mapLine, mapPoint, type PointStyle } from "#platform";
-import type { GpsCoordinates } from "#platform/backend/services/records/basics.ts";
+import type { GpsCoordinates } from "#services/basics.ts";
 
 const userStyle: PointStyle = { fillColor: "white", strokeColor: "blue", radius: 8 };
 const unitStyle: PointStyle = { fillColor: "white", strokeColor: "orange", radius: 10 };

@@ -9,9 +9,9 @@ import {
   type Step,
   showToast,
 } from "#platform";
-import type { PrintingValue, UseCase } from "#platform/backend/services/records/basics.ts";
-import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
 import { read } from "#platform/models/readable.ts";
+import type { PrintingValue, UseCase } from "#services/basics.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
 
 const tellFailure = showToast({
   message: "zib.receive-general-cargo.context-menu.reprint-last-label.printing-error.message",

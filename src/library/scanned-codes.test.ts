@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { VinValidator } from "#platform/backend/services/handling-unit-api.ts";
+import type { VinValidator } from "#services/units/unit-requests.ts";
 import { parseScannedPosition, validateVin } from "./scanned-codes.ts";
 
 const rules: VinValidator[] = [

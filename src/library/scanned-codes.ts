@@ -1,8 +1,5 @@
-import type {
-  VinValidationType,
-  VinValidator,
-} from "#platform/backend/services/handling-unit-api.ts";
-import type { Position } from "#platform/backend/services/records/positions.ts";
+import type { Position } from "#services/master-data/positions.ts";
+import type { VinValidationType, VinValidator } from "#services/units/unit-requests.ts";
 
 /** A pattern of the backend. One that does not compile gives nothing. */
 export function patternOf(source: string, flags?: string): RegExp | undefined {

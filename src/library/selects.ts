@@ -1,7 +1,7 @@
 import { bound, type Control, requestModel, type Source, select } from "#platform";
-import { MasterDataApi } from "#platform/backend/services/master-data-api.ts";
-import type { Position } from "#platform/backend/services/records/positions.ts";
 import type { SelectOptions } from "#platform/views/choices.ts";
+import { MasterDataApi } from "#services/master-data/master-data-api.ts";
+import type { Position } from "#services/master-data/positions.ts";
 import { formatDisplayName, type Named } from "./formatters.ts";
 import { compareStrings } from "./search.ts";
 

@@ -8,10 +8,10 @@ import {
   removeLocalStorageValues,
   setGlobalValues,
 } from "#platform";
-import { AccessRight } from "#platform/backend/services/records/session.ts";
 import { textOf } from "#platform/models/bound.ts";
 import { type DriveOptions, drive } from "#platform/testing/drive.ts";
 import { Refusal, ScriptedBackend } from "#platform/testing/script.ts";
+import { AccessRight } from "#services/session/session.ts";
 import { appMenu as tabletMenu } from "../tablet/app-menu.ts";
 import { appMenu } from "./app-menu.ts";
 

@@ -1,3 +1,4 @@
+import { isYzfSystem } from "#library/session/system-type.ts";
 import {
   type AppMenu,
   conditionalAction,
@@ -14,11 +15,10 @@ import {
   setLocalStorageValues,
   showToast,
 } from "#platform";
-import { BundleUseCase } from "#platform/backend/services/handling-unit-api.ts";
-import { FeatureFlag } from "#platform/backend/services/records/session.ts";
-import { LoadingDirection, TransportMeans } from "#platform/backend/services/records/visits.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
-import { isYzfSystem } from "../library/session/system-type.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import { FeatureFlag } from "#services/session/session.ts";
+import { BundleUseCase } from "#services/units/unit-requests.ts";
+import { LoadingDirection, TransportMeans } from "#services/visits/visits.ts";
 import { entry, logoutResultAction, menuFooter, menuHeader, opens } from "./menu.ts";
 import { isMissing } from "./missing-dialog.ts";
 import * as dialogs from "./openers.ts";

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
-import { LoginApi } from "#platform/backend/services/login-api.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import { drive } from "#platform/testing/drive.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import { LoginApi } from "#services/session/login-api.ts";
 import { yard } from "#yard";
 import phoneTexts from "../texts/phone/en.json";
 import sharedTexts from "../texts/shared/en.json";

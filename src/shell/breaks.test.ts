@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
-import type { BreakReason } from "#platform/backend/services/records/resources.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import { breakRibbonKey } from "#library/session/breaks.ts";
 import { type DriveOptions, drive } from "#platform/testing/drive.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { BreakReason } from "#services/resources/resources.ts";
 import { type ScenarioOptions, yard } from "#yard";
-import { breakRibbonKey } from "../library/session/breaks.ts";
 import { appMenu } from "./app-menu.ts";
 import { EndBreakDialog, StartBreakDialog } from "./openers.ts";
 

@@ -1,4 +1,12 @@
 import {
+  type EndBreakValues,
+  endBreakButton,
+  endBreakHeader,
+  endBreakPosition,
+  prepareEndBreak,
+  saveBreakRemark,
+} from "#library/session/breaks.ts";
+import {
   actionBar,
   bound,
   type DialogValues,
@@ -7,15 +15,7 @@ import {
   hiddenUnlessRight,
   textInput,
 } from "#platform";
-import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
-import {
-  type EndBreakValues,
-  endBreakButton,
-  endBreakHeader,
-  endBreakPosition,
-  prepareEndBreak,
-  saveBreakRemark,
-} from "../library/session/breaks.ts";
+import type { ResourceInformation } from "#services/resources/resources.ts";
 import { SendMessageDialog } from "./openers.ts";
 import { goToWorkHome, refreshOnResourceInformationUpdate } from "./routing.ts";
 

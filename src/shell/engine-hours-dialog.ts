@@ -1,3 +1,4 @@
+import { loginResource, type ResourceLogin } from "#library/session/workplace.ts";
 import {
   type Action,
   actionBar,
@@ -9,7 +10,6 @@ import {
   numberInput,
   outputField,
 } from "#platform";
-import { loginResource, type ResourceLogin } from "../library/session/workplace.ts";
 
 interface EngineHoursValues {
   newEngineHours?: number | null;

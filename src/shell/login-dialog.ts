@@ -1,4 +1,11 @@
 import {
+  getLoginContent,
+  type LoginValues,
+  loginBar,
+  prepareLogin,
+} from "#library/session/sign-in.ts";
+import { loadReloadInfo } from "#library/session/steps.ts";
+import {
   type Action,
   cacheDataSources,
   conditionalAction,
@@ -12,16 +19,9 @@ import {
   setLocalStorageValues,
 } from "#platform";
 import { app } from "#platform/app.ts";
-import { MasterDataApi } from "#platform/backend/services/master-data-api.ts";
-import { FeatureFlag } from "#platform/backend/services/records/session.ts";
+import { MasterDataApi } from "#services/master-data/master-data-api.ts";
+import { FeatureFlag } from "#services/session/session.ts";
 import backgroundImage from "../assets/background_phone.svg";
-import {
-  getLoginContent,
-  type LoginValues,
-  loginBar,
-  prepareLogin,
-} from "../library/session/sign-in.ts";
-import { loadReloadInfo } from "../library/session/steps.ts";
 
 export function LoginDialog(values: DialogValues<LoginValues>): DialogView {
   prepareLogin(values);

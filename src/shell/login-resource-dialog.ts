@@ -1,3 +1,14 @@
+import { afterLoginAction } from "#library/session/steps.ts";
+import {
+  loginResource,
+  prepareResourceLogin,
+  profileSelect,
+  type ResourceLogin,
+  type ResourceLoginValues,
+  refreshResourceLogin,
+  resourceLogin,
+  startPositionSelect,
+} from "#library/session/workplace.ts";
 import {
   type Action,
   actionBar,
@@ -19,20 +30,9 @@ import {
   setRoleAccessItems,
   textInput,
 } from "#platform";
-import type { Resource } from "#platform/backend/services/records/resources.ts";
-import { FeatureFlag, type UserRole } from "#platform/backend/services/records/session.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
-import { afterLoginAction } from "../library/session/steps.ts";
-import {
-  loginResource,
-  prepareResourceLogin,
-  profileSelect,
-  type ResourceLogin,
-  type ResourceLoginValues,
-  refreshResourceLogin,
-  resourceLogin,
-  startPositionSelect,
-} from "../library/session/workplace.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { Resource } from "#services/resources/resources.ts";
+import { FeatureFlag, type UserRole } from "#services/session/session.ts";
 import { engineHoursDialog } from "./engine-hours-dialog.ts";
 import { StartBreakDialog, StartWaitingDialog } from "./openers.ts";
 import { afterResourceDelay } from "./resource-delay.ts";

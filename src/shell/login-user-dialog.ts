@@ -1,3 +1,14 @@
+import { afterLoginAction, startDialogErrorAction } from "#library/session/steps.ts";
+import { isYzfSystem } from "#library/session/system-type.ts";
+import {
+  locationSelect,
+  prepareWorkplace,
+  refreshWorkplace,
+  resourceSelect,
+  userRoleSelect,
+  type WorkplaceValues,
+  worksAsResource,
+} from "#library/session/workplace.ts";
 import {
   actionBar,
   type ButtonOptions,
@@ -16,17 +27,6 @@ import {
   setNfcReaderActive,
   setRoleAccessItems,
 } from "#platform";
-import { afterLoginAction, startDialogErrorAction } from "../library/session/steps.ts";
-import { isYzfSystem } from "../library/session/system-type.ts";
-import {
-  locationSelect,
-  prepareWorkplace,
-  refreshWorkplace,
-  resourceSelect,
-  userRoleSelect,
-  type WorkplaceValues,
-  worksAsResource,
-} from "../library/session/workplace.ts";
 import { LoginResourceDialog } from "./login-resource-dialog.ts";
 
 export function LoginUserDialog(values: DialogValues<WorkplaceValues>): DialogView {

@@ -1,4 +1,6 @@
 // What the menus of both builds are made of.
+
+import { LegalDialog } from "#library/session/dialogs.ts";
 import {
   type Action,
   type AppMenu,
@@ -23,9 +25,8 @@ import {
   type Tone,
   text,
 } from "#platform";
-import type { LogoutAnswer } from "#platform/backend/services/records/resources.ts";
-import type { AccessRight } from "#platform/backend/services/records/session.ts";
-import { LegalDialog } from "../library/session/dialogs.ts";
+import type { LogoutAnswer } from "#services/resources/resources.ts";
+import type { AccessRight } from "#services/session/session.ts";
 import { isMissing } from "./missing-dialog.ts";
 
 /** Opens a dialog in the place of all others; nothing while it is still missing. */

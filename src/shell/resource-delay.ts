@@ -6,7 +6,7 @@ import {
   openDialog,
   setGlobalValues,
 } from "#platform";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
 
 /** The resource stands still: its user takes a break, or says what he waits for. */
 export const afterResourceDelay = (

@@ -8,15 +8,12 @@ import {
   setLocalStorageValues,
   showToast,
 } from "#platform";
-import type { Order } from "#platform/backend/services/records/orders.ts";
-import type {
-  ResourceInformation,
-  ResourceStatus,
-} from "#platform/backend/services/records/resources.ts";
-import type { AccessRight } from "#platform/backend/services/records/session.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import { drive } from "#platform/testing/drive.ts";
 import { Refusal, ScriptedBackend } from "#platform/testing/script.ts";
+import type { Order } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { ResourceInformation, ResourceStatus } from "#services/resources/resources.ts";
+import type { AccessRight } from "#services/session/session.ts";
 import {
   afterAssignRouting,
   afterCancelOrderRouting,

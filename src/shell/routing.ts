@@ -1,4 +1,7 @@
 // Where the phone leads next. Every use case ends through one of these.
+
+import { refusalOf } from "#library/commands.ts";
+import { startDialogErrorAction } from "#library/session/steps.ts";
 import {
   type Action,
   conditionalAction,
@@ -14,15 +17,9 @@ import {
   showToast,
   text,
 } from "#platform";
-import type {
-  AssignAnswer,
-  Order,
-  OrderCommandAnswer,
-} from "#platform/backend/services/records/orders.ts";
-import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
-import { refusalOf } from "../library/commands.ts";
-import { startDialogErrorAction } from "../library/session/steps.ts";
+import type { AssignAnswer, Order, OrderCommandAnswer } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { ResourceInformation } from "#services/resources/resources.ts";
 import {
   AssignedOrdersDialog,
   AssignOrderScanHuDialog,

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { globalValues, localStorageValue, roleAccessItemsModel } from "#platform";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
-import { UserRoleApi } from "#platform/backend/services/user-role-api.ts";
 import { drive } from "#platform/testing/drive.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import { UserRoleApi } from "#services/session/user-role-api.ts";
 import { yard } from "#yard";
 import { SelectProfileDialog } from "./openers.ts";
 

@@ -1,3 +1,4 @@
+import { worksAsResource } from "#library/session/workplace.ts";
 import {
   type Action,
   actionBar,
@@ -19,11 +20,10 @@ import {
   setRoleAccessItems,
   textInput,
 } from "#platform";
-import type { Position } from "#platform/backend/services/records/positions.ts";
-import type { UserRole } from "#platform/backend/services/records/session.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
-import { UserRoleApi } from "#platform/backend/services/user-role-api.ts";
-import { worksAsResource } from "../library/session/workplace.ts";
+import type { Position } from "#services/master-data/positions.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { UserRole } from "#services/session/session.ts";
+import { UserRoleApi } from "#services/session/user-role-api.ts";
 import { AssignedOrdersDialog, EndBreakDialog } from "./openers.ts";
 import { byStatus, openInformed, statusOf } from "./status-routing.ts";
 

@@ -6,12 +6,12 @@ import {
   openMenu,
   setGlobalValues,
 } from "#platform";
-import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts";
-import { LoginApi } from "#platform/backend/services/login-api.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
-import { UserRoleApi } from "#platform/backend/services/user-role-api.ts";
 import { textOf } from "#platform/models/bound.ts";
 import { drive } from "#platform/testing/drive.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import { LoginApi } from "#services/session/login-api.ts";
+import { UserRoleApi } from "#services/session/user-role-api.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import { type ScenarioOptions, yard } from "#yard";
 import { tablet } from "../tablet/tablet.ts";
 import { phone } from "./phone.ts";

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { connectionInfoModel, globalValues, openDialog } from "#platform";
-import { ActionGroupApi } from "#platform/backend/services/action-group-api.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import { type DriveOptions, drive } from "#platform/testing/drive.ts";
+import { ActionGroupApi } from "#services/resources/action-group-api.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
 import { type ScenarioOptions, yard } from "#yard";
 import {
   ActionButtonsDialog,

@@ -8,7 +8,7 @@ import {
   iconButton,
   menuEntries,
 } from "#platform";
-import { ResourceStatus } from "#platform/backend/services/records/resources.ts";
+import { ResourceStatus } from "#services/resources/resources.ts";
 
 const allButPaused = Object.values(ResourceStatus).filter((status) => status !== "PAUSED");
 

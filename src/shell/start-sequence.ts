@@ -8,9 +8,9 @@ import {
   setLocalStorageValues,
   timer,
 } from "#platform";
-import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts";
-import { MasterDataApi } from "#platform/backend/services/master-data-api.ts";
-import { FeatureFlag } from "#platform/backend/services/records/session.ts";
+import { MasterDataApi } from "#services/master-data/master-data-api.ts";
+import { FeatureFlag } from "#services/session/session.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import { LoginUserDialog } from "./login-user-dialog.ts";
 
 const whenOn = (flag: FeatureFlag, action: Action): Action =>

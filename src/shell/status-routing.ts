@@ -1,5 +1,7 @@
 // Where a resource's status leads, for both builds. Each entry point keeps a table of its own: that the
 // same status leads to different places is wanted.
+
+import { Logger } from "#library/session/logger.ts";
 import {
   type Action,
   conditionalAction,
@@ -11,13 +13,9 @@ import {
   roleAccessItemsModel,
   setLocalStorageValues,
 } from "#platform";
-import type { Order } from "#platform/backend/services/records/orders.ts";
-import type {
-  ResourceInformation,
-  ResourceStatus,
-} from "#platform/backend/services/records/resources.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
-import { Logger } from "../library/session/logger.ts";
+import type { Order } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { ResourceInformation, ResourceStatus } from "#services/resources/resources.ts";
 
 type Information = ResourceInformation | null | undefined;
 

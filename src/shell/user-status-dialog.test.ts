@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { type MapFeature, setGlobalValues } from "#platform";
-import type { AccessRight } from "#platform/backend/services/records/session.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import { drive } from "#platform/testing/drive.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { AccessRight } from "#services/session/session.ts";
 import { yard } from "#yard";
 import { UserStatusDialog } from "./openers.ts";
 

@@ -1,3 +1,19 @@
+import { userOnMap } from "#library/map-features.ts";
+import { positionSelect } from "#library/selects.ts";
+import {
+  hasResourceInformation,
+  keyFigures,
+  loginTimeField,
+  mayChangeStatus,
+  prepareUserStatusObservers,
+  prepareUserStatusValues,
+  resourceField,
+  saveUserStatusAction,
+  statusChangeControls,
+  type UserStatusValues,
+  userRoleField,
+  userStatusInfoControl,
+} from "#library/session/user-status.ts";
 import {
   actionBar,
   bound,
@@ -18,22 +34,6 @@ import {
   textInput,
   textLabel,
 } from "#platform";
-import { userOnMap } from "../library/map-features.ts";
-import { positionSelect } from "../library/selects.ts";
-import {
-  hasResourceInformation,
-  keyFigures,
-  loginTimeField,
-  mayChangeStatus,
-  prepareUserStatusObservers,
-  prepareUserStatusValues,
-  resourceField,
-  saveUserStatusAction,
-  statusChangeControls,
-  type UserStatusValues,
-  userRoleField,
-  userStatusInfoControl,
-} from "../library/session/user-status.ts";
 
 type Values = DialogValues<UserStatusValues>;
 type Rights = readonly RoleAccessItem[];

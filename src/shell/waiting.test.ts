@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import { drive } from "#platform/testing/drive.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
 import { yard } from "#yard";
 import { EndWaitDialog, StartWaitingDialog } from "./openers.ts";
 

@@ -7,7 +7,7 @@ import {
   runRequest,
   showToast,
 } from "#platform";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
 import { entry, opens } from "./menu.ts";
 import { isMissing } from "./missing-dialog.ts";
 import * as dialogs from "./openers.ts";

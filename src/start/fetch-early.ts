@@ -1,6 +1,6 @@
-import { fetchCamera } from "../platform/device/camera.ts";
-import { type Dialog, fetched } from "../platform/dialogs/navigation.ts";
-import { signUses } from "../platform/screen/signs.ts";
+import { fetchCamera } from "#platform/device/camera.ts";
+import { type Dialog, fetched } from "#platform/dialogs/navigation.ts";
+import { signUses } from "#platform/screen/signs.ts";
 
 const idle = () =>
   new Promise((go) =>
@@ -13,9 +13,9 @@ const online = () => new Promise((go) => addEventListener("online", go, { once: 
 
 /** What works where there is no reception, too: photos, signatures, the device's position, codes read by the camera. */
 const tools: (() => Promise<unknown>)[] = [
-  () => import("../platform/device/photos.ts"),
-  () => import("../platform/screen/inputs/signature-pad.tsx"),
-  async () => (await import("../platform/device/sensors.ts")).fetchSensors(),
+  () => import("#platform/device/photos.ts"),
+  () => import("#platform/screen/inputs/signature-pad.tsx"),
+  async () => (await import("#platform/device/sensors.ts")).fetchSensors(),
   fetchCamera,
 ];
 type LoadWork = () => Promise<{ dialogs: Record<string, unknown> }>;

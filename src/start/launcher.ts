@@ -1,4 +1,4 @@
-import "../platform/screen/styles/index.css";
+import "#platform/screen/styles/index.css";
 import { forcePhone, hasChosen, isPhoneForced } from "./forced-phone.ts";
 
 type Build = "phone" | "tablet";

@@ -1,5 +1,5 @@
 import "./older-web-views.ts";
-import { startApp } from "../platform/screen/start.ts";
+import { startApp } from "#platform/screen/start.ts";
 import { phone } from "../shell/phone.ts";
 import { fetchEarly } from "./fetch-early.ts";
 

@@ -1,5 +1,5 @@
 import "./older-web-views.ts";
-import { startApp } from "../platform/screen/start.ts";
+import { startApp } from "#platform/screen/start.ts";
 import { tablet } from "../tablet/tablet.ts";
 import { fetchEarly } from "./fetch-early.ts";
 import { isPhoneForced } from "./forced-phone.ts";

@@ -1,3 +1,4 @@
+import { loadReloadInfo } from "#library/session/steps.ts";
 import {
   type Action,
   actionSequence,
@@ -6,8 +7,7 @@ import {
   noAction,
   openDialog,
 } from "#platform";
-import { UserRoleApi } from "#platform/backend/services/user-role-api.ts";
-import { loadReloadInfo } from "../library/session/steps.ts";
+import { UserRoleApi } from "#services/session/user-role-api.ts";
 import { LoginUserDialog } from "./login-user-dialog.ts";
 
 const userRoles = UserRoleApi.getUserRoles({ appIdentifier: appIdentifierModel() });

@@ -9,8 +9,8 @@ import {
   type RoleAccessItem,
   runRequest,
 } from "#platform";
-import type { LogoutAnswer } from "#platform/backend/services/records/resources.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { LogoutAnswer } from "#services/resources/resources.ts";
 import { entry, logoutResultAction, menuFooter, menuHeader, opens } from "../shell/menu.ts";
 import { isMissing } from "../shell/missing-dialog.ts";
 import * as dialogs from "./openers.ts";

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { localStorageValue, openPopover } from "#platform";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import { drive } from "#platform/testing/drive.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
 import { yard } from "#yard";
 import { ChangePositionDialog, EndWaitDialog, startBreakPopover } from "./openers.ts";
 

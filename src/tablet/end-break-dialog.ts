@@ -1,4 +1,12 @@
 import {
+  type EndBreakValues,
+  endBreakButton,
+  endBreakHeader,
+  endBreakPosition,
+  prepareEndBreak,
+  saveBreakRemark,
+} from "#library/session/breaks.ts";
+import {
   actionBar,
   closePopover,
   column,
@@ -16,15 +24,7 @@ import {
   textInput,
   titledSection,
 } from "#platform";
-import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
-import {
-  type EndBreakValues,
-  endBreakButton,
-  endBreakHeader,
-  endBreakPosition,
-  prepareEndBreak,
-  saveBreakRemark,
-} from "../library/session/breaks.ts";
+import type { ResourceInformation } from "#services/resources/resources.ts";
 import { SendMessageDialog } from "./openers.ts";
 import { refreshOnResourceInformationUpdate } from "./routing.ts";
 

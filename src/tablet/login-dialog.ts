@@ -1,4 +1,10 @@
 import {
+  getLoginContent,
+  type LoginValues,
+  loginBar,
+  prepareLogin,
+} from "#library/session/sign-in.ts";
+import {
   type DialogValues,
   type DialogView,
   dialogView,
@@ -6,12 +12,6 @@ import {
   navigateToPath,
 } from "#platform";
 import backgroundImage from "../assets/background_tablet.svg";
-import {
-  getLoginContent,
-  type LoginValues,
-  loginBar,
-  prepareLogin,
-} from "../library/session/sign-in.ts";
 
 export function TabletLoginDialog(values: DialogValues<LoginValues>): DialogView {
   prepareLogin(values);

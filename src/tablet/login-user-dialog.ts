@@ -1,3 +1,23 @@
+import { getLegalButton, getPreferencesButton } from "#library/session/sign-in.ts";
+import { afterLoginAction, startDialogErrorAction } from "#library/session/steps.ts";
+import { isYzfSystem } from "#library/session/system-type.ts";
+import {
+  locationSelect,
+  loginResource,
+  prepareResourceLogin,
+  prepareWorkplace,
+  profileSelect,
+  type ResourceLogin,
+  type ResourceLoginValues,
+  refreshResourceLogin,
+  refreshWorkplace,
+  resourceLogin,
+  resourceSelect,
+  startPositionSelect,
+  userRoleSelect,
+  type WorkplaceValues,
+  worksAsResource,
+} from "#library/session/workplace.ts";
 import {
   type Action,
   actionBar,
@@ -18,27 +38,7 @@ import {
   setGlobalValues,
   setRoleAccessItems,
 } from "#platform";
-import { FeatureFlag } from "#platform/backend/services/records/session.ts";
-import { getLegalButton, getPreferencesButton } from "../library/session/sign-in.ts";
-import { afterLoginAction, startDialogErrorAction } from "../library/session/steps.ts";
-import { isYzfSystem } from "../library/session/system-type.ts";
-import {
-  locationSelect,
-  loginResource,
-  prepareResourceLogin,
-  prepareWorkplace,
-  profileSelect,
-  type ResourceLogin,
-  type ResourceLoginValues,
-  refreshResourceLogin,
-  refreshWorkplace,
-  resourceLogin,
-  resourceSelect,
-  startPositionSelect,
-  userRoleSelect,
-  type WorkplaceValues,
-  worksAsResource,
-} from "../library/session/workplace.ts";
+import { FeatureFlag } from "#services/session/session.ts";
 import { engineHoursDialog } from "../shell/engine-hours-dialog.ts";
 import { afterResourceDelay } from "../shell/resource-delay.ts";
 import { StartWaitingDialog, startBreakPopover } from "./openers.ts";

@@ -25,26 +25,25 @@ export const ChangePositionDialog = lazyDialog(
   async () => (await import("./small-tools.ts")).ChangePositionDialog,
 );
 export const PositionCheckDialog = lazyDialog(
-  async () => (await import("../library/session/position-check.ts")).PositionCheckDialog,
+  async () => (await import("#library/session/position-check.ts")).PositionCheckDialog,
 );
 export const CallContactDialog = lazyDialog(
-  async () => (await import("../library/session/contacts.ts")).CallContactDialog,
+  async () => (await import("#library/session/contacts.ts")).CallContactDialog,
 );
 export const SendMessageDialog = lazyDialog(
   async () => (await import("./small-tools.ts")).SendMessageDialog,
 );
 export const ActionButtonsDialog = lazyDialog(
-  async () => (await import("../library/session/action-buttons.ts")).ActionButtonsDialog,
+  async () => (await import("#library/session/action-buttons.ts")).ActionButtonsDialog,
 );
 export const NumberOfResourcesPerLocationDialog = lazyDialog(
   async () => (await import("./small-tools.ts")).NumberOfResourcesPerLocationDialog,
 );
 export const OfflineSettingDialog = lazyDialog(
-  async () => (await import("../library/session/offline-switch.ts")).OfflineSettingDialog,
+  async () => (await import("#library/session/offline-switch.ts")).OfflineSettingDialog,
 );
 export const MotionDetectionTestDialog = lazyDialog(
-  async () =>
-    (await import("../library/session/motion-detection-test.ts")).MotionDetectionTestDialog,
+  async () => (await import("#library/session/motion-detection-test.ts")).MotionDetectionTestDialog,
 );
 
 // Orders

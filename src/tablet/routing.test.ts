@@ -1,9 +1,9 @@
 import { expect, test, vi } from "vitest";
 import { type Action, dialogView, localStorageValue, setLocalStorageValues } from "#platform";
-import type { Order } from "#platform/backend/services/records/orders.ts";
-import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
 import { drive } from "#platform/testing/drive.ts";
 import { ScriptedBackend } from "#platform/testing/script.ts";
+import type { Order } from "#services/orders/orders.ts";
+import type { ResourceInformation } from "#services/resources/resources.ts";
 import {
   openDialogForResourceStatus,
   openOrder,

@@ -8,9 +8,9 @@ import {
   setLocalStorageValues,
   showToast,
 } from "#platform";
-import type { Order } from "#platform/backend/services/records/orders.ts";
-import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import type { Order } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { ResourceInformation } from "#services/resources/resources.ts";
 import {
   byStatus,
   currentOrderAction,

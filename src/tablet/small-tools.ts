@@ -1,9 +1,10 @@
 // Dialogs that both builds have. What is said here is the tablet's own.
+
+import { changePositionDialog } from "#library/session/change-position.ts";
+import { sendMessageDialog } from "#library/session/messages.ts";
+import { numberOfResourcesPerLocationDialog } from "#library/session/resource-count.ts";
+import { endWaitDialog, startWaitingDialog } from "#library/session/waiting.ts";
 import { openDialog, openStartDialog, setGlobalValues, threeColumnListItem } from "#platform";
-import { changePositionDialog } from "../library/session/change-position.ts";
-import { sendMessageDialog } from "../library/session/messages.ts";
-import { numberOfResourcesPerLocationDialog } from "../library/session/resource-count.ts";
-import { endWaitDialog, startWaitingDialog } from "../library/session/waiting.ts";
 import { openDialogForResourceStatus, startWithBestOrder } from "./routing.ts";
 
 export const ChangePositionDialog = changePositionDialog((position) => [

@@ -1,3 +1,13 @@
+import { displayNameOf } from "#library/formatters.ts";
+import {
+  breakDurationInput,
+  breakRemarkInput,
+  missingBreakReasons,
+  plannedMinutes,
+  prepareStartBreak,
+  type StartBreakValues,
+  startBreakButton,
+} from "#library/session/breaks.ts";
 import {
   type Action,
   actionBar,
@@ -10,18 +20,8 @@ import {
   showToast,
   titledSection,
 } from "#platform";
-import type { BreakReason } from "#platform/backend/services/records/resources.ts";
-import type { StartBreakAnswer } from "#platform/backend/services/resource-api.ts";
-import { displayNameOf } from "../library/formatters.ts";
-import {
-  breakDurationInput,
-  breakRemarkInput,
-  missingBreakReasons,
-  plannedMinutes,
-  prepareStartBreak,
-  type StartBreakValues,
-  startBreakButton,
-} from "../library/session/breaks.ts";
+import type { StartBreakAnswer } from "#services/resources/resource-api.ts";
+import type { BreakReason } from "#services/resources/resources.ts";
 import { pushEndBreakActions } from "./routing.ts";
 
 export function startBreakPopover(values: DialogValues<StartBreakValues>): PopoverView {

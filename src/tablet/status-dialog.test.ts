@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
 import { localStorageValue, setGlobalValues } from "#platform";
-import { LoginApi } from "#platform/backend/services/login-api.ts";
-import type { Location } from "#platform/backend/services/records/positions.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import { drive } from "#platform/testing/drive.ts";
+import type { Location } from "#services/master-data/positions.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import { LoginApi } from "#services/session/login-api.ts";
 import { yard } from "#yard";
 import { StatusDialog } from "./openers.ts";
 

@@ -1,4 +1,15 @@
 import {
+  keyFigures,
+  loginTimeField,
+  prepareUserStatusObservers,
+  prepareUserStatusValues,
+  resourceField,
+  statusChangeControls,
+  type UserStatusValues,
+  userRoleField,
+  userStatusInfoControl,
+} from "#library/session/user-status.ts";
+import {
   bound,
   column,
   type DialogValues,
@@ -10,17 +21,6 @@ import {
   sideBySideColumns,
   titledSection,
 } from "#platform";
-import {
-  keyFigures,
-  loginTimeField,
-  prepareUserStatusObservers,
-  prepareUserStatusValues,
-  resourceField,
-  statusChangeControls,
-  type UserStatusValues,
-  userRoleField,
-  userStatusInfoControl,
-} from "../library/session/user-status.ts";
 
 export function StatusDialog(values: DialogValues<UserStatusValues>): DialogView {
   values.changeDirectly = modelOf<boolean | undefined>(true);

@@ -1,34 +1,31 @@
 import { expect, test } from "vitest";
+import { Texts } from "#platform/texts/texts.ts";
+import type { Catalogue } from "#platform/texts/translate.ts";
+import { DocumentationType, Priority } from "#services/basics.ts";
 import {
   DeliveryActionType,
   DeliveryState,
   GateTaskType,
   LockingType,
-} from "../platform/backend/services/delivery-api.ts";
-import {
-  BundleUseCase,
-  VinValidationType,
-} from "../platform/backend/services/handling-unit-api.ts";
-import { PartPickingItemStatus } from "../platform/backend/services/part-picking-list-api.ts";
-import { DocumentationType, Priority } from "../platform/backend/services/records/basics.ts";
-import { CheckListState } from "../platform/backend/services/records/check-lists.ts";
-import {
-  HandlingUnitStatus,
-  HandlingUnitType,
-  TrailerStatus,
-} from "../platform/backend/services/records/handling-units.ts";
-import { JobStatus } from "../platform/backend/services/records/jobs.ts";
+} from "#services/deliveries/deliveries.ts";
+import { JobStatus } from "#services/jobs/jobs.ts";
+import { CheckListState } from "#services/orders/check-lists.ts";
 import {
   ConfirmationCodeGroup,
   OrderActionLabel,
   PickingItemStatus,
   WorkOrderStatus,
-} from "../platform/backend/services/records/orders.ts";
-import { TripLoadVerificationStatus } from "../platform/backend/services/records/visits.ts";
-import { DeliveryMode, InformationObjectType } from "../platform/backend/services/resource-api.ts";
-import { LoadItemStatus } from "../platform/backend/services/transport-order-api.ts";
-import { Texts } from "../platform/texts/texts.ts";
-import type { Catalogue } from "../platform/texts/translate.ts";
+} from "#services/orders/orders.ts";
+import { LoadItemStatus } from "#services/orders/transport-order-api.ts";
+import { PartPickingItemStatus } from "#services/parts/part-picking-list-api.ts";
+import { DeliveryMode, InformationObjectType } from "#services/resources/resource-api.ts";
+import {
+  HandlingUnitStatus,
+  HandlingUnitType,
+  TrailerStatus,
+} from "#services/units/handling-units.ts";
+import { BundleUseCase, VinValidationType } from "#services/units/unit-requests.ts";
+import { TripLoadVerificationStatus } from "#services/visits/visits.ts";
 import type { CatalogueFile } from "./languages.ts";
 import phone from "./phone/en.json";
 import { getPhoneCustomerTranslations, getPhoneLanguages } from "./phone.ts";

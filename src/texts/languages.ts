@@ -1,5 +1,5 @@
-import type { CatalogueSource, LanguageEntry } from "../platform/texts/texts.ts";
-import type { Catalogue } from "../platform/texts/translate.ts";
+import type { CatalogueSource, LanguageEntry } from "#platform/texts/texts.ts";
+import type { Catalogue } from "#platform/texts/translate.ts";
 
 /** As users find them in the list of languages. */
 const displayNames = {

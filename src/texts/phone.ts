@@ -1,4 +1,4 @@
-import type { CustomerTextSet } from "../platform/texts/texts.ts";
+import type { CustomerTextSet } from "#platform/texts/texts.ts";
 import { type CatalogueFile, customerLanguages, languageEntries } from "./languages.ts";
 
 const languages = languageEntries(

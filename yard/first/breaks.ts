@@ -1,9 +1,5 @@
-import type { CodeAndName } from "../../src/platform/backend/services/records/basics.ts";
-import type {
-  BreakReason,
-  Contact,
-  WaitingReason,
-} from "../../src/platform/backend/services/records/resources.ts";
+import type { CodeAndName } from "#services/basics.ts";
+import type { BreakReason, Contact, WaitingReason } from "#services/resources/resources.ts";
 
 export const breakReasons = (): BreakReason[] => [
   { code: "LUNCH", name: "Lunch", duration: 30 },

@@ -1,21 +1,18 @@
+import type { Organization } from "#services/basics.ts";
 import type {
   PhotoInstruction,
   ReasonType,
   UseCaseProperties,
-} from "../../src/platform/backend/services/master-data-api.ts";
-import type { Organization } from "../../src/platform/backend/services/records/basics.ts";
-import type {
-  DamageCatalogueEntry,
-  DamageCodeMapping,
-} from "../../src/platform/backend/services/records/damages.ts";
+} from "#services/master-data/master-data-api.ts";
+import type { Location } from "#services/master-data/positions.ts";
+import type { TransportType } from "#services/orders/orders.ts";
+import type { DamageCatalogueEntry, DamageCodeMapping } from "#services/units/damages.ts";
 import type {
   HoldType,
   VehicleMake,
   VehicleModel,
   VehicleState,
-} from "../../src/platform/backend/services/records/handling-units.ts";
-import type { TransportType } from "../../src/platform/backend/services/records/orders.ts";
-import type { Location } from "../../src/platform/backend/services/records/positions.ts";
+} from "#services/units/handling-units.ts";
 
 const named = (names: Record<string, string>) =>
   Object.entries(names).map(([code, name]) => ({ code, name }));

@@ -3,7 +3,7 @@ import {
   type FeatureFlag,
   type SystemType,
   type UserRole,
-} from "../../src/platform/backend/services/records/session.ts";
+} from "#services/session/session.ts";
 import type { Person, WorkResource } from "../terminal.ts";
 
 const role = (code: string, needsResource: boolean, rights: AccessRight[]): UserRole => ({

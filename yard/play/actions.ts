@@ -1,4 +1,4 @@
-import type { ActionGroupApi } from "../../src/platform/backend/services/action-group-api.ts";
+import type { ActionGroupApi } from "#services/resources/action-group-api.ts";
 import type { Handlers } from "../desk.ts";
 
 /** Buttons that each terminal sets up for itself. */

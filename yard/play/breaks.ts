@@ -1,4 +1,4 @@
-import type { ResourceApi } from "../../src/platform/backend/services/resource-api.ts";
+import type { ResourceApi } from "#services/resources/resource-api.ts";
 import { findByCode, type Handlers, refuse, workedResource } from "../desk.ts";
 import { ordersOf, resourceRecord } from "../records.ts";
 

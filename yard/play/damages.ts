@@ -1,4 +1,4 @@
-import type { DamageApi } from "../../src/platform/backend/services/damage-api.ts";
+import type { DamageApi } from "#services/units/damage-api.ts";
 import { findByKey, type Handlers, newKey } from "../desk.ts";
 import { damageOutlines, vehicleOutline } from "../first/vehicle-outline.ts";
 import { unitRecord } from "../records.ts";

@@ -1,10 +1,7 @@
-import type { AdditionalDataValue } from "../../src/platform/backend/services/records/basics.ts";
-import type {
-  FinishOrderData,
-  OrderCommandResult,
-} from "../../src/platform/backend/services/records/orders.ts";
-import type { ResourceApi } from "../../src/platform/backend/services/resource-api.ts";
-import type { TransportOrderApi } from "../../src/platform/backend/services/transport-order-api.ts";
+import type { AdditionalDataValue } from "#services/basics.ts";
+import type { FinishOrderData, OrderCommandResult } from "#services/orders/orders.ts";
+import type { TransportOrderApi } from "#services/orders/transport-order-api.ts";
+import type { ResourceApi } from "#services/resources/resource-api.ts";
 import { type Desk, findByKey, type Handlers, Refusal, refuse } from "../desk.ts";
 import { afterLastOrder, assign, freeSlot, load, put, unitOf } from "../moves.ts";
 import { positionRecord, resourceRecord, unitRecord } from "../records.ts";

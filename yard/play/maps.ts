@@ -1,6 +1,6 @@
-import type { GpsCoordinates } from "../../src/platform/backend/services/records/basics.ts";
-import type { ResourceApi } from "../../src/platform/backend/services/resource-api.ts";
-import type { TransportOrderApi } from "../../src/platform/backend/services/transport-order-api.ts";
+import type { GpsCoordinates } from "#services/basics.ts";
+import type { TransportOrderApi } from "#services/orders/transport-order-api.ts";
+import type { ResourceApi } from "#services/resources/resource-api.ts";
 import { type Handlers, refuse } from "../desk.ts";
 import type { Terminal } from "../terminal.ts";
 

@@ -1,5 +1,5 @@
-import type { MasterDataApi } from "../../src/platform/backend/services/master-data-api.ts";
-import type { Position } from "../../src/platform/backend/services/records/positions.ts";
+import type { MasterDataApi } from "#services/master-data/master-data-api.ts";
+import type { Position } from "#services/master-data/positions.ts";
 import type { Desk, Handlers } from "../desk.ts";
 import type { Catalogues } from "../first/catalogues.ts";
 import { positionRecord } from "../records.ts";

@@ -1,6 +1,6 @@
-import type { ResourceApi } from "../../src/platform/backend/services/resource-api.ts";
-import type { ServiceOrderApi } from "../../src/platform/backend/services/service-order-api.ts";
-import type { TransportOrderApi } from "../../src/platform/backend/services/transport-order-api.ts";
+import type { ServiceOrderApi } from "#services/orders/service-order-api.ts";
+import type { TransportOrderApi } from "#services/orders/transport-order-api.ts";
+import type { ResourceApi } from "#services/resources/resource-api.ts";
 import {
   type Desk,
   findByCode,

@@ -1,5 +1,5 @@
-import type { ResourceApi } from "../../src/platform/backend/services/resource-api.ts";
-import type { TransportOrderApi } from "../../src/platform/backend/services/transport-order-api.ts";
+import type { TransportOrderApi } from "#services/orders/transport-order-api.ts";
+import type { ResourceApi } from "#services/resources/resource-api.ts";
 import { findByKey, type Handlers, newKey, refuse } from "../desk.ts";
 import type { YardOrder } from "../terminal.ts";
 

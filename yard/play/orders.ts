@@ -1,6 +1,6 @@
-import type { AssignResult } from "../../src/platform/backend/services/records/orders.ts";
-import type { ResourceApi } from "../../src/platform/backend/services/resource-api.ts";
-import type { TransportOrderApi } from "../../src/platform/backend/services/transport-order-api.ts";
+import type { AssignResult } from "#services/orders/orders.ts";
+import type { TransportOrderApi } from "#services/orders/transport-order-api.ts";
+import type { ResourceApi } from "#services/resources/resource-api.ts";
 import { type Desk, type Handlers, workedResource } from "../desk.ts";
 import { assign, load } from "../moves.ts";
 import { orderRecord, ordersOf, resourceRecord } from "../records.ts";

@@ -1,9 +1,9 @@
-import type { LoginApi } from "../../src/platform/backend/services/login-api.ts";
-import type { Resource } from "../../src/platform/backend/services/records/resources.ts";
-import type { ReloadInfoApi } from "../../src/platform/backend/services/reload-info-api.ts";
-import type { ResourceApi } from "../../src/platform/backend/services/resource-api.ts";
-import type { ResourceCountApi } from "../../src/platform/backend/services/resource-count-api.ts";
-import type { UserRoleApi } from "../../src/platform/backend/services/user-role-api.ts";
+import type { ResourceApi } from "#services/resources/resource-api.ts";
+import type { ResourceCountApi } from "#services/resources/resource-count-api.ts";
+import type { Resource } from "#services/resources/resources.ts";
+import type { LoginApi } from "#services/session/login-api.ts";
+import type { ReloadInfoApi } from "#services/session/reload-info-api.ts";
+import type { UserRoleApi } from "#services/session/user-role-api.ts";
 import { type Desk, findByCode, type Handlers, refuse } from "../desk.ts";
 import { leave } from "../moves.ts";
 import { ordersOf, positionRecord, resourceRecord } from "../records.ts";

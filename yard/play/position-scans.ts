@@ -1,4 +1,4 @@
-import type { ResourceApi } from "../../src/platform/backend/services/resource-api.ts";
+import type { ResourceApi } from "#services/resources/resource-api.ts";
 import { findByCode, findByKey, type Handlers, refuse } from "../desk.ts";
 import { put, standsIn, vacate } from "../moves.ts";
 import { positionAt, unitRecord } from "../records.ts";

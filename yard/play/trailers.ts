@@ -1,6 +1,6 @@
-import type { HandlingUnitApi } from "../../src/platform/backend/services/handling-unit-api.ts";
-import type { TrailerStatus } from "../../src/platform/backend/services/records/handling-units.ts";
-import type { ResourceApi } from "../../src/platform/backend/services/resource-api.ts";
+import type { ResourceApi } from "#services/resources/resource-api.ts";
+import type { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
+import type { TrailerStatus } from "#services/units/handling-units.ts";
 import { type Desk, findByCode, findByKey, type Handlers, workedResource } from "../desk.ts";
 import { unit as newUnit } from "../first/units.ts";
 import { assign, put } from "../moves.ts";

@@ -1,10 +1,7 @@
-import type { DamageApi } from "../../src/platform/backend/services/damage-api.ts";
-import type { HandlingUnitApi } from "../../src/platform/backend/services/handling-unit-api.ts";
-import type { AdditionalDataDefinition } from "../../src/platform/backend/services/records/basics.ts";
-import type {
-  HandlingUnit,
-  HandlingUnitSearchResult,
-} from "../../src/platform/backend/services/records/handling-units.ts";
+import type { AdditionalDataDefinition } from "#services/basics.ts";
+import type { DamageApi } from "#services/units/damage-api.ts";
+import type { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
+import type { HandlingUnit, HandlingUnitSearchResult } from "#services/units/handling-units.ts";
 import { type Desk, findByKey, type Handlers, newKey, refuse } from "../desk.ts";
 import { unit as newUnit } from "../first/units.ts";
 import { freeSlot, put, unitInSlot, vacate } from "../moves.ts";

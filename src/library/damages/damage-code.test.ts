@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { DamageCodeMapping } from "#platform/backend/services/records/damages.ts";
+import type { DamageCodeMapping } from "#services/units/damages.ts";
 import { cutDamageCode, findByCode, joinDamageCode } from "./damage-code.ts";
 
 const mappings: DamageCodeMapping[] = [

@@ -1,7 +1,4 @@
-import type {
-  DamageCatalogueEntry,
-  DamageCodeMapping,
-} from "#platform/backend/services/records/damages.ts";
+import type { DamageCatalogueEntry, DamageCodeMapping } from "#services/units/damages.ts";
 
 type Mappings = readonly DamageCodeMapping[] | null | undefined;
 type Catalogue = DamageCodeMapping["catalogue"];

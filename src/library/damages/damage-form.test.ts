@@ -8,11 +8,11 @@ import {
   openDialog,
   setDialogValue,
 } from "#platform";
-import type { Damage } from "#platform/backend/services/records/damages.ts";
-import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
 import { type DriveOptions, drive } from "#platform/testing/drive.ts";
 import { page } from "#platform/testing/samples.ts";
 import { ScriptedBackend } from "#platform/testing/script.ts";
+import type { Damage } from "#services/units/damages.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
 import { additionalValue } from "../additional-data.ts";
 import {
   type AdditionalFields,

@@ -25,24 +25,17 @@ import {
   setDialogValue,
   type TextSource,
 } from "#platform";
-import { DamageApi } from "#platform/backend/services/damage-api.ts";
-import {
-  MasterDataApi,
-  type PhotoInstruction,
-} from "#platform/backend/services/master-data-api.ts";
-import type {
-  AdditionalDataDefinition,
-  Photo,
-  UseCase,
-} from "#platform/backend/services/records/basics.ts";
+import type { AdditionalDataDefinition, Photo, UseCase } from "#services/basics.ts";
+import { MasterDataApi, type PhotoInstruction } from "#services/master-data/master-data-api.ts";
+import { DamageApi } from "#services/units/damage-api.ts";
 import type {
   Damage,
   DamageCatalogueEntry,
   DamageCodeMapping,
   DamagePicture,
   WeatherCondition,
-} from "#platform/backend/services/records/damages.ts";
-import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
+} from "#services/units/damages.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
 import { additionalValue, collectFields, fieldText } from "../additional-data.ts";
 import { cutDamageCode, damageCodeLength, findByCode, joinDamageCode } from "./damage-code.ts";
 import {

@@ -5,8 +5,8 @@ import {
   photoCapture,
   type TakenPhoto,
 } from "#platform";
-import type { PhotoInstruction } from "#platform/backend/services/master-data-api.ts";
-import type { Photo } from "#platform/backend/services/records/basics.ts";
+import type { Photo } from "#services/basics.ts";
+import type { PhotoInstruction } from "#services/master-data/master-data-api.ts";
 
 type Photos = readonly TakenPhoto[] | null | undefined;
 

@@ -1,5 +1,5 @@
 import { type Action, bound, type Control, type Icon, listItem, text } from "#platform";
-import type { Damage } from "#platform/backend/services/records/damages.ts";
+import type { Damage } from "#services/units/damages.ts";
 import { getColor, getIcon } from "../icons.ts";
 
 /** For the quick report with marks on a picture. */

@@ -15,18 +15,14 @@ import {
   requestModel,
   searchField,
 } from "#platform";
-import type {
-  FinishOrderData,
-  Order,
-  SubOrderType,
-} from "#platform/backend/services/records/orders.ts";
-import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import type { FinishOrderData, Order, SubOrderType } from "#services/orders/orders.ts";
 import {
   type AssignedOrdersDialogConfigAnswer,
   AssignedOrdersDialogControl,
   TransportOrderApi,
-} from "#platform/backend/services/transport-order-api.ts";
+} from "#services/orders/transport-order-api.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { ResourceInformation } from "#services/resources/resources.ts";
 import { buildDialogConfig } from "./dialog-config.ts";
 import { assignedOrdersNoDataInfo, matchesOrderSearch } from "./order-lists.ts";
 import { isHiddenOrder } from "./paging.ts";

@@ -15,8 +15,8 @@ import type {
   CancelReason,
   OrderCancellation,
   OrderCommandAnswer,
-} from "#platform/backend/services/records/orders.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+} from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
 
 /** Without a reason `cancelReason` is empty. */
 export const cancelOrder = (

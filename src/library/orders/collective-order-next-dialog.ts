@@ -12,12 +12,9 @@ import {
   runRequest,
   showToast,
 } from "#platform";
-import type { Order } from "#platform/backend/services/records/orders.ts";
-import type { Position } from "#platform/backend/services/records/positions.ts";
-import {
-  type AssignmentAnswer,
-  TransportOrderApi,
-} from "#platform/backend/services/transport-order-api.ts";
+import type { Position } from "#services/master-data/positions.ts";
+import type { Order } from "#services/orders/orders.ts";
+import { type AssignmentAnswer, TransportOrderApi } from "#services/orders/transport-order-api.ts";
 import { formatDisplayName } from "../formatters.ts";
 import { allPositions } from "../selects.ts";
 

@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
 import { runRequest, showToast } from "#platform";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import { drive } from "#platform/testing/drive.ts";
 import { page } from "#platform/testing/samples.ts";
 import { ScriptedBackend } from "#platform/testing/script.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
 import { confirmationOf, confirmPositionPopOver } from "./confirm-position-popover.ts";
 
 test("the backend asks until it is content, and only then the finish goes on", async () => {

@@ -11,11 +11,8 @@ import {
   type Step,
   setDialogValue,
 } from "#platform";
-import type {
-  OrderCommandAnswer,
-  OrderCommandResult,
-} from "#platform/backend/services/records/orders.ts";
-import type { Position } from "#platform/backend/services/records/positions.ts";
+import type { Position } from "#services/master-data/positions.ts";
+import type { OrderCommandAnswer, OrderCommandResult } from "#services/orders/orders.ts";
 import { positionSelect } from "../selects.ts";
 
 export type PositionConfirmation = NonNullable<OrderCommandResult["confirmation"]>;

@@ -3,7 +3,7 @@ import type {
   ConfirmationCode,
   ConfirmationCodeGroup,
   ScannedConfirmationCode,
-} from "#platform/backend/services/records/orders.ts";
+} from "#services/orders/orders.ts";
 import {
   findOrderAtPosition,
   findOrderByScannedCode,

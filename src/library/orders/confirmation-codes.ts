@@ -5,7 +5,7 @@ import type {
   ConfirmationCodeGroup,
   Order,
   ScannedConfirmationCode,
-} from "#platform/backend/services/records/orders.ts";
+} from "#services/orders/orders.ts";
 import { patternOf } from "../scanned-codes.ts";
 
 type Codes =

@@ -1,4 +1,4 @@
-import type { DialogConfiguration } from "#platform/backend/services/records/basics.ts";
+import type { DialogConfiguration } from "#services/basics.ts";
 
 /** A true flag for every part that the backend wants shown. */
 export type Flags<Enumeration> = { [Member in keyof Enumeration]?: true };

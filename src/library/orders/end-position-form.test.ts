@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { button, type DialogValues, dialogView } from "#platform";
-import type { Position } from "#platform/backend/services/records/positions.ts";
 import { drive } from "#platform/testing/drive.ts";
 import { ScriptedBackend } from "#platform/testing/script.ts";
+import type { Position } from "#services/master-data/positions.ts";
 import {
   type ChangeEndPositionValues,
   changeEndPositionContent,

@@ -25,11 +25,11 @@ import {
   setDialogValue,
   textLabel,
 } from "#platform";
-import { MasterDataApi } from "#platform/backend/services/master-data-api.ts";
-import type { FinishOrderData, Order } from "#platform/backend/services/records/orders.ts";
-import type { Position } from "#platform/backend/services/records/positions.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
-import { TransportOrderApi } from "#platform/backend/services/transport-order-api.ts";
+import { MasterDataApi } from "#services/master-data/master-data-api.ts";
+import type { Position } from "#services/master-data/positions.ts";
+import type { FinishOrderData, Order } from "#services/orders/orders.ts";
+import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
 import { parseScannedPosition } from "../scanned-codes.ts";
 import { allPositions, positionSelect } from "../selects.ts";
 import { type EndPositionType, hasVirtualEndPosition, mayEndElsewhere } from "./end-position.ts";

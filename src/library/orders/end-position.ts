@@ -1,5 +1,5 @@
 // Where an order ends, and what is still open about it.
-import type { Order } from "#platform/backend/services/records/orders.ts";
+import type { Order } from "#services/orders/orders.ts";
 
 type Maybe = Order | null | undefined;
 

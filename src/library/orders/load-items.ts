@@ -1,4 +1,4 @@
-import type { LoadItem } from "#platform/backend/services/transport-order-api.ts";
+import type { LoadItem } from "#services/orders/transport-order-api.ts";
 
 /** Every place of the load is confirmed or empty. An order without load items has nothing to check. */
 export const areLoadItemsChecked = (

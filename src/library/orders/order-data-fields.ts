@@ -8,13 +8,10 @@ import {
   runRequest,
   type Step,
 } from "#platform";
-import type {
-  AdditionalDataDefinition,
-  AdditionalDataValue,
-} from "#platform/backend/services/records/basics.ts";
-import type { OrderDataField } from "#platform/backend/services/records/check-lists.ts";
-import type { Order, SubOrderType } from "#platform/backend/services/records/orders.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import type { AdditionalDataDefinition, AdditionalDataValue } from "#services/basics.ts";
+import type { OrderDataField } from "#services/orders/check-lists.ts";
+import type { Order, SubOrderType } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
 import {
   additionalValidity,
   additionalValue,

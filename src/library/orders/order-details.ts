@@ -15,8 +15,8 @@ import {
   row,
   text,
 } from "#platform";
-import type { DialogConfiguration } from "#platform/backend/services/records/basics.ts";
-import type { Order } from "#platform/backend/services/records/orders.ts";
+import type { DialogConfiguration } from "#services/basics.ts";
+import type { Order } from "#services/orders/orders.ts";
 import { splitIntoRows } from "../lists.ts";
 import { orderRow } from "./order-lists.ts";
 import { dueTimeInfo } from "./order-presentation.ts";

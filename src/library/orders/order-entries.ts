@@ -21,14 +21,10 @@ import {
   showToast,
   text,
 } from "#platform";
-import type {
-  CancelReason,
-  Order,
-  ScannedConfirmationCode,
-} from "#platform/backend/services/records/orders.ts";
-import type { WaitingReason } from "#platform/backend/services/records/resources.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
-import { TransportOrderApi } from "#platform/backend/services/transport-order-api.ts";
+import type { CancelReason, Order, ScannedConfirmationCode } from "#services/orders/orders.ts";
+import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { WaitingReason } from "#services/resources/resources.ts";
 import { groupsBeforeOtherEnd } from "./confirmation-codes.ts";
 import { mayEndElsewhere } from "./end-position.ts";
 import {

@@ -8,7 +8,7 @@ import {
   type ThreeColumnOptions,
   threeColumnListItem,
 } from "#platform";
-import type { Order } from "#platform/backend/services/records/orders.ts";
+import type { Order } from "#services/orders/orders.ts";
 import { isKnownPositionCode } from "./confirmation-codes.ts";
 import {
   additionalDescription,

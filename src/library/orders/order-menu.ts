@@ -22,15 +22,11 @@ import {
   text,
   textInput,
 } from "#platform";
-import type {
-  CodeAndName,
-  GenericResult,
-  ResponseType,
-} from "#platform/backend/services/records/basics.ts";
-import type { Order } from "#platform/backend/services/records/orders.ts";
-import type { Position } from "#platform/backend/services/records/positions.ts";
-import type { Contact } from "#platform/backend/services/records/resources.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import type { CodeAndName, GenericResult, ResponseType } from "#services/basics.ts";
+import type { Position } from "#services/master-data/positions.ts";
+import type { Order } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { Contact } from "#services/resources/resources.ts";
 import { showSuccessToast } from "../commands.ts";
 import { formatDisplayName } from "../formatters.ts";
 import { positionSelect } from "../selects.ts";

@@ -8,11 +8,7 @@ import {
   type Tag,
   tagBar,
 } from "#platform";
-import type {
-  Order,
-  SubOrderType,
-  WorkOrderStatus,
-} from "#platform/backend/services/records/orders.ts";
+import type { Order, SubOrderType, WorkOrderStatus } from "#services/orders/orders.ts";
 import { displayNameOf, displayVin } from "../formatters.ts";
 import { getColor } from "../icons.ts";
 import { isUnloadType } from "./end-position.ts";

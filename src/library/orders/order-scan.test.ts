@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { button, type DialogValues, dialogView, reloadDialogValue, requestModel } from "#platform";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import { drive } from "#platform/testing/drive.ts";
 import { ScriptedBackend } from "#platform/testing/script.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
 import {
   delayButton,
   getScanTypes,

@@ -13,8 +13,8 @@ import {
   type TypedScanOptions,
   timer,
 } from "#platform";
-import type { ConfirmationCodeGroup, Order } from "#platform/backend/services/records/orders.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import type { ConfirmationCodeGroup, Order } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
 import { codesOf, groupOf } from "./confirmation-codes.ts";
 
 export interface OrderScanValues {

@@ -1,5 +1,5 @@
 // Stepping through the orders of a resource. An index is always one of the full list.
-import type { Order } from "#platform/backend/services/records/orders.ts";
+import type { Order } from "#services/orders/orders.ts";
 
 type Orders = readonly Order[] | null | undefined;
 type IsHidden = (order: Order, orders: readonly Order[]) => boolean;

@@ -1,5 +1,5 @@
 import { actionBar, type DialogValues, type DialogView, dialogView } from "#platform";
-import type { Order } from "#platform/backend/services/records/orders.ts";
+import type { Order } from "#services/orders/orders.ts";
 import {
   type ReportProblemValues,
   reportProblemAction,

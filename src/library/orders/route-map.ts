@@ -11,10 +11,10 @@ import {
   setDialogValue,
   tabView,
 } from "#platform";
-import type { GpsCoordinates } from "#platform/backend/services/records/basics.ts";
-import type { Order } from "#platform/backend/services/records/orders.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
-import { TransportOrderApi } from "#platform/backend/services/transport-order-api.ts";
+import type { GpsCoordinates } from "#services/basics.ts";
+import type { Order } from "#services/orders/orders.ts";
+import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
 import { routeOnMap, userOnMap } from "../map-features.ts";
 
 export interface RouteMapValues {

@@ -8,9 +8,9 @@ import {
   type DialogValues,
   heading,
 } from "#platform";
-import type { Order, SubOrderType } from "#platform/backend/services/records/orders.ts";
-import type { Position } from "#platform/backend/services/records/positions.ts";
-import type { AssignedOrdersDialogControl } from "#platform/backend/services/transport-order-api.ts";
+import type { Position } from "#services/master-data/positions.ts";
+import type { Order, SubOrderType } from "#services/orders/orders.ts";
+import type { AssignedOrdersDialogControl } from "#services/orders/transport-order-api.ts";
 import { displayNameOf } from "../formatters.ts";
 import type { Flags } from "./dialog-config.ts";
 

@@ -1,4 +1,4 @@
-import type { Order } from "#platform/backend/services/records/orders.ts";
+import type { Order } from "#services/orders/orders.ts";
 
 /** An order as tests need it: they name only what matters to them. */
 export const order = (more: Partial<Order> = {}): Order => ({

@@ -8,8 +8,8 @@ import {
   requestModel,
   runRequest,
 } from "#platform";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
-import { TransportOrderApi } from "#platform/backend/services/transport-order-api.ts";
+import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
 import { type StorageValues, storageDialogContent } from "./order-details.ts";
 
 /** What the resource has to store. When that is done, its orders show in `assignedOrdersDialog`. */

@@ -8,7 +8,7 @@ import {
   dialogView,
   openDialog,
 } from "#platform";
-import type { FinishOrderData, Order } from "#platform/backend/services/records/orders.ts";
+import type { FinishOrderData, Order } from "#services/orders/orders.ts";
 import { hasRequiredSlotInput, hasVirtualEndPosition } from "./end-position.ts";
 import {
   type UpdateEndPositionParameters,

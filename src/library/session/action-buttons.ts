@@ -19,12 +19,12 @@ import {
   setDialogValue,
   textLabel,
 } from "#platform";
+import type { AdditionalDataValue } from "#services/basics.ts";
 import {
   type ActionButton,
   type ActionGroup,
   ActionGroupApi,
-} from "#platform/backend/services/action-group-api.ts";
-import type { AdditionalDataValue } from "#platform/backend/services/records/basics.ts";
+} from "#services/resources/action-group-api.ts";
 import { additionalDataControls, collectFields } from "../additional-data.ts";
 import { showSuccessToast } from "../commands.ts";
 

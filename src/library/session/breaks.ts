@@ -25,12 +25,9 @@ import {
   textLabel,
   timer,
 } from "#platform";
-import type { Position } from "#platform/backend/services/records/positions.ts";
-import type {
-  BreakReason,
-  ResourceInformation,
-} from "#platform/backend/services/records/resources.ts";
-import { ResourceApi, type StartBreakAnswer } from "#platform/backend/services/resource-api.ts";
+import type { Position } from "#services/master-data/positions.ts";
+import { ResourceApi, type StartBreakAnswer } from "#services/resources/resource-api.ts";
+import type { BreakReason, ResourceInformation } from "#services/resources/resources.ts";
 import { positionSelect } from "../selects.ts";
 import { sendMessageContextMenu } from "./messages.ts";
 

@@ -10,9 +10,9 @@ import {
   requestModel,
   runRequest,
 } from "#platform";
-import type { Position } from "#platform/backend/services/records/positions.ts";
-import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import type { Position } from "#services/master-data/positions.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { ResourceInformation } from "#services/resources/resources.ts";
 import { formatDisplayName } from "../formatters.ts";
 import { positionSelect } from "../selects.ts";
 

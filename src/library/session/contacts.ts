@@ -15,8 +15,8 @@ import {
   tabView,
   textInput,
 } from "#platform";
-import type { Contact } from "#platform/backend/services/records/resources.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { Contact } from "#services/resources/resources.ts";
 import { matchesSearch } from "../search.ts";
 
 interface CallContactValues {

@@ -20,8 +20,8 @@ import {
   textInput,
   textLabel,
 } from "#platform";
-import type { CodeAndName } from "#platform/backend/services/records/basics.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import type { CodeAndName } from "#services/basics.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
 import { formatDisplayName } from "../formatters.ts";
 
 interface SendMessageValues {

@@ -14,10 +14,10 @@ import {
   roleAccessItemsModel,
   textLabel,
 } from "#platform";
-import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts";
-import { MasterDataApi } from "#platform/backend/services/master-data-api.ts";
-import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
-import type { Position } from "#platform/backend/services/records/positions.ts";
+import { MasterDataApi } from "#services/master-data/master-data-api.ts";
+import type { Position } from "#services/master-data/positions.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
 import { displayNameOf, formatMakeAndModel } from "../formatters.ts";
 import { positionSelect } from "../selects.ts";
 

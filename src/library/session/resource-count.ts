@@ -7,10 +7,7 @@ import {
   reloadDialogValue,
   requestModel,
 } from "#platform";
-import {
-  type ResourceCount,
-  ResourceCountApi,
-} from "#platform/backend/services/resource-count-api.ts";
+import { type ResourceCount, ResourceCountApi } from "#services/resources/resource-count-api.ts";
 
 /** How many trucks, forklifts and the like are at work in each location. */
 export const numberOfResourcesPerLocationDialog =

@@ -1,16 +1,13 @@
 // What everybody may know of the session, from the sign-in to the logout.
 
-import type {
-  HandlingUnitActionType,
-  VinValidator,
-} from "#platform/backend/services/handling-unit-api.ts";
-import type { UseCaseProperties } from "#platform/backend/services/master-data-api.ts";
-import type { AdditionalDataDefinition } from "#platform/backend/services/records/basics.ts";
-import type { CheckList } from "#platform/backend/services/records/check-lists.ts";
-import type { Position } from "#platform/backend/services/records/positions.ts";
-import type { Resource } from "#platform/backend/services/records/resources.ts";
-import type { UserRole } from "#platform/backend/services/records/session.ts";
-import type { ReloadInfoItem } from "#platform/backend/services/reload-info-api.ts";
+import type { AdditionalDataDefinition } from "#services/basics.ts";
+import type { UseCaseProperties } from "#services/master-data/master-data-api.ts";
+import type { Position } from "#services/master-data/positions.ts";
+import type { CheckList } from "#services/orders/check-lists.ts";
+import type { Resource } from "#services/resources/resources.ts";
+import type { ReloadInfoItem } from "#services/session/reload-info-api.ts";
+import type { UserRole } from "#services/session/session.ts";
+import type { HandlingUnitActionType, VinValidator } from "#services/units/unit-requests.ts";
 
 /** Seconds between two reads of a list. */
 export type ReloadIntervals = { [Item in ReloadInfoItem]?: number };

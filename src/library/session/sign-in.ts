@@ -19,7 +19,7 @@ import {
   text,
   textInput,
 } from "#platform";
-import { LoginApi } from "#platform/backend/services/login-api.ts";
+import { LoginApi } from "#services/session/login-api.ts";
 import { LegalDialog } from "./dialogs.ts";
 
 export interface LoginValues {

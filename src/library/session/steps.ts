@@ -9,7 +9,7 @@ import {
   showToast,
 } from "#platform";
 import { app } from "#platform/app.ts";
-import { ReloadInfoApi } from "#platform/backend/services/reload-info-api.ts";
+import { ReloadInfoApi } from "#services/session/reload-info-api.ts";
 
 /** Lists reload by themselves as often as the backend wants it. Without an answer they don't. */
 export const loadReloadInfo: Action = runRequest({

@@ -1,4 +1,4 @@
-import { SystemType } from "#platform/backend/services/records/session.ts";
+import { SystemType } from "#services/session/session.ts";
 
 export { SystemType };
 

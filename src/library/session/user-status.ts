@@ -28,15 +28,15 @@ import {
   textInput,
   userNameModel,
 } from "#platform";
-import { LoginApi } from "#platform/backend/services/login-api.ts";
-import type { Location, Position } from "#platform/backend/services/records/positions.ts";
+import type { Location, Position } from "#services/master-data/positions.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
 import type {
   Profile,
   Resource,
   ResourceInformation,
   UserInformation,
-} from "#platform/backend/services/records/resources.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+} from "#services/resources/resources.ts";
+import { LoginApi } from "#services/session/login-api.ts";
 import { displayNameOf, formatDisplayName } from "../formatters.ts";
 import { catalogueSelect, positionSelect } from "../selects.ts";
 import { isYzfSystem } from "./system-type.ts";

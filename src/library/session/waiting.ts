@@ -20,12 +20,9 @@ import {
   textLabel,
   titleBlock,
 } from "#platform";
-import type { Position } from "#platform/backend/services/records/positions.ts";
-import type {
-  ResourceInformation,
-  WaitingReason,
-} from "#platform/backend/services/records/resources.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import type { Position } from "#services/master-data/positions.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { ResourceInformation, WaitingReason } from "#services/resources/resources.ts";
 import { formatDisplayName } from "../formatters.ts";
 import { reloadOnReturn } from "../reload-on-return.ts";
 import { positionSelect } from "../selects.ts";

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { Resource } from "#platform/backend/services/records/resources.ts";
+import type { Resource } from "#services/resources/resources.ts";
 import { defaultProfile, getDefaultPosition } from "./workplace.ts";
 
 const [truck, forklift] = [{ resourceCode: "TRUCK" }, { resourceCode: "FORKLIFT" }];

@@ -20,12 +20,12 @@ import {
   setLocalStorageValues,
   showToast,
 } from "#platform";
-import { LoginApi } from "#platform/backend/services/login-api.ts";
-import type { Location, Position } from "#platform/backend/services/records/positions.ts";
-import type { Profile, Resource } from "#platform/backend/services/records/resources.ts";
-import type { UserRole } from "#platform/backend/services/records/session.ts";
-import { type LoginResourcesAnswer, ResourceApi } from "#platform/backend/services/resource-api.ts";
-import { UserRoleApi } from "#platform/backend/services/user-role-api.ts";
+import type { Location, Position } from "#services/master-data/positions.ts";
+import { type LoginResourcesAnswer, ResourceApi } from "#services/resources/resource-api.ts";
+import type { Profile, Resource } from "#services/resources/resources.ts";
+import { LoginApi } from "#services/session/login-api.ts";
+import type { UserRole } from "#services/session/session.ts";
+import { UserRoleApi } from "#services/session/user-role-api.ts";
 import { catalogueSelect, positionSelect } from "../selects.ts";
 import { isYzfSystem } from "./system-type.ts";
 

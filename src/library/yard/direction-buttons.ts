@@ -1,5 +1,5 @@
 import { type Control, type InputOptions, segmentedButtons } from "#platform";
-import type { PositionScanDirection } from "#platform/backend/services/records/positions.ts";
+import type { PositionScanDirection } from "#services/master-data/positions.ts";
 import { getIcon } from "../icons.ts";
 
 const directions = ["DOWN", "UP"] as const satisfies readonly PositionScanDirection[];

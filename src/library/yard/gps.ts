@@ -1,9 +1,6 @@
 import { lastGpsPosition } from "#platform";
-import type {
-  UseCaseProperties,
-  WorkflowUseCase,
-} from "#platform/backend/services/master-data-api.ts";
-import type { GpsCoordinates } from "#platform/backend/services/records/basics.ts";
+import type { GpsCoordinates } from "#services/basics.ts";
+import type { UseCaseProperties, WorkflowUseCase } from "#services/master-data/master-data-api.ts";
 
 export const findUseCaseProperties = (
   properties: readonly UseCaseProperties[] | null | undefined,

@@ -14,7 +14,7 @@ import {
   textLabel,
   titleBlock,
 } from "#platform";
-import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
 import { formatDisplayName, formatMakeAndModel } from "../formatters.ts";
 import { getColor } from "../icons.ts";
 

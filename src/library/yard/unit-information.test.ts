@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
 import { button, type DialogValues, dialogView, openDialog, showToast } from "#platform";
-import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
 import { drive } from "#platform/testing/drive.ts";
 import { page } from "#platform/testing/samples.ts";
 import { ScriptedBackend } from "#platform/testing/script.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
 import { order } from "../orders/samples.ts";
 import {
   type CreateMoveValues,

@@ -1,4 +1,5 @@
 // What is known about a unit, and what can be done with it from there.
+
 import {
   type ButtonOptions,
   bound,
@@ -23,16 +24,14 @@ import {
   setDialogValue,
   showToast,
 } from "#platform";
-import {
-  type AdditionalDataAnswer,
-  HandlingUnitApi,
-} from "#platform/backend/services/handling-unit-api.ts";
-import { MasterDataApi, type WorkflowUseCase } from "#platform/backend/services/master-data-api.ts";
-import type { UseCase } from "#platform/backend/services/records/basics.ts";
-import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
-import type { Order, TransportType } from "#platform/backend/services/records/orders.ts";
-import type { Position } from "#platform/backend/services/records/positions.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import type { UseCase } from "#services/basics.ts";
+import { MasterDataApi, type WorkflowUseCase } from "#services/master-data/master-data-api.ts";
+import type { Position } from "#services/master-data/positions.ts";
+import type { Order, TransportType } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
+import type { AdditionalDataAnswer } from "#services/units/unit-requests.ts";
 import { additionalDataControls } from "../additional-data.ts";
 import { displayNameOf, formatPosition } from "../formatters.ts";
 import { hasStatus } from "../orders/order-presentation.ts";

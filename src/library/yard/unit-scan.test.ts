@@ -9,11 +9,11 @@ import {
   setGlobalValues,
   startGpsTracking,
 } from "#platform";
-import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts";
-import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
 import { type Driver, drive } from "#platform/testing/drive.ts";
 import { note } from "#platform/testing/samples.ts";
 import { ScriptedBackend } from "#platform/testing/script.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
 import {
   createValidatedVehicleAction,
   ownUnitScan,

@@ -13,14 +13,9 @@ import {
   showToast,
   text,
 } from "#platform";
-import {
-  HandlingUnitApi,
-  type VinValidator,
-} from "#platform/backend/services/handling-unit-api.ts";
-import type {
-  HandlingUnit,
-  HandlingUnitSearchResult,
-} from "#platform/backend/services/records/handling-units.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
+import type { HandlingUnit, HandlingUnitSearchResult } from "#services/units/handling-units.ts";
+import type { VinValidator } from "#services/units/unit-requests.ts";
 import { type RefusalRule, refusalOf } from "../commands.ts";
 import { type VinValidation, validateVin } from "../scanned-codes.ts";
 import { isBlankText } from "../search.ts";

@@ -10,13 +10,10 @@ import {
   textInput,
   textLabel,
 } from "#platform";
-import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts";
-import type {
-  HandlingUnit,
-  HandlingUnitType,
-} from "#platform/backend/services/records/handling-units.ts";
-import type { Position } from "#platform/backend/services/records/positions.ts";
 import { textOf } from "#platform/models/bound.ts";
+import type { Position } from "#services/master-data/positions.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
+import type { HandlingUnit, HandlingUnitType } from "#services/units/handling-units.ts";
 import { runCommand } from "../commands.ts";
 import { displayNameOf } from "../formatters.ts";
 import { matchesSearch } from "../search.ts";

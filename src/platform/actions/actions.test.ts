@@ -18,9 +18,9 @@ import {
   setDialogValue,
   showToast,
 } from "#platform";
-import { drive } from "#platform/testing/drive.ts";
-import { Api, note, page, type Thing } from "#platform/testing/samples.ts";
-import { Refusal, ScriptedBackend } from "#platform/testing/script.ts";
+import { drive } from "../testing/drive.ts";
+import { Api, note, page, type Thing } from "../testing/samples.ts";
+import { Refusal, ScriptedBackend } from "../testing/script.ts";
 
 test("a write runs its observers before the next step", async () => {
   const app = drive({ send: new ScriptedBackend({}).send });

@@ -10,9 +10,9 @@ import {
   uploadFilePlaceholder,
   uploadRequest,
 } from "#platform";
-import { drive } from "#platform/testing/drive.ts";
-import { Api, note, page } from "#platform/testing/samples.ts";
-import { Refusal, ScriptedBackend } from "#platform/testing/script.ts";
+import { drive } from "../testing/drive.ts";
+import { Api, note, page } from "../testing/samples.ts";
+import { Refusal, ScriptedBackend } from "../testing/script.ts";
 
 test("a series goes on with the command that failed, and begins anew when all are accepted", async () => {
   const log: unknown[] = [];

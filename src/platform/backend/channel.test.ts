@@ -2,14 +2,14 @@ import { createServer } from "node:http";
 import { type AddressInfo, connect as openSocket } from "node:net";
 import { afterEach, expect, test, vi } from "vitest";
 import { WebSocket } from "ws";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import { LoginApi } from "#services/session/login-api.ts";
+import { DamageApi } from "#services/units/damage-api.ts";
 import { serve } from "../../../yard/serve.ts";
 import { Yard } from "../../../yard/yard.ts";
 import type { Clock } from "../app.ts";
 import { Channel, type ChannelOptions } from "./channel.ts";
 import { answeredAsIs } from "./request.ts";
-import { DamageApi } from "./services/damage-api.ts";
-import { LoginApi } from "./services/login-api.ts";
-import { ResourceApi } from "./services/resource-api.ts";
 import type { SocketClass } from "./standing-socket.ts";
 
 /** A second passes in ten milliseconds, so that a lost connection is soon taken up again. */

@@ -1,10 +1,10 @@
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import { EntityUpdate } from "#services/resources/resources.ts";
+import { LoginApi } from "#services/session/login-api.ts";
+import type { UserSession } from "#services/session/session.ts";
 import type { Clock } from "../app.ts";
 import { CommandSocket } from "./command-socket.ts";
 import type { BackendRequest, Operation, Outcome } from "./request.ts";
-import { LoginApi } from "./services/login-api.ts";
-import { EntityUpdate } from "./services/records/resources.ts";
-import type { UserSession } from "./services/records/session.ts";
-import { ResourceApi } from "./services/resource-api.ts";
 import { longer, type SocketClass, StandingSocket } from "./standing-socket.ts";
 import {
   failures,

@@ -17,9 +17,9 @@ import {
   startGpsTracking,
   startOfflineSession,
 } from "#platform";
-import { drive } from "#platform/testing/drive.ts";
-import { Api, header, note, page } from "#platform/testing/samples.ts";
-import { Refusal, ScriptedBackend } from "#platform/testing/script.ts";
+import { drive } from "../testing/drive.ts";
+import { Api, header, note, page } from "../testing/samples.ts";
+import { Refusal, ScriptedBackend } from "../testing/script.ts";
 import { fillLabel } from "./printing.ts";
 import {
   BrantelScannerWeb,

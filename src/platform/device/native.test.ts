@@ -1,8 +1,8 @@
 import { beforeAll, expect, test } from "vitest";
-import { drive } from "#platform/testing/drive.ts";
-import { ScriptedBackend } from "#platform/testing/script.ts";
 import { app } from "../app.ts";
 import { currentHost, readManagedHosts } from "../preferences/hosts.ts";
+import { drive } from "../testing/drive.ts";
+import { ScriptedBackend } from "../testing/script.ts";
 import { thisDevice } from "./this-device.ts";
 
 // The page of an installed app: the bridge stands there before the first script, and names its plugins.

@@ -1,11 +1,11 @@
+import type { UseCase } from "#services/basics.ts";
+import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import { runRequest } from "../actions/actions.ts";
 import { wait } from "../actions/runs.ts";
 import { type Branch, follow, type Step, step } from "../actions/step.ts";
 import { app } from "../app.ts";
 import { report } from "../backend/door.ts";
 import type { Failure } from "../backend/request.ts";
-import { MasterDataApi } from "../backend/services/master-data-api.ts";
-import type { UseCase } from "../backend/services/records/basics.ts";
 import { log } from "../feedback.ts";
 import { read, type Source } from "../models/readable.ts";
 

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { button, dialogView, noAction, openDialog, openPopover, popoverView } from "#platform";
-import { drive } from "#platform/testing/drive.ts";
-import { header, note, page } from "#platform/testing/samples.ts";
-import { ScriptedBackend } from "#platform/testing/script.ts";
+import { drive } from "../testing/drive.ts";
+import { header, note, page } from "../testing/samples.ts";
+import { ScriptedBackend } from "../testing/script.ts";
 import { submitForm, wayBack } from "./frame.ts";
 import type { Transition } from "./navigation.ts";
 import { frontDialog, topSurface } from "./surface.ts";

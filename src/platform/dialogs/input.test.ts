@@ -18,9 +18,9 @@ import {
   setDialogValue,
   textInput,
 } from "#platform";
-import { drive } from "#platform/testing/drive.ts";
-import { Api, header, note, type Thing } from "#platform/testing/samples.ts";
-import { ScriptedBackend } from "#platform/testing/script.ts";
+import { drive } from "../testing/drive.ts";
+import { Api, header, note, type Thing } from "../testing/samples.ts";
+import { ScriptedBackend } from "../testing/script.ts";
 
 const slots =
   (_backend: ScriptedBackend, more: (scan: Action) => Action = (scan) => scan) =>

@@ -14,9 +14,9 @@ import {
   runRequest,
   showToast,
 } from "#platform";
-import { type Driver, drive } from "#platform/testing/drive.ts";
-import { Api, note, page, type Thing } from "#platform/testing/samples.ts";
-import { ScriptedBackend } from "#platform/testing/script.ts";
+import { type Driver, drive } from "../testing/drive.ts";
+import { Api, note, page, type Thing } from "../testing/samples.ts";
+import { ScriptedBackend } from "../testing/script.ts";
 
 const stackOf = async (
   app: Driver,

@@ -11,9 +11,9 @@ import {
   popoverView,
   runRequest,
 } from "#platform";
-import { type Driver, drive } from "#platform/testing/drive.ts";
-import { Api, header, note, page } from "#platform/testing/samples.ts";
-import { ScriptedBackend } from "#platform/testing/script.ts";
+import { type Driver, drive } from "../testing/drive.ts";
+import { Api, header, note, page } from "../testing/samples.ts";
+import { ScriptedBackend } from "../testing/script.ts";
 
 test.each<[string, (app: Driver) => Promise<void>, string]>([
   ["close", (app) => app.tap("yes"), "success"],

@@ -8,9 +8,9 @@ import {
   quantityInput,
   setDialogValue,
 } from "#platform";
-import { drive } from "#platform/testing/drive.ts";
-import { note, page } from "#platform/testing/samples.ts";
-import { ScriptedBackend } from "#platform/testing/script.ts";
+import { drive } from "../testing/drive.ts";
+import { note, page } from "../testing/samples.ts";
+import { ScriptedBackend } from "../testing/script.ts";
 import { steppedValue } from "./prompts.ts";
 
 async function opened(action: Action, log: unknown[] = [], watched = modelOf<unknown>(0)) {

@@ -16,9 +16,9 @@ import {
   setGlobalValues,
   showToast,
 } from "#platform";
-import { drive } from "#platform/testing/drive.ts";
-import { Api, header, note, page, type Thing } from "#platform/testing/samples.ts";
-import { ScriptedBackend } from "#platform/testing/script.ts";
+import { drive } from "../testing/drive.ts";
+import { Api, header, note, page, type Thing } from "../testing/samples.ts";
+import { ScriptedBackend } from "../testing/script.ts";
 
 test("a logout during a running request: login dialog, nothing left, nothing late", async () => {
   const backend = new ScriptedBackend({ command: {}, logout: null });

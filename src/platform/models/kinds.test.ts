@@ -10,10 +10,10 @@ import {
   setLocalStorageValues,
   timer,
 } from "#platform";
-import { drive, newDevice } from "#platform/testing/drive.ts";
-import { Api, note, page, type Thing } from "#platform/testing/samples.ts";
-import { ScriptedBackend } from "#platform/testing/script.ts";
 import { setForeground } from "../dialogs/input.ts";
+import { drive, newDevice } from "../testing/drive.ts";
+import { Api, note, page, type Thing } from "../testing/samples.ts";
+import { ScriptedBackend } from "../testing/script.ts";
 
 test("a copy is written without touching its source, and follows it", async () => {
   const backend = new ScriptedBackend({ get: [{ key: "A" }] });

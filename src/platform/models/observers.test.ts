@@ -13,9 +13,9 @@ import {
   setGlobalValues,
   timer,
 } from "#platform";
-import { drive } from "#platform/testing/drive.ts";
-import { Api, note, page, type Thing } from "#platform/testing/samples.ts";
-import { ScriptedBackend } from "#platform/testing/script.ts";
+import { drive } from "../testing/drive.ts";
+import { Api, note, page, type Thing } from "../testing/samples.ts";
+import { ScriptedBackend } from "../testing/script.ts";
 
 test("an answer under another dialog is made up once on return, before onShow", async () => {
   const log: unknown[] = [];

@@ -19,9 +19,9 @@ import {
   roleAccessItemsModel,
   setDialogValue,
 } from "#platform";
-import { drive } from "#platform/testing/drive.ts";
-import { Api, note, page, type Thing } from "#platform/testing/samples.ts";
-import { Refusal, ScriptedBackend } from "#platform/testing/script.ts";
+import { drive } from "../testing/drive.ts";
+import { Api, note, page, type Thing } from "../testing/samples.ts";
+import { Refusal, ScriptedBackend } from "../testing/script.ts";
 
 test("what counts as a change", async () => {
   const seen: unknown[] = [];

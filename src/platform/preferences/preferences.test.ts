@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
 import { openUserPreferences, sendClientLogAction } from "#platform";
-import { drive, newDevice } from "#platform/testing/drive.ts";
-import { page } from "#platform/testing/samples.ts";
-import { ScriptedBackend } from "#platform/testing/script.ts";
 import { log } from "../feedback.ts";
+import { drive, newDevice } from "../testing/drive.ts";
+import { page } from "../testing/samples.ts";
+import { ScriptedBackend } from "../testing/script.ts";
 import { addressOf, currentHost, keepHost, readHost } from "./hosts.ts";
 import { codeOf, scanPrefix, scanSuffix } from "./settings.ts";
 

@@ -15,9 +15,9 @@ import {
   selectionList,
   toggleButtons,
 } from "#platform";
-import { drive } from "#platform/testing/drive.ts";
-import { Api, header, note, type Thing } from "#platform/testing/samples.ts";
-import { ScriptedBackend } from "#platform/testing/script.ts";
+import { drive } from "../testing/drive.ts";
+import { Api, header, note, type Thing } from "../testing/samples.ts";
+import { ScriptedBackend } from "../testing/script.ts";
 
 interface Place {
   key?: string;

@@ -10,9 +10,9 @@ import {
   tabView,
   textInput,
 } from "#platform";
-import { drive } from "#platform/testing/drive.ts";
-import { header } from "#platform/testing/samples.ts";
-import { ScriptedBackend } from "#platform/testing/script.ts";
+import { drive } from "../testing/drive.ts";
+import { header } from "../testing/samples.ts";
+import { ScriptedBackend } from "../testing/script.ts";
 import { openTab, openTabOf, tabsOf } from "./containers.ts";
 
 const tab = (id: string, title = id): Tab => ({

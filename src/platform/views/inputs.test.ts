@@ -12,10 +12,10 @@ import {
   type TriState,
   textInput,
 } from "#platform";
-import { typeInto } from "#platform/dialogs/input.ts";
-import { drive } from "#platform/testing/drive.ts";
-import { header } from "#platform/testing/samples.ts";
-import { ScriptedBackend } from "#platform/testing/script.ts";
+import { typeInto } from "../dialogs/input.ts";
+import { drive } from "../testing/drive.ts";
+import { header } from "../testing/samples.ts";
+import { ScriptedBackend } from "../testing/script.ts";
 
 async function page<Values>(build: (values: DialogValues<Values>) => (Control | false)[]) {
   const app = drive({ send: new ScriptedBackend({}).send });

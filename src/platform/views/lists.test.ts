@@ -12,9 +12,9 @@ import {
   setDialogValue,
   sortableList,
 } from "#platform";
-import { drive } from "#platform/testing/drive.ts";
-import { Api, header, type Thing } from "#platform/testing/samples.ts";
-import { Refusal, ScriptedBackend } from "#platform/testing/script.ts";
+import { drive } from "../testing/drive.ts";
+import { Api, header, type Thing } from "../testing/samples.ts";
+import { Refusal, ScriptedBackend } from "../testing/script.ts";
 import { type ListOptions, moveItem, noDataOf, shiftItem, tick, tickOf } from "./lists.ts";
 
 interface Values {

@@ -9,9 +9,9 @@ import {
   type MarkerType,
   undoLastMarker,
 } from "#platform";
-import { drive } from "#platform/testing/drive.ts";
-import { header, note, type Thing } from "#platform/testing/samples.ts";
-import { ScriptedBackend } from "#platform/testing/script.ts";
+import { drive } from "../testing/drive.ts";
+import { header, note, type Thing } from "../testing/samples.ts";
+import { ScriptedBackend } from "../testing/script.ts";
 import { addMark } from "./pictures.ts";
 
 test("an outline is taken by a tap, or asks when it stands for several areas", async () => {

@@ -14,9 +14,9 @@ import {
   setDialogValue,
   textInput,
 } from "#platform";
-import { drive } from "#platform/testing/drive.ts";
-import { Api, header, note, type Thing } from "#platform/testing/samples.ts";
-import { ScriptedBackend } from "#platform/testing/script.ts";
+import { drive } from "../testing/drive.ts";
+import { Api, header, note, type Thing } from "../testing/samples.ts";
+import { ScriptedBackend } from "../testing/script.ts";
 
 test("a rebuild replaces what the builder made and keeps what the user typed", async () => {
   const log: unknown[] = [];

@@ -11,9 +11,9 @@ import {
   setDialogValue,
   typedScanInput,
 } from "#platform";
-import { drive } from "#platform/testing/drive.ts";
-import { header, note } from "#platform/testing/samples.ts";
-import { ScriptedBackend } from "#platform/testing/script.ts";
+import { drive } from "../testing/drive.ts";
+import { header, note } from "../testing/samples.ts";
+import { ScriptedBackend } from "../testing/script.ts";
 
 test("typed scans: validated once, fires again after a reset and without one", async () => {
   const log: unknown[] = [];

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
-import { TransportOrderApi } from "#platform/backend/services/transport-order-api.ts";
+import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { YardOrder } from "../../../yard/terminal.ts";
 import { AssignedOrdersDialog } from "../openers.ts";
 import { type CabOptions, cab, codes } from "./testing/cab.ts";

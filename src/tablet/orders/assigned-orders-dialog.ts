@@ -1,4 +1,10 @@
 import {
+  type AssignedOrdersValues,
+  assignedOrdersContent,
+  prepareAssignedOrders,
+} from "#library/orders/assigned-orders.ts";
+import { threeColumnOrderRow } from "#library/orders/order-lists.ts";
+import {
   type Action,
   actionBar,
   bound,
@@ -13,15 +19,9 @@ import {
   roleAccessItemsModel,
   runRequest,
 } from "#platform";
-import type { FinishOrderData, Order } from "#platform/backend/services/records/orders.ts";
-import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
-import {
-  type AssignedOrdersValues,
-  assignedOrdersContent,
-  prepareAssignedOrders,
-} from "../../library/orders/assigned-orders.ts";
-import { threeColumnOrderRow } from "../../library/orders/order-lists.ts";
+import type { FinishOrderData, Order } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { ResourceInformation } from "#services/resources/resources.ts";
 import {
   type OrderListScan,
   type OrderListScanValues,

@@ -1,10 +1,10 @@
 import { expect, test } from "vitest";
 import { openPopover, setLocalStorageValues, showToast } from "#platform";
-import { JobApi } from "#platform/backend/services/job-api.ts";
-import type { Job } from "#platform/backend/services/records/jobs.ts";
-import type { OrderCommandAnswer } from "#platform/backend/services/records/orders.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import { dialogValues } from "#platform/models/values.ts";
+import { JobApi } from "#services/jobs/job-api.ts";
+import type { Job } from "#services/jobs/jobs.ts";
+import type { OrderCommandAnswer } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
 import { OrderDetailDialog } from "../openers.ts";
 import { CancelOrderPopover } from "./cancel-order-popover.ts";
 import { cab } from "./testing/cab.ts";

@@ -1,3 +1,11 @@
+import { refusalOf } from "#library/commands.ts";
+import {
+  type CancelReasonValues,
+  cancelOrder,
+  cancelReasonButton,
+  cancelReasonFields,
+} from "#library/orders/cancel-order.ts";
+import { Logger } from "#library/session/logger.ts";
 import {
   type Action,
   actionBar,
@@ -14,17 +22,9 @@ import {
   showToast,
   text,
 } from "#platform";
-import { JobApi } from "#platform/backend/services/job-api.ts";
-import type { Job } from "#platform/backend/services/records/jobs.ts";
-import type { Order, OrderCommandAnswer } from "#platform/backend/services/records/orders.ts";
-import { refusalOf } from "../../library/commands.ts";
-import {
-  type CancelReasonValues,
-  cancelOrder,
-  cancelReasonButton,
-  cancelReasonFields,
-} from "../../library/orders/cancel-order.ts";
-import { Logger } from "../../library/session/logger.ts";
+import { JobApi } from "#services/jobs/job-api.ts";
+import type { Job } from "#services/jobs/jobs.ts";
+import type { Order, OrderCommandAnswer } from "#services/orders/orders.ts";
 import {
   isResourceInSelection,
   isResourcePaused,

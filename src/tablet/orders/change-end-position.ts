@@ -1,4 +1,10 @@
 // Ending an order elsewhere than planned: at another end, or somewhere on the way.
+
+import { displayNameOf, formatDisplayName } from "#library/formatters.ts";
+import { type EndPositionType, mayEndElsewhere } from "#library/orders/end-position.ts";
+import { ChangeEndPosition, positionsForOtherEnd } from "#library/orders/end-position-form.ts";
+import { needsScanning } from "#library/orders/order-scan.ts";
+import { compareStrings } from "#library/search.ts";
 import {
   type Action,
   bound,
@@ -23,13 +29,8 @@ import {
   textArea,
   threeColumnListItem,
 } from "#platform";
-import type { FinishOrderData, Order } from "#platform/backend/services/records/orders.ts";
-import type { Position } from "#platform/backend/services/records/positions.ts";
-import { displayNameOf, formatDisplayName } from "../../library/formatters.ts";
-import { type EndPositionType, mayEndElsewhere } from "../../library/orders/end-position.ts";
-import { ChangeEndPosition, positionsForOtherEnd } from "../../library/orders/end-position-form.ts";
-import { needsScanning } from "../../library/orders/order-scan.ts";
-import { compareStrings } from "../../library/search.ts";
+import type { Position } from "#services/master-data/positions.ts";
+import type { FinishOrderData, Order } from "#services/orders/orders.ts";
 import { confirmBeforeFinish } from "./finish-order.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
 

@@ -14,9 +14,9 @@ import {
   setDialogValue,
   showToast,
 } from "#platform";
-import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
-import type { Order } from "#platform/backend/services/records/orders.ts";
-import { TransportOrderApi } from "#platform/backend/services/transport-order-api.ts";
+import type { Order } from "#services/orders/orders.ts";
+import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
 
 interface ChangeTrailerValues {

@@ -1,4 +1,7 @@
 // How orders end on the tablet: what is asked before, and where the answer leads.
+
+import { delayButton } from "#library/orders/order-scan.ts";
+import { Logger } from "#library/session/logger.ts";
 import {
   type Action,
   callbackAction,
@@ -12,13 +15,7 @@ import {
   setDialogValue,
   showToast,
 } from "#platform";
-import type {
-  FinishOrderData,
-  Order,
-  OrderActionLabel,
-} from "#platform/backend/services/records/orders.ts";
-import { delayButton } from "../../library/orders/order-scan.ts";
-import { Logger } from "../../library/session/logger.ts";
+import type { FinishOrderData, Order, OrderActionLabel } from "#services/orders/orders.ts";
 import { forgetScansAction } from "../../usecases/orders/confirmation-scan.ts";
 import {
   afterFinish,

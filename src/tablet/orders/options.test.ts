@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
+import { order } from "#library/orders/samples.ts";
 import { dialogView, openDialog } from "#platform";
-import type { AssignAnswer } from "#platform/backend/services/records/orders.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import { dialogValues } from "#platform/models/values.ts";
-import { order } from "../../library/orders/samples.ts";
+import type { AssignAnswer } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
 import { OrderDetailDialog, StorageDialog } from "../openers.ts";
 import { assignWithOrderData } from "./order-data-field-popover.ts";
 import { type CabOptions, cab } from "./testing/cab.ts";

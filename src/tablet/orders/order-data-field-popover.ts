@@ -1,4 +1,10 @@
 import {
+  type AssignSelfParameter,
+  assignSelfWithData,
+  isAskedAtFinish,
+  orderDataForm,
+} from "#library/orders/order-data-fields.ts";
+import {
   type Action,
   actionBar,
   closePopover,
@@ -12,14 +18,8 @@ import {
   runRequest,
   setDialogValue,
 } from "#platform";
-import type { AdditionalDataValue } from "#platform/backend/services/records/basics.ts";
-import type { AssignAnswer, Order } from "#platform/backend/services/records/orders.ts";
-import {
-  type AssignSelfParameter,
-  assignSelfWithData,
-  isAskedAtFinish,
-  orderDataForm,
-} from "../../library/orders/order-data-fields.ts";
+import type { AdditionalDataValue } from "#services/basics.ts";
+import type { AssignAnswer, Order } from "#services/orders/orders.ts";
 
 /** Goes on at once with an order that wants to know nothing, else with what the user has entered. */
 export const askForOrderData = (

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { DamageApi } from "#platform/backend/services/damage-api.ts";
+import { DamageApi } from "#services/units/damage-api.ts";
 import { OrderDetailDialog } from "../openers.ts";
 import { type CabOptions, cab } from "./testing/cab.ts";
 

@@ -1,4 +1,14 @@
 // What an order tells, section by section, for every dialog that shows one.
+
+import {
+  addOrderDetailFields,
+  hidesBadges,
+  orderDetailSections,
+  processDetailsContent,
+  transportDetailRows,
+} from "#library/orders/order-details.ts";
+import { getTagBarRow } from "#library/orders/order-presentation.ts";
+import { getTabs, hasRouteMap, type RouteMapValues } from "#library/orders/route-map.ts";
 import {
   type Control,
   column,
@@ -14,17 +24,8 @@ import {
   textLabel,
   titledSection,
 } from "#platform";
-import type { HandlingUnitType } from "#platform/backend/services/records/handling-units.ts";
-import type { Order } from "#platform/backend/services/records/orders.ts";
-import {
-  addOrderDetailFields,
-  hidesBadges,
-  orderDetailSections,
-  processDetailsContent,
-  transportDetailRows,
-} from "../../library/orders/order-details.ts";
-import { getTagBarRow } from "../../library/orders/order-presentation.ts";
-import { getTabs, hasRouteMap, type RouteMapValues } from "../../library/orders/route-map.ts";
+import type { Order } from "#services/orders/orders.ts";
+import type { HandlingUnitType } from "#services/units/handling-units.ts";
 import { unitDetails } from "../../usecases/orders/handling-unit-info-card.ts";
 
 type Rights = readonly RoleAccessItem[];

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { setLocalStorageValues } from "#platform";
-import type { OrderCommandAnswer } from "#platform/backend/services/records/orders.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
-import { TransportOrderApi } from "#platform/backend/services/transport-order-api.ts";
+import type { OrderCommandAnswer } from "#services/orders/orders.ts";
+import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { YardOrder } from "../../../yard/terminal.ts";
 import { OrderDetailDialog } from "../openers.ts";
 import { type CabOptions, cab, codes } from "./testing/cab.ts";

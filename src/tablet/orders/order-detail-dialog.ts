@@ -1,3 +1,10 @@
+import { isDoubleScan } from "#library/orders/confirmation-codes.ts";
+import { changeQuantityAction } from "#library/orders/order-entries.ts";
+import { formatOrderRibbon, subOrderTypeText } from "#library/orders/order-presentation.ts";
+import { initReloadOrderTimerObserves } from "#library/orders/order-scan.ts";
+import { isHiddenOrder } from "#library/orders/paging.ts";
+import { loadRouteMap } from "#library/orders/route-map.ts";
+import { Logger } from "#library/session/logger.ts";
 import {
   type Action,
   bound,
@@ -17,16 +24,9 @@ import {
   setDialogValue,
   whenIdle,
 } from "#platform";
-import type { Order } from "#platform/backend/services/records/orders.ts";
-import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
-import { isDoubleScan } from "../../library/orders/confirmation-codes.ts";
-import { changeQuantityAction } from "../../library/orders/order-entries.ts";
-import { formatOrderRibbon, subOrderTypeText } from "../../library/orders/order-presentation.ts";
-import { initReloadOrderTimerObserves } from "../../library/orders/order-scan.ts";
-import { isHiddenOrder } from "../../library/orders/paging.ts";
-import { loadRouteMap } from "../../library/orders/route-map.ts";
-import { Logger } from "../../library/session/logger.ts";
+import type { Order } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { ResourceInformation } from "#services/resources/resources.ts";
 import {
   forgetScans,
   forgetScansAction,

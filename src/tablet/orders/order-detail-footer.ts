@@ -1,4 +1,21 @@
 import {
+  collectiveOrderNextButton,
+  collectiveOrderNextDialog,
+} from "#library/orders/collective-order-next-dialog.ts";
+import { codesOf } from "#library/orders/confirmation-codes.ts";
+import {
+  hasRequiredSlotInput,
+  hasSlotManagementBlockEndPosition,
+  hasVirtualEndPosition,
+  isUnloadType,
+} from "#library/orders/end-position.ts";
+import {
+  hideFinishButton,
+  isCollectiveUnloadOrder,
+  subOrderTypeText,
+} from "#library/orders/order-presentation.ts";
+import { finishAndSetEndPositionButton } from "#library/orders/update-end-position-dialog.ts";
+import {
   actionBar,
   type ButtonOptions,
   bound,
@@ -7,24 +24,7 @@ import {
   type Nothing,
   roleAccessItemsModel,
 } from "#platform";
-import type { Order } from "#platform/backend/services/records/orders.ts";
-import {
-  collectiveOrderNextButton,
-  collectiveOrderNextDialog,
-} from "../../library/orders/collective-order-next-dialog.ts";
-import { codesOf } from "../../library/orders/confirmation-codes.ts";
-import {
-  hasRequiredSlotInput,
-  hasSlotManagementBlockEndPosition,
-  hasVirtualEndPosition,
-  isUnloadType,
-} from "../../library/orders/end-position.ts";
-import {
-  hideFinishButton,
-  isCollectiveUnloadOrder,
-  subOrderTypeText,
-} from "../../library/orders/order-presentation.ts";
-import { finishAndSetEndPositionButton } from "../../library/orders/update-end-position-dialog.ts";
+import type { Order } from "#services/orders/orders.ts";
 import { typedConfirmationScan } from "../../usecases/orders/confirmation-scan.ts";
 import { OrderDetailDialog } from "../openers.ts";
 import { confirmBeforeFinish, finishWithAlternativeTarget } from "./finish-order.ts";

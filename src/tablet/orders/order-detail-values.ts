@@ -1,5 +1,5 @@
-import type { OrderScanValues } from "../../library/orders/order-scan.ts";
-import type { RouteMapValues } from "../../library/orders/route-map.ts";
+import type { OrderScanValues } from "#library/orders/order-scan.ts";
+import type { RouteMapValues } from "#library/orders/route-map.ts";
 import type { ConfirmationScanValues } from "../../usecases/orders/confirmation-scan.ts";
 import type { OrderPapers } from "../../usecases/orders/order-detail-values.ts";
 import type { ShownOrderValues } from "../../usecases/orders/shown-order.ts";

@@ -1,4 +1,24 @@
 // What can be done with the order on screen besides finishing it.
+
+import { cancelOrder } from "#library/orders/cancel-order.ts";
+import {
+  additionalDataEntry,
+  assistEntries,
+  changeEndPositionEntry,
+  changeQuantityEntry,
+  onlyOptionOf,
+  reportProblemEntry,
+  startWaitingEntry,
+  waitingReasonsOfUser,
+} from "#library/orders/order-entries.ts";
+import {
+  callAssistView,
+  canChangeQuantity,
+  canChangeTrailer,
+  retourOrderEntry,
+} from "#library/orders/order-menu.ts";
+import { hasChangeEndpositionOption } from "#library/orders/order-presentation.ts";
+import { SaveOrderDataFieldValueDialog } from "#library/orders/save-order-data-field-value-dialog.ts";
 import {
   type Action,
   actionSheet,
@@ -15,27 +35,8 @@ import {
   type RoleAccessItem,
   roleAccessItemsModel,
 } from "#platform";
-import type { Order } from "#platform/backend/services/records/orders.ts";
-import type { Position } from "#platform/backend/services/records/positions.ts";
-import { cancelOrder } from "../../library/orders/cancel-order.ts";
-import {
-  additionalDataEntry,
-  assistEntries,
-  changeEndPositionEntry,
-  changeQuantityEntry,
-  onlyOptionOf,
-  reportProblemEntry,
-  startWaitingEntry,
-  waitingReasonsOfUser,
-} from "../../library/orders/order-entries.ts";
-import {
-  callAssistView,
-  canChangeQuantity,
-  canChangeTrailer,
-  retourOrderEntry,
-} from "../../library/orders/order-menu.ts";
-import { hasChangeEndpositionOption } from "../../library/orders/order-presentation.ts";
-import { SaveOrderDataFieldValueDialog } from "../../library/orders/save-order-data-field-value-dialog.ts";
+import type { Position } from "#services/master-data/positions.ts";
+import type { Order } from "#services/orders/orders.ts";
 import { isMissing } from "../../shell/missing-dialog.ts";
 import { AvailableOrdersDialog, StartWaitingDialog } from "../openers.ts";
 import { CancelOrderPopover, cancelResultRouting } from "./cancel-order-popover.ts";

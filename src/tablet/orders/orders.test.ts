@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { openMenu, openStartDialog } from "#platform";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
 import { cab } from "./testing/cab.ts";
 
 test("a driver scans one order, taps twice for the next one, and has his break", async () => {

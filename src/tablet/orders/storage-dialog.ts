@@ -1,4 +1,4 @@
-import { storageDialog } from "../../library/orders/storage-dialog.ts";
+import { storageDialog } from "#library/orders/storage-dialog.ts";
 import { AssignedOrdersDialog } from "../openers.ts";
 
 export const StorageDialog = storageDialog(AssignedOrdersDialog);

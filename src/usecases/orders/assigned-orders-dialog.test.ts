@@ -1,9 +1,9 @@
 import { expect, test, vi } from "vitest";
-import type { ConfirmationCodeGroup, Order } from "#platform/backend/services/records/orders.ts";
-import type { AccessRight } from "#platform/backend/services/records/session.ts";
+import { order } from "#library/orders/samples.ts";
 import { drive } from "#platform/testing/drive.ts";
 import { ScriptedBackend } from "#platform/testing/script.ts";
-import { order } from "../../library/orders/samples.ts";
+import type { ConfirmationCodeGroup, Order } from "#services/orders/orders.ts";
+import type { AccessRight } from "#services/session/session.ts";
 import { AssignedOrdersDialog } from "./assigned-orders-dialog.ts";
 
 vi.mock("../../shell/openers.ts", async (original) =>

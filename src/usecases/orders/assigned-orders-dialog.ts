@@ -1,4 +1,11 @@
 import {
+  type AssignedOrdersValues,
+  assignedOrdersContent,
+  prepareAssignedOrders,
+} from "#library/orders/assigned-orders.ts";
+import { orderRow } from "#library/orders/order-lists.ts";
+import type { ReloadIntervals } from "#library/session/session-values.ts";
+import {
   type Action,
   actionBar,
   bound,
@@ -21,19 +28,8 @@ import {
   text,
   textLabel,
 } from "#platform";
-import type {
-  FinishOrderData,
-  Order,
-  SubOrderType,
-} from "#platform/backend/services/records/orders.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
-import {
-  type AssignedOrdersValues,
-  assignedOrdersContent,
-  prepareAssignedOrders,
-} from "../../library/orders/assigned-orders.ts";
-import { orderRow } from "../../library/orders/order-lists.ts";
-import type { ReloadIntervals } from "../../library/session/session-values.ts";
+import type { FinishOrderData, Order, SubOrderType } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
 import { EndBreakDialog } from "../../shell/openers.ts";
 import {
   openFreeLoadOrders,

@@ -1,5 +1,5 @@
 import { type Action, type DataModel, type Nothing, reloadDialogValue } from "#platform";
-import type { AssignAnswer, Order } from "#platform/backend/services/records/orders.ts";
+import type { AssignAnswer, Order } from "#services/orders/orders.ts";
 import { openOrder, openSelection } from "../../shell/routing.ts";
 import { isResourceInSelection } from "../../shell/status-routing.ts";
 

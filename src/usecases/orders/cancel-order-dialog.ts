@@ -1,4 +1,10 @@
 import {
+  type CancelReasonValues,
+  cancelOrder,
+  cancelReasonButton,
+  cancelReasonFields,
+} from "#library/orders/cancel-order.ts";
+import {
   type Action,
   button,
   closeDialog,
@@ -6,16 +12,7 @@ import {
   type DialogView,
   dialogView,
 } from "#platform";
-import type {
-  CancelReason,
-  OrderCommandAnswer,
-} from "#platform/backend/services/records/orders.ts";
-import {
-  type CancelReasonValues,
-  cancelOrder,
-  cancelReasonButton,
-  cancelReasonFields,
-} from "../../library/orders/cancel-order.ts";
+import type { CancelReason, OrderCommandAnswer } from "#services/orders/orders.ts";
 
 export interface CancelOrderParameters {
   workOrderKey: string;

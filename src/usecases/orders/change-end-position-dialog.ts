@@ -1,3 +1,5 @@
+import { ChangeEndPosition } from "#library/orders/end-position-form.ts";
+import { formatOrderRibbon } from "#library/orders/order-presentation.ts";
 import {
   type Action,
   conditionalAction,
@@ -5,9 +7,7 @@ import {
   featureFlagModel,
   openDialog,
 } from "#platform";
-import type { Order } from "#platform/backend/services/records/orders.ts";
-import { ChangeEndPosition } from "../../library/orders/end-position-form.ts";
-import { formatOrderRibbon } from "../../library/orders/order-presentation.ts";
+import type { Order } from "#services/orders/orders.ts";
 import { openFinishPage } from "./finish-pages.ts";
 import { afterDetailFinishRouting, pagesElsewhere } from "./order-detail-finish.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";

@@ -1,3 +1,4 @@
+import { positionSelect } from "#library/selects.ts";
 import {
   type Action,
   bound,
@@ -12,10 +13,9 @@ import {
   numberInput,
   requestModel,
 } from "#platform";
-import type { Order } from "#platform/backend/services/records/orders.ts";
-import type { Position } from "#platform/backend/services/records/positions.ts";
-import { TransportOrderApi } from "#platform/backend/services/transport-order-api.ts";
-import { positionSelect } from "../../library/selects.ts";
+import type { Position } from "#services/master-data/positions.ts";
+import type { Order } from "#services/orders/orders.ts";
+import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
 
 interface ChangeEndPositionRouteValues {
   alternativeTarget?: { positions: Position[] };

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import type { ConfirmationCode } from "#platform/backend/services/records/orders.ts";
-import { order } from "../../library/orders/samples.ts";
+import { order } from "#library/orders/samples.ts";
+import type { ConfirmationCode } from "#services/orders/orders.ts";
 import { matchEndPositionSlotScan } from "./confirmation-scan.ts";
 
 const end: ConfirmationCode = { code: "A12", group: "ENDPOSITION", type: "FIX" };

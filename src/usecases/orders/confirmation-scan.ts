@@ -1,4 +1,13 @@
 // Confirming an order by its codes. They are kept until a finish takes them over, whatever is read again meanwhile.
+
+import {
+  codesOf,
+  groupOf,
+  matchingCodeGroup,
+  recordScannedConfirmationCode,
+} from "#library/orders/confirmation-codes.ts";
+import { getScanTypes, needsScanning, scanValidationAction } from "#library/orders/order-scan.ts";
+import { parseScannedPosition } from "#library/scanned-codes.ts";
 import {
   type Action,
   bound,
@@ -13,19 +22,7 @@ import type {
   ConfirmationCodeGroup,
   Order,
   ScannedConfirmationCode,
-} from "#platform/backend/services/records/orders.ts";
-import {
-  codesOf,
-  groupOf,
-  matchingCodeGroup,
-  recordScannedConfirmationCode,
-} from "../../library/orders/confirmation-codes.ts";
-import {
-  getScanTypes,
-  needsScanning,
-  scanValidationAction,
-} from "../../library/orders/order-scan.ts";
-import { parseScannedPosition } from "../../library/scanned-codes.ts";
+} from "#services/orders/orders.ts";
 
 export interface ConfirmationScanValues {
   scannedValue?: string | null;

@@ -9,8 +9,8 @@ import {
   roleAccessItemsModel,
   setDialogValue,
 } from "#platform";
-import type { Order } from "#platform/backend/services/records/orders.ts";
-import { TransportOrderApi } from "#platform/backend/services/transport-order-api.ts";
+import type { Order } from "#services/orders/orders.ts";
+import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
 import { AssignedOrdersDialog } from "../../shell/openers.ts";
 import { forgetScans } from "./confirmation-scan.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";

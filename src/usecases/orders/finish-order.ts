@@ -1,5 +1,13 @@
 // How orders are finished: the one command, and what its answer leads to. What differs between the builds and
 // their dialogs is a table of routes.
+
+import { refusalOf } from "#library/commands.ts";
+import {
+  confirmationOf,
+  confirmPositionPopOver,
+  type PositionConfirmation,
+} from "#library/orders/confirm-position-popover.ts";
+import { gpsField } from "#library/yard/gps.ts";
 import {
   type Action,
   callbackAction,
@@ -14,20 +22,9 @@ import {
   showToast,
   text,
 } from "#platform";
-import type {
-  FinishOrderData,
-  Order,
-  OrderCommandAnswer,
-} from "#platform/backend/services/records/orders.ts";
-import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
-import { refusalOf } from "../../library/commands.ts";
-import {
-  confirmationOf,
-  confirmPositionPopOver,
-  type PositionConfirmation,
-} from "../../library/orders/confirm-position-popover.ts";
-import { gpsField } from "../../library/yard/gps.ts";
+import type { FinishOrderData, Order, OrderCommandAnswer } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { ResourceInformation } from "#services/resources/resources.ts";
 import { isResourceInSelection } from "../../shell/status-routing.ts";
 
 declare module "#platform/dialogs/global-values.ts" {

@@ -7,7 +7,7 @@ import {
   type RoleAccessItem,
   roleAccessItemsModel,
 } from "#platform";
-import type { FinishOrderData, Order } from "#platform/backend/services/records/orders.ts";
+import type { FinishOrderData, Order } from "#services/orders/orders.ts";
 import { type FinishHandler, finishSingleOrder } from "./finish-order.ts";
 
 /** What a page dialog is opened with. */

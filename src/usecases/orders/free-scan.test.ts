@@ -1,9 +1,9 @@
 import { expect, test, vi } from "vitest";
+import { order } from "#library/orders/samples.ts";
 import { dialogView, openDialog } from "#platform";
-import type { OrderCommandAnswer } from "#platform/backend/services/records/orders.ts";
 import { drive } from "#platform/testing/drive.ts";
 import { ScriptedBackend } from "#platform/testing/script.ts";
-import { order } from "../../library/orders/samples.ts";
+import type { OrderCommandAnswer } from "#services/orders/orders.ts";
 import { afterFreeScanFinishRouting } from "./free-scan.ts";
 
 vi.mock("../../shell/openers.ts", async (original) =>

@@ -1,6 +1,6 @@
+import { refusalOf } from "#library/commands.ts";
 import { type Action, type Nothing, openDialog, returnToDialog, showToast, text } from "#platform";
-import type { OrderCommandAnswer } from "#platform/backend/services/records/orders.ts";
-import { refusalOf } from "../../library/commands.ts";
+import type { OrderCommandAnswer } from "#services/orders/orders.ts";
 import { AssignedOrdersDialog, OrderDetailDialog } from "../../shell/openers.ts";
 import { isResourceInSelection } from "../../shell/status-routing.ts";
 

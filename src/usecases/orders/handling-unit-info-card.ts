@@ -1,3 +1,4 @@
+import { formatContainerCode, formatMakeAndModel } from "#library/formatters.ts";
 import {
   type Control,
   column,
@@ -7,9 +8,8 @@ import {
   row,
   type TextSource,
 } from "#platform";
-import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
-import type { Order } from "#platform/backend/services/records/orders.ts";
-import { formatContainerCode, formatMakeAndModel } from "../../library/formatters.ts";
+import type { Order } from "#services/orders/orders.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
 
 type Field = [id: string, label: string, value: TextSource];
 interface Block {

@@ -1,3 +1,4 @@
+import { Logger } from "#library/session/logger.ts";
 import {
   type Action,
   conditionalAction,
@@ -7,8 +8,7 @@ import {
   roleAccessItemsModel,
   showToast,
 } from "#platform";
-import type { OrderCommandAnswer } from "#platform/backend/services/records/orders.ts";
-import { Logger } from "../../library/session/logger.ts";
+import type { OrderCommandAnswer } from "#services/orders/orders.ts";
 import { callOrderAfterFinish, type NextOrderRoutes } from "./finish-order.ts";
 
 /** Where the phone leads when a finish has left no order. */

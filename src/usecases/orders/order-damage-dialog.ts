@@ -1,3 +1,4 @@
+import { runCommand } from "#library/commands.ts";
 import {
   type Action,
   bound,
@@ -19,9 +20,8 @@ import {
   type TakenPhoto,
   textLabel,
 } from "#platform";
-import type { OrderDocument } from "#platform/backend/services/records/orders.ts";
-import { TransportOrderApi } from "#platform/backend/services/transport-order-api.ts";
-import { runCommand } from "../../library/commands.ts";
+import type { OrderDocument } from "#services/orders/orders.ts";
+import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
 
 interface OrderDamageValues {
   scannedValue?: string | null;

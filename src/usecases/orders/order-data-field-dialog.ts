@@ -1,4 +1,12 @@
 import {
+  type AssignSelfParameter,
+  assignSelfWithData,
+  filterOrderDataFields,
+  isAskedAtFinish,
+  orderDataForm,
+} from "#library/orders/order-data-fields.ts";
+import { formatOrderRibbon } from "#library/orders/order-presentation.ts";
+import {
   button,
   callbackAction,
   type DialogValues,
@@ -7,15 +15,7 @@ import {
   hasAccessRight,
   runRequest,
 } from "#platform";
-import type { FinishOrderData } from "#platform/backend/services/records/orders.ts";
-import {
-  type AssignSelfParameter,
-  assignSelfWithData,
-  filterOrderDataFields,
-  isAskedAtFinish,
-  orderDataForm,
-} from "../../library/orders/order-data-fields.ts";
-import { formatOrderRibbon } from "../../library/orders/order-presentation.ts";
+import type { FinishOrderData } from "#services/orders/orders.ts";
 import { afterAssignRouting } from "../../shell/routing.ts";
 import { type FinishPage, type FinishPageParameters, openFinishPage } from "./finish-pages.ts";
 import { retourPage } from "./order-retour-dialogs.ts";

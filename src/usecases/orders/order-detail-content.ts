@@ -1,3 +1,14 @@
+import { formatDisplayName } from "#library/formatters.ts";
+import { areLoadItemsChecked } from "#library/orders/load-items.ts";
+import {
+  addOrderDetailFields,
+  hidesBadges,
+  orderDetailSections,
+  processDetailsContent,
+  transportDetailRows,
+} from "#library/orders/order-details.ts";
+import { getSubOrderTypeTag, getTagBarRow } from "#library/orders/order-presentation.ts";
+import { getTabs, hasRouteMap, type RouteMapValues } from "#library/orders/route-map.ts";
 import {
   type Action,
   badge,
@@ -23,27 +34,12 @@ import {
   textArea,
   textLabel,
 } from "#platform";
-import type { CheckList } from "#platform/backend/services/records/check-lists.ts";
-import type { Damage } from "#platform/backend/services/records/damages.ts";
-import type { Hold } from "#platform/backend/services/records/handling-units.ts";
-import type {
-  DocumentationField,
-  Order,
-  OrderDocument,
-} from "#platform/backend/services/records/orders.ts";
-import type { OperationCount } from "#platform/backend/services/resource-api.ts";
-import type { LoadItemAnswer } from "#platform/backend/services/transport-order-api.ts";
-import { formatDisplayName } from "../../library/formatters.ts";
-import { areLoadItemsChecked } from "../../library/orders/load-items.ts";
-import {
-  addOrderDetailFields,
-  hidesBadges,
-  orderDetailSections,
-  processDetailsContent,
-  transportDetailRows,
-} from "../../library/orders/order-details.ts";
-import { getSubOrderTypeTag, getTagBarRow } from "../../library/orders/order-presentation.ts";
-import { getTabs, hasRouteMap, type RouteMapValues } from "../../library/orders/route-map.ts";
+import type { CheckList } from "#services/orders/check-lists.ts";
+import type { DocumentationField, Order, OrderDocument } from "#services/orders/orders.ts";
+import type { LoadItemAnswer } from "#services/orders/transport-order-api.ts";
+import type { OperationCount } from "#services/resources/resource-api.ts";
+import type { Damage } from "#services/units/damages.ts";
+import type { Hold } from "#services/units/handling-units.ts";
 import { isMissing } from "../../shell/missing-dialog.ts";
 import {
   DamageListDialog,

@@ -1,10 +1,10 @@
 import { expect, test, vi } from "vitest";
+import { order } from "#library/orders/samples.ts";
 import { setLocalStorageValues } from "#platform";
-import type { Order, OrderCommandAnswer } from "#platform/backend/services/records/orders.ts";
-import type { AccessRight } from "#platform/backend/services/records/session.ts";
 import { drive } from "#platform/testing/drive.ts";
 import { Refusal, ScriptedBackend } from "#platform/testing/script.ts";
-import { order } from "../../library/orders/samples.ts";
+import type { Order, OrderCommandAnswer } from "#services/orders/orders.ts";
+import type { AccessRight } from "#services/session/session.ts";
 import { OrderDetailDialog, type OrderDetailParameters } from "./order-detail-dialog.ts";
 
 vi.mock("../../shell/openers.ts", async (original) =>

@@ -1,3 +1,9 @@
+import { changeQuantityAction } from "#library/orders/order-entries.ts";
+import { formatOrderRibbon } from "#library/orders/order-presentation.ts";
+import { initReloadOrderTimerObserves } from "#library/orders/order-scan.ts";
+import { isHiddenOrder } from "#library/orders/paging.ts";
+import { loadRouteMap } from "#library/orders/route-map.ts";
+import { Logger } from "#library/session/logger.ts";
 import {
   type Action,
   bound,
@@ -28,18 +34,12 @@ import {
   text,
   whenIdle,
 } from "#platform";
-import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts";
-import type { CheckList } from "#platform/backend/services/records/check-lists.ts";
-import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
-import type { Order } from "#platform/backend/services/records/orders.ts";
-import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
-import { changeQuantityAction } from "../../library/orders/order-entries.ts";
-import { formatOrderRibbon } from "../../library/orders/order-presentation.ts";
-import { initReloadOrderTimerObserves } from "../../library/orders/order-scan.ts";
-import { isHiddenOrder } from "../../library/orders/paging.ts";
-import { loadRouteMap } from "../../library/orders/route-map.ts";
-import { Logger } from "../../library/session/logger.ts";
+import type { CheckList } from "#services/orders/check-lists.ts";
+import type { Order } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { ResourceInformation } from "#services/resources/resources.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
 import {
   openDialogForResourceStatus,
   refreshOnResourceInformationUpdate,

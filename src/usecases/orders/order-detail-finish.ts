@@ -1,4 +1,7 @@
 // From the user's confirmation of the shown order to the next one.
+
+import type { EndPositionType } from "#library/orders/end-position.ts";
+import { delayButton } from "#library/orders/order-scan.ts";
 import {
   type Action,
   actionSequence,
@@ -13,12 +16,10 @@ import {
   setDialogValue,
   showToast,
 } from "#platform";
-import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts";
-import type { CheckList } from "#platform/backend/services/records/check-lists.ts";
-import type { Order } from "#platform/backend/services/records/orders.ts";
-import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
-import type { EndPositionType } from "../../library/orders/end-position.ts";
-import { delayButton } from "../../library/orders/order-scan.ts";
+import type { CheckList } from "#services/orders/check-lists.ts";
+import type { Order } from "#services/orders/orders.ts";
+import type { ResourceInformation } from "#services/resources/resources.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import { EndBreakDialog, EndWaitDialog } from "../../shell/openers.ts";
 import { openSelection } from "../../shell/routing.ts";
 import { byStatus, openInformed, statusOf } from "../../shell/status-routing.ts";

@@ -1,3 +1,26 @@
+import { collectiveOrderNextButton } from "#library/orders/collective-order-next-dialog.ts";
+import {
+  codesOf,
+  isManualEntry,
+  matchConfirmationCode,
+} from "#library/orders/confirmation-codes.ts";
+import {
+  hasRequiredSlotInput,
+  hasSlotManagementBlockEndPosition,
+  hasVirtualEndPosition,
+  isUnloadType,
+} from "#library/orders/end-position.ts";
+import { areLoadItemsChecked } from "#library/orders/load-items.ts";
+import {
+  documentationIsMissing,
+  hasStatus,
+  hideFinishButton,
+  isCollectiveUnloadOrder,
+  subOrderTypeText,
+} from "#library/orders/order-presentation.ts";
+import { hasGroups } from "#library/orders/order-scan.ts";
+import { finishAndSetEndPositionButton } from "#library/orders/update-end-position-dialog.ts";
+import { isYzfSystem } from "#library/session/system-type.ts";
 import {
   type Action,
   bound,
@@ -15,30 +38,7 @@ import {
   setDialogValue,
   text,
 } from "#platform";
-import type { Order } from "#platform/backend/services/records/orders.ts";
-import { collectiveOrderNextButton } from "../../library/orders/collective-order-next-dialog.ts";
-import {
-  codesOf,
-  isManualEntry,
-  matchConfirmationCode,
-} from "../../library/orders/confirmation-codes.ts";
-import {
-  hasRequiredSlotInput,
-  hasSlotManagementBlockEndPosition,
-  hasVirtualEndPosition,
-  isUnloadType,
-} from "../../library/orders/end-position.ts";
-import { areLoadItemsChecked } from "../../library/orders/load-items.ts";
-import {
-  documentationIsMissing,
-  hasStatus,
-  hideFinishButton,
-  isCollectiveUnloadOrder,
-  subOrderTypeText,
-} from "../../library/orders/order-presentation.ts";
-import { hasGroups } from "../../library/orders/order-scan.ts";
-import { finishAndSetEndPositionButton } from "../../library/orders/update-end-position-dialog.ts";
-import { isYzfSystem } from "../../library/session/system-type.ts";
+import type { Order } from "#services/orders/orders.ts";
 import { isMissing } from "../../shell/missing-dialog.ts";
 import { PartPickingListDialog } from "../../shell/openers.ts";
 import { CollectiveOrderNextDialog } from "./collective-order-next-dialog.ts";

@@ -1,3 +1,20 @@
+import { cancelOrder } from "#library/orders/cancel-order.ts";
+import {
+  additionalDataEntry,
+  assistEntries,
+  changeEndPositionEntry,
+  changeQuantityEntry,
+  onlyOptionOf,
+  reportProblemEntry,
+  startWaitingEntry,
+  waitingReasonsOfUser,
+} from "#library/orders/order-entries.ts";
+import {
+  canChangeTrailer,
+  contactDetailsEntry,
+  retourOrderEntry,
+} from "#library/orders/order-menu.ts";
+import { isYzfSystem } from "#library/session/system-type.ts";
 import {
   type Action,
   type BackendRequest,
@@ -19,29 +36,8 @@ import {
   runRequest,
   showToast,
 } from "#platform";
-import type {
-  AssignAnswer,
-  Order,
-  OrderCommandAnswer,
-} from "#platform/backend/services/records/orders.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
-import { cancelOrder } from "../../library/orders/cancel-order.ts";
-import {
-  additionalDataEntry,
-  assistEntries,
-  changeEndPositionEntry,
-  changeQuantityEntry,
-  onlyOptionOf,
-  reportProblemEntry,
-  startWaitingEntry,
-  waitingReasonsOfUser,
-} from "../../library/orders/order-entries.ts";
-import {
-  canChangeTrailer,
-  contactDetailsEntry,
-  retourOrderEntry,
-} from "../../library/orders/order-menu.ts";
-import { isYzfSystem } from "../../library/session/system-type.ts";
+import type { AssignAnswer, Order, OrderCommandAnswer } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
 import { isMissing } from "../../shell/missing-dialog.ts";
 import {
   BookAdHocJobsDialog,

@@ -1,14 +1,10 @@
-import type { Damage } from "#platform/backend/services/records/damages.ts";
-import type { Hold } from "#platform/backend/services/records/handling-units.ts";
-import type {
-  FinishOrderData,
-  Order,
-  OrderDocument,
-} from "#platform/backend/services/records/orders.ts";
-import type { OperationCount } from "#platform/backend/services/resource-api.ts";
-import type { LoadItemAnswer } from "#platform/backend/services/transport-order-api.ts";
-import type { OrderScanValues } from "../../library/orders/order-scan.ts";
-import type { RouteMapValues } from "../../library/orders/route-map.ts";
+import type { OrderScanValues } from "#library/orders/order-scan.ts";
+import type { RouteMapValues } from "#library/orders/route-map.ts";
+import type { FinishOrderData, Order, OrderDocument } from "#services/orders/orders.ts";
+import type { LoadItemAnswer } from "#services/orders/transport-order-api.ts";
+import type { OperationCount } from "#services/resources/resource-api.ts";
+import type { Damage } from "#services/units/damages.ts";
+import type { Hold } from "#services/units/handling-units.ts";
 import type { ConfirmationScanValues } from "./confirmation-scan.ts";
 import type { ShownOrderValues } from "./shown-order.ts";
 

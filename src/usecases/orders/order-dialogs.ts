@@ -1,4 +1,6 @@
 // Small dialogs that the order's menu opens.
+
+import { callAssistView } from "#library/orders/order-menu.ts";
 import {
   closeDialog,
   type DialogValues,
@@ -7,9 +9,8 @@ import {
   iconButton,
   openDialog,
 } from "#platform";
-import type { Order } from "#platform/backend/services/records/orders.ts";
-import type { Position } from "#platform/backend/services/records/positions.ts";
-import { callAssistView } from "../../library/orders/order-menu.ts";
+import type { Position } from "#services/master-data/positions.ts";
+import type { Order } from "#services/orders/orders.ts";
 import { isMissing } from "../../shell/missing-dialog.ts";
 import {
   ChangeBlockingVehiclePositionsDialog,

@@ -1,4 +1,16 @@
 // Finishing orders from their list: scan the place, then what stands there.
+
+import {
+  codesOf,
+  findOrderAtPosition,
+  findOrderByScannedCode,
+  groupOf,
+  isKnownPositionCode,
+  isManualEntry,
+  orderScanCodeGroups,
+  positionCodeGroups,
+  scannedCodeGroup,
+} from "#library/orders/confirmation-codes.ts";
 import {
   type Action,
   type Control,
@@ -11,22 +23,7 @@ import {
   showToast,
   typedScanInput,
 } from "#platform";
-import type {
-  FinishOrderData,
-  Order,
-  ScannedConfirmationCode,
-} from "#platform/backend/services/records/orders.ts";
-import {
-  codesOf,
-  findOrderAtPosition,
-  findOrderByScannedCode,
-  groupOf,
-  isKnownPositionCode,
-  isManualEntry,
-  orderScanCodeGroups,
-  positionCodeGroups,
-  scannedCodeGroup,
-} from "../../library/orders/confirmation-codes.ts";
+import type { FinishOrderData, Order, ScannedConfirmationCode } from "#services/orders/orders.ts";
 
 export interface OrderListScanValues {
   assignedOrders?: Order[];

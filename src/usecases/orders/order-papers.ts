@@ -6,10 +6,10 @@ import {
   type RoleAccessItem,
   setDialogValue,
 } from "#platform";
-import { DamageApi } from "#platform/backend/services/damage-api.ts";
-import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts";
-import type { Order } from "#platform/backend/services/records/orders.ts";
-import { TransportOrderApi } from "#platform/backend/services/transport-order-api.ts";
+import type { Order } from "#services/orders/orders.ts";
+import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
+import { DamageApi } from "#services/units/damage-api.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { OrderPapers } from "./order-detail-values.ts";
 
 type Maybe = Order | null | undefined;

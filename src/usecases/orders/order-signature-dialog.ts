@@ -1,3 +1,4 @@
+import { formatOrderRibbon } from "#library/orders/order-presentation.ts";
 import {
   bound,
   button,
@@ -10,7 +11,6 @@ import {
   signaturePad,
   textInput,
 } from "#platform";
-import { formatOrderRibbon } from "../../library/orders/order-presentation.ts";
 import { endFinish, type FinishPage, type FinishPageParameters } from "./finish-pages.ts";
 
 interface OrderSignatureValues {

@@ -8,8 +8,8 @@ import {
   text,
   textLabel,
 } from "#platform";
-import type { OrderDocument } from "#platform/backend/services/records/orders.ts";
 import { groupBy } from "#platform/group-by.ts";
+import type { OrderDocument } from "#services/orders/orders.ts";
 
 /** The photos that came with the order, by the kind of document. */
 export function PhotoGalleryDialog(

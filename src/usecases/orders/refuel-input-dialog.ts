@@ -1,3 +1,4 @@
+import { compareStrings } from "#library/search.ts";
 import {
   actionBar,
   callbackAction,
@@ -8,9 +9,8 @@ import {
   outputField,
   select,
 } from "#platform";
-import type { FuelType } from "#platform/backend/services/records/handling-units.ts";
-import type { Order } from "#platform/backend/services/records/orders.ts";
-import { compareStrings } from "../../library/search.ts";
+import type { Order } from "#services/orders/orders.ts";
+import type { FuelType } from "#services/units/handling-units.ts";
 import { endFinish, type FinishPage, type FinishPageParameters } from "./finish-pages.ts";
 
 interface RefuelInputValues {

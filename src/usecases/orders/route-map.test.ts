@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { MapFeature } from "#platform";
-import { TransportOrderApi } from "#platform/backend/services/transport-order-api.ts";
 import { drive } from "#platform/testing/drive.ts";
+import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
 import { yard } from "#yard";
 import { OrderDetailDialog } from "./order-detail-dialog.ts";
 

@@ -6,8 +6,8 @@ import {
   runRequest,
   showToast,
 } from "#platform";
-import type { Order } from "#platform/backend/services/records/orders.ts";
-import { ServiceOrderApi } from "#platform/backend/services/service-order-api.ts";
+import type { Order } from "#services/orders/orders.ts";
+import { ServiceOrderApi } from "#services/orders/service-order-api.ts";
 
 export type OrderFinishMode = "COMPLETE" | "CANCEL";
 

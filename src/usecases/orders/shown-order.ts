@@ -1,4 +1,11 @@
 import {
+  currentOrderFromList,
+  indexOfOrder,
+  nextOrderIndex,
+  orderAtIndex,
+  previousOrderIndex,
+} from "#library/orders/paging.ts";
+import {
   type Action,
   bound,
   button,
@@ -11,15 +18,8 @@ import {
   reloadDialogValue,
   setDialogValue,
 } from "#platform";
-import type { Order } from "#platform/backend/services/records/orders.ts";
-import type { ResourceInformation } from "#platform/backend/services/records/resources.ts";
-import {
-  currentOrderFromList,
-  indexOfOrder,
-  nextOrderIndex,
-  orderAtIndex,
-  previousOrderIndex,
-} from "../../library/orders/paging.ts";
+import type { Order } from "#services/orders/orders.ts";
+import type { ResourceInformation } from "#services/resources/resources.ts";
 
 export interface ShownOrderValues {
   resourceInformation?: ResourceInformation | null;

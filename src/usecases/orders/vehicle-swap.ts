@@ -1,3 +1,4 @@
+import { cancelOrder } from "#library/orders/cancel-order.ts";
 import {
   type Action,
   button,
@@ -8,8 +9,7 @@ import {
   setDialogValue,
   showToast,
 } from "#platform";
-import type { Order, OrderCommandAnswer } from "#platform/backend/services/records/orders.ts";
-import { cancelOrder } from "../../library/orders/cancel-order.ts";
+import type { Order, OrderCommandAnswer } from "#services/orders/orders.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
 
 /** The vehicle to be taken along is not there: another one is, or none. */

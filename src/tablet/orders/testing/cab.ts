@@ -1,5 +1,5 @@
-import type { AccessRight, FeatureFlag } from "#platform/backend/services/records/session.ts";
 import { drive } from "#platform/testing/drive.ts";
+import type { AccessRight, FeatureFlag } from "#services/session/session.ts";
 import { yard } from "#yard";
 import { order } from "../../../../yard/first/orders.ts";
 import type { Terminal, YardOrder } from "../../../../yard/terminal.ts";

@@ -1,8 +1,9 @@
 // A terminal at random, and drivers who work there without sense.
-import type { Order } from "#platform/backend/services/records/orders.ts";
-import type { AccessRight } from "#platform/backend/services/records/session.ts";
+
 import type { Driver } from "#platform/testing/drive.ts";
 import { randomNumbers, type ShiftOptions, workAtRandom } from "#platform/testing/random-user.ts";
+import type { Order } from "#services/orders/orders.ts";
+import type { AccessRight } from "#services/session/session.ts";
 
 // More shifts by hand: SHIFTS=5000, or one with its trace: SHIFT=17.
 const shifts = Number(process.env["SHIFTS"] ?? 150);

@@ -1,3 +1,16 @@
+import { additionalDataControls } from "#library/additional-data.ts";
+import {
+  areasOnPicture,
+  type DamageFormParameters,
+  type DamageFormValues,
+  damageEntrySelect,
+  initDamageDialogValues,
+  missingInDamage,
+  photosToTake,
+  submitDamageAction,
+} from "#library/damages/damage-form.ts";
+import { damagePhotoControls } from "#library/damages/damage-photos.ts";
+import { compareNumericKeys, compareStrings } from "#library/search.ts";
 import {
   actionBar,
   bound,
@@ -27,21 +40,8 @@ import {
   textInput,
   textLabel,
 } from "#platform";
-import { WeatherCondition } from "#platform/backend/services/records/damages.ts";
-import { HandlingUnitType } from "#platform/backend/services/records/handling-units.ts";
-import { additionalDataControls } from "../../../library/additional-data.ts";
-import {
-  areasOnPicture,
-  type DamageFormParameters,
-  type DamageFormValues,
-  damageEntrySelect,
-  initDamageDialogValues,
-  missingInDamage,
-  photosToTake,
-  submitDamageAction,
-} from "../../../library/damages/damage-form.ts";
-import { damagePhotoControls } from "../../../library/damages/damage-photos.ts";
-import { compareNumericKeys, compareStrings } from "../../../library/search.ts";
+import { WeatherCondition } from "#services/units/damages.ts";
+import { HandlingUnitType } from "#services/units/handling-units.ts";
 import { AddDamageSignatureDialog } from "./add-damage-signature-dialog.ts";
 import { DamageCauseDialog } from "./damage-cause-dialog.ts";
 

@@ -1,3 +1,4 @@
+import { damageEntrySelect } from "#library/damages/damage-form.ts";
 import {
   button,
   closeDialog,
@@ -11,10 +12,9 @@ import {
   setDialogValue,
   textInput,
 } from "#platform";
-import { MasterDataApi } from "#platform/backend/services/master-data-api.ts";
-import type { DamageCatalogueEntry } from "#platform/backend/services/records/damages.ts";
-import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
-import { damageEntrySelect } from "../../../library/damages/damage-form.ts";
+import { MasterDataApi } from "#services/master-data/master-data-api.ts";
+import type { DamageCatalogueEntry } from "#services/units/damages.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
 
 type Entry = DamageCatalogueEntry | null | undefined;
 interface DamageCauseValues {

@@ -1,4 +1,15 @@
 import {
+  damageEntryText,
+  damagePhotoInstructions,
+  reloadDamagesOnReturn,
+} from "#library/damages/damage-form.ts";
+import {
+  damagePhotoControls,
+  damagePhotoRequirements,
+  splitDamagePhotos,
+} from "#library/damages/damage-photos.ts";
+import { formatDisplayName } from "#library/formatters.ts";
+import {
   bound,
   type Control,
   checkbox,
@@ -19,22 +30,11 @@ import {
   roleAccessItemsModel,
   textInput,
 } from "#platform";
-import { DamageApi } from "#platform/backend/services/damage-api.ts";
-import type { PhotoInstruction } from "#platform/backend/services/master-data-api.ts";
-import type { Photo } from "#platform/backend/services/records/basics.ts";
-import type { Damage, DamageCatalogueEntry } from "#platform/backend/services/records/damages.ts";
-import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
-import {
-  damageEntryText,
-  damagePhotoInstructions,
-  reloadDamagesOnReturn,
-} from "../../../library/damages/damage-form.ts";
-import {
-  damagePhotoControls,
-  damagePhotoRequirements,
-  splitDamagePhotos,
-} from "../../../library/damages/damage-photos.ts";
-import { formatDisplayName } from "../../../library/formatters.ts";
+import type { Photo } from "#services/basics.ts";
+import type { PhotoInstruction } from "#services/master-data/master-data-api.ts";
+import { DamageApi } from "#services/units/damage-api.ts";
+import type { Damage, DamageCatalogueEntry } from "#services/units/damages.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
 import { AddDamageDialog } from "./add-damage-dialog.ts";
 import { DamageResolveDialog } from "./damage-resolve-dialog.ts";
 

@@ -1,3 +1,4 @@
+import { reloadDamagesOnReturn } from "#library/damages/damage-form.ts";
 import {
   type Action,
   actionBar,
@@ -8,9 +9,8 @@ import {
   requestModel,
   showToast,
 } from "#platform";
-import { DamageApi } from "#platform/backend/services/damage-api.ts";
-import { MasterDataApi } from "#platform/backend/services/master-data-api.ts";
-import { reloadDamagesOnReturn } from "../../../library/damages/damage-form.ts";
+import { MasterDataApi } from "#services/master-data/master-data-api.ts";
+import { DamageApi } from "#services/units/damage-api.ts";
 import {
   addDamageEntry,
   type DamageListFrame,

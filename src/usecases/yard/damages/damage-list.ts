@@ -1,4 +1,8 @@
 // What every list of a unit's damages shows and offers.
+
+import type { AdditionalFields } from "#library/damages/damage-form.ts";
+import { damageRow } from "#library/damages/damage-row.ts";
+import { formatDisplayName, formatMakeAndModel } from "#library/formatters.ts";
 import {
   type ButtonOptions,
   bound,
@@ -10,12 +14,9 @@ import {
   roleAccessItemsModel,
   textLabel,
 } from "#platform";
-import type { UseCase } from "#platform/backend/services/records/basics.ts";
-import type { Damage } from "#platform/backend/services/records/damages.ts";
-import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
-import type { AdditionalFields } from "../../../library/damages/damage-form.ts";
-import { damageRow } from "../../../library/damages/damage-row.ts";
-import { formatDisplayName, formatMakeAndModel } from "../../../library/formatters.ts";
+import type { UseCase } from "#services/basics.ts";
+import type { Damage } from "#services/units/damages.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
 import { AddDamageDialog } from "./add-damage-dialog.ts";
 import { DamageDetailDialog } from "./damage-detail-dialog.ts";
 

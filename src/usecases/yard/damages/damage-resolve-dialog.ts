@@ -1,3 +1,4 @@
+import { collectAttachmentPhotos } from "#library/damages/damage-photos.ts";
 import {
   actionBar,
   bound,
@@ -18,9 +19,8 @@ import {
   textInput,
   textLabel,
 } from "#platform";
-import { DamageApi } from "#platform/backend/services/damage-api.ts";
-import type { Damage } from "#platform/backend/services/records/damages.ts";
-import { collectAttachmentPhotos } from "../../../library/damages/damage-photos.ts";
+import { DamageApi } from "#services/units/damage-api.ts";
+import type { Damage } from "#services/units/damages.ts";
 
 interface DamageResolveValues {
   remark?: string | null;

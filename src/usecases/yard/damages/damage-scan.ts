@@ -1,7 +1,7 @@
+import { ownUnitScan } from "#library/yard/unit-scan.ts";
 import { type Action, type DialogValues, observe } from "#platform";
-import { DamageApi } from "#platform/backend/services/damage-api.ts";
-import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
-import { ownUnitScan } from "../../../library/yard/unit-scan.ts";
+import { DamageApi } from "#services/units/damage-api.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
 
 export interface DamageScanValues {
   /** The last scan. */

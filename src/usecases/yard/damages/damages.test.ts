@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
 import { does, openDialog } from "#platform";
-import { DamageApi } from "#platform/backend/services/damage-api.ts";
-import type { Damage } from "#platform/backend/services/records/damages.ts";
-import type { AccessRight, FeatureFlag } from "#platform/backend/services/records/session.ts";
 import { drive } from "#platform/testing/drive.ts";
+import type { AccessRight, FeatureFlag } from "#services/session/session.ts";
+import { DamageApi } from "#services/units/damage-api.ts";
+import type { Damage } from "#services/units/damages.ts";
 import { yard } from "#yard";
 import { withPositionScanOfflineSession } from "../position-scan/offline-scan.ts";
 import { DamageListDialog } from "./damage-list-dialog.ts";

@@ -1,3 +1,6 @@
+import { majorDamageMarkerIcon, minorDamageMarkerIcon } from "#library/damages/damage-row.ts";
+import { displayVin, formatDisplayName, formatMakeAndModel } from "#library/formatters.ts";
+import { isBlankText } from "#library/search.ts";
 import {
   actionBar,
   bound,
@@ -24,15 +27,9 @@ import {
   undoLastMarker,
   vinInput,
 } from "#platform";
-import { DamageApi } from "#platform/backend/services/damage-api.ts";
-import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
+import { DamageApi } from "#services/units/damage-api.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
 import vehicleOutline from "../../../assets/images/butterfly_easy.png";
-import {
-  majorDamageMarkerIcon,
-  minorDamageMarkerIcon,
-} from "../../../library/damages/damage-row.ts";
-import { displayVin, formatDisplayName, formatMakeAndModel } from "../../../library/formatters.ts";
-import { isBlankText } from "../../../library/search.ts";
 import { type DamageScanValues, damageScan } from "./damage-scan.ts";
 
 /** Which vehicle is damaged? For those who only mark where. */

@@ -1,4 +1,12 @@
 import {
+  displayCodeOf,
+  formatDisplayName,
+  formatMakeAndModel,
+  formatPosition,
+} from "#library/formatters.ts";
+import { placeOf, wayToUnitOnMap } from "#library/map-features.ts";
+import { isYzfSystem } from "#library/session/system-type.ts";
+import {
   type ActionBarOptions,
   actionBar,
   type BackendRequest,
@@ -29,16 +37,8 @@ import {
   text,
   textInput,
 } from "#platform";
-import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts";
-import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
-import {
-  displayCodeOf,
-  formatDisplayName,
-  formatMakeAndModel,
-  formatPosition,
-} from "../../../library/formatters.ts";
-import { placeOf, wayToUnitOnMap } from "../../../library/map-features.ts";
-import { isYzfSystem } from "../../../library/session/system-type.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
 
 interface FindHandlingUnitValues {
   gps?: GpsPosition;

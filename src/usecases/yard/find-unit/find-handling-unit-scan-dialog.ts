@@ -1,3 +1,5 @@
+import { placeOf } from "#library/map-features.ts";
+import { searchHandlingUnitAction } from "#library/yard/unit-scan.ts";
 import {
   type DialogValues,
   type DialogView,
@@ -7,10 +9,8 @@ import {
   showToast,
   vinInput,
 } from "#platform";
-import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts";
-import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
-import { placeOf } from "../../../library/map-features.ts";
-import { searchHandlingUnitAction } from "../../../library/yard/unit-scan.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
 import { FindHandlingUnitDialog } from "./find-handling-unit-dialog.ts";
 
 interface FindHandlingUnitScanValues {

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import type { MapFeature } from "#platform";
-import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts";
-import type { AccessRight, SystemType } from "#platform/backend/services/records/session.ts";
 import { drive } from "#platform/testing/drive.ts";
+import type { AccessRight, SystemType } from "#services/session/session.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import { yard } from "#yard";
 import { FindHandlingUnitDialog } from "./find-handling-unit-dialog.ts";
 import { FindHandlingUnitScanDialog } from "./find-handling-unit-scan-dialog.ts";

@@ -1,3 +1,4 @@
+import { positionScanDirectionButtons } from "#library/yard/direction-buttons.ts";
 import {
   actionBar,
   bound,
@@ -12,13 +13,8 @@ import {
   select,
   setDialogValue,
 } from "#platform";
-import { MasterDataApi } from "#platform/backend/services/master-data-api.ts";
-import type {
-  LaneScan,
-  Position,
-  PositionScanDirection,
-} from "#platform/backend/services/records/positions.ts";
-import { positionScanDirectionButtons } from "../../../library/yard/direction-buttons.ts";
+import { MasterDataApi } from "#services/master-data/master-data-api.ts";
+import type { LaneScan, Position, PositionScanDirection } from "#services/master-data/positions.ts";
 import { positionInfo } from "./scan-view.ts";
 import { slotInput } from "./slot-input.ts";
 import { highestSlot, toggleScanDirection } from "./slots.ts";

@@ -1,3 +1,10 @@
+import { catalogueSelect } from "#library/selects.ts";
+import {
+  observeOfflineSwitch,
+  offlineHeader,
+  offlineSwitch,
+} from "#library/session/offline-switch.ts";
+import { positionScanDirectionButtons } from "#library/yard/direction-buttons.ts";
 import {
   bound,
   button,
@@ -14,20 +21,13 @@ import {
   setDialogValue,
   text,
 } from "#platform";
-import { MasterDataApi } from "#platform/backend/services/master-data-api.ts";
+import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type {
   Position,
   PositionScanDirection,
   PositionScanInformation,
-} from "#platform/backend/services/records/positions.ts";
-import { FeatureFlag } from "#platform/backend/services/records/session.ts";
-import { catalogueSelect } from "../../../library/selects.ts";
-import {
-  observeOfflineSwitch,
-  offlineHeader,
-  offlineSwitch,
-} from "../../../library/session/offline-switch.ts";
-import { positionScanDirectionButtons } from "../../../library/yard/direction-buttons.ts";
+} from "#services/master-data/positions.ts";
+import { FeatureFlag } from "#services/session/session.ts";
 import { scanCreator } from "./create-scan.ts";
 import { withPositionScanOfflineSession } from "./offline-scan.ts";
 import { PositionScanDialog } from "./position-scan-dialog.ts";

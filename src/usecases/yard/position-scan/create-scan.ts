@@ -1,9 +1,6 @@
 import { type Action, runRequest, showToast } from "#platform";
-import type { PositionScanInformation } from "#platform/backend/services/records/positions.ts";
-import {
-  type CreatePositionScanRequest,
-  ResourceApi,
-} from "#platform/backend/services/resource-api.ts";
+import type { PositionScanInformation } from "#services/master-data/positions.ts";
+import { type CreatePositionScanRequest, ResourceApi } from "#services/resources/resource-api.ts";
 
 export interface NewScan {
   order: string;

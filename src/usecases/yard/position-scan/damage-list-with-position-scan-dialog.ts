@@ -8,10 +8,10 @@ import {
   returnToDialog,
   setDialogValue,
 } from "#platform";
-import { DamageApi } from "#platform/backend/services/damage-api.ts";
-import { MasterDataApi } from "#platform/backend/services/master-data-api.ts";
-import type { DateTime, UseCase } from "#platform/backend/services/records/basics.ts";
-import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
+import type { DateTime, UseCase } from "#services/basics.ts";
+import { MasterDataApi } from "#services/master-data/master-data-api.ts";
+import { DamageApi } from "#services/units/damage-api.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
 import {
   addDamageEntry,
   type DamageListValues,

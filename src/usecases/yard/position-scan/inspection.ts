@@ -1,9 +1,9 @@
 // A vehicle found on the walk has been looked at for damages: with that its position counts.
 import { type Action, type Branch, callbackAction, runRequest } from "#platform";
 import { app } from "#platform/app.ts";
-import type { DateTime } from "#platform/backend/services/records/basics.ts";
-import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
-import { DamageUseCase, ResourceApi } from "#platform/backend/services/resource-api.ts";
+import type { DateTime } from "#services/basics.ts";
+import { DamageUseCase, ResourceApi } from "#services/resources/resource-api.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
 import type { SlotPlace } from "./slots.ts";
 import { reportRequest } from "./walk.ts";
 

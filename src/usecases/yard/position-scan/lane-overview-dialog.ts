@@ -1,4 +1,9 @@
 import {
+  observeOfflineSwitch,
+  offlineHeader,
+  offlineSwitch,
+} from "#library/session/offline-switch.ts";
+import {
   type Action,
   bound,
   button,
@@ -16,12 +21,7 @@ import {
   roleAccessItemsModel,
   row,
 } from "#platform";
-import { FeatureFlag } from "#platform/backend/services/records/session.ts";
-import {
-  observeOfflineSwitch,
-  offlineHeader,
-  offlineSwitch,
-} from "../../../library/session/offline-switch.ts";
+import { FeatureFlag } from "#services/session/session.ts";
 import { RescanLaneDialog } from "./rescan-lane-dialog.ts";
 import { finishScan } from "./scan-steps.ts";
 import { laneTitle } from "./scan-view.ts";

@@ -1,3 +1,4 @@
+import { compareStrings } from "#library/search.ts";
 import {
   bound,
   button,
@@ -11,9 +12,8 @@ import {
   requestModel,
   row,
 } from "#platform";
-import { MasterDataApi } from "#platform/backend/services/master-data-api.ts";
-import type { Position } from "#platform/backend/services/records/positions.ts";
-import { compareStrings } from "../../../library/search.ts";
+import { MasterDataApi } from "#services/master-data/master-data-api.ts";
+import type { Position } from "#services/master-data/positions.ts";
 import { CreatePositionScanDialog } from "./create-position-scan-dialog.ts";
 import { scanCreator } from "./create-scan.ts";
 import { withPositionScanOfflineSession } from "./offline-scan.ts";

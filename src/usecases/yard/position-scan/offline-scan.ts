@@ -11,14 +11,14 @@ import {
   offlineSource,
   startOfflineSession,
 } from "#platform";
-import { DamageApi } from "#platform/backend/services/damage-api.ts";
-import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts";
-import { MasterDataApi } from "#platform/backend/services/master-data-api.ts";
-import type { Damage } from "#platform/backend/services/records/damages.ts";
-import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
-import type { ReportedPositionScan } from "#platform/backend/services/records/positions.ts";
-import { FeatureFlag } from "#platform/backend/services/records/session.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
+import { MasterDataApi } from "#services/master-data/master-data-api.ts";
+import type { ReportedPositionScan } from "#services/master-data/positions.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import { FeatureFlag } from "#services/session/session.ts";
+import { DamageApi } from "#services/units/damage-api.ts";
+import type { Damage } from "#services/units/damages.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
 
 type LaneData = { handlingUnits: HandlingUnit[] } | undefined;
 

@@ -9,7 +9,7 @@ import {
   observe,
   vinInput,
 } from "#platform";
-import { WorkflowUseCase } from "#platform/backend/services/master-data-api.ts";
+import { WorkflowUseCase } from "#services/master-data/master-data-api.ts";
 import {
   cancelPositionScan,
   changeDirection,

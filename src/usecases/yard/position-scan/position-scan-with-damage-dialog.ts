@@ -1,3 +1,5 @@
+import { formatDisplayName } from "#library/formatters.ts";
+import { validateVin } from "#library/scanned-codes.ts";
 import {
   bound,
   callbackAction,
@@ -16,10 +18,8 @@ import {
   text,
   vinInput,
 } from "#platform";
-import { WorkflowUseCase } from "#platform/backend/services/master-data-api.ts";
-import { FeatureFlag } from "#platform/backend/services/records/session.ts";
-import { formatDisplayName } from "../../../library/formatters.ts";
-import { validateVin } from "../../../library/scanned-codes.ts";
+import { WorkflowUseCase } from "#services/master-data/master-data-api.ts";
+import { FeatureFlag } from "#services/session/session.ts";
 import type { BlocksToChoose } from "./change-lane-dialog.ts";
 import { DamageListWithPositionScanDialog } from "./damage-list-with-position-scan-dialog.ts";
 import { PositionScanReloadHint, reportInspection, scanWithDamageId } from "./inspection.ts";

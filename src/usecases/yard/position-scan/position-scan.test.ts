@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
 import { setGlobalValues } from "#platform";
-import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts";
-import type { FeatureFlag } from "#platform/backend/services/records/session.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
 import { drive } from "#platform/testing/drive.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { FeatureFlag } from "#services/session/session.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import { yard } from "#yard";
 import { vehicle } from "../../../../yard/first/units.ts";
 import { CreatePositionScanDialog } from "./create-position-scan-dialog.ts";

@@ -1,3 +1,4 @@
+import { positionScanDirectionButtons } from "#library/yard/direction-buttons.ts";
 import {
   button,
   callbackAction,
@@ -10,8 +11,7 @@ import {
   row,
   setDialogValue,
 } from "#platform";
-import type { PositionScanDirection } from "#platform/backend/services/records/positions.ts";
-import { positionScanDirectionButtons } from "../../../library/yard/direction-buttons.ts";
+import type { PositionScanDirection } from "#services/master-data/positions.ts";
 import { laneTitle } from "./scan-view.ts";
 import { slotInput, startsBehindMaximum } from "./slot-input.ts";
 import { beginsBehind, toggleScanDirection } from "./slots.ts";

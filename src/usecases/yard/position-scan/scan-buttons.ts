@@ -12,8 +12,8 @@ import {
   text,
   unlessAtWork,
 } from "#platform";
-import type { PositionScanDirection } from "#platform/backend/services/records/positions.ts";
 import type { Header } from "#platform/views/view.ts";
+import type { PositionScanDirection } from "#services/master-data/positions.ts";
 import { type BlocksToChoose, ChangeLaneDialog } from "./change-lane-dialog.ts";
 import { ChangeMaxSlotDialog } from "./change-max-slot-dialog.ts";
 import { type OverviewOptions, PositionScanLaneOverviewDialog } from "./lane-overview-dialog.ts";

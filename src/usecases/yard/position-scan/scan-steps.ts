@@ -1,4 +1,12 @@
 // What a user does while he walks along the lanes, in both position scans.
+
+import { refusalOf } from "#library/commands.ts";
+import { findUseCaseProperties } from "#library/yard/gps.ts";
+import {
+  createValidatedVehicleAction,
+  createVehicleHandlingUnit,
+  ownUnitScan,
+} from "#library/yard/unit-scan.ts";
 import {
   type Action,
   conditionalAction,
@@ -18,18 +26,11 @@ import {
   startGpsTracking,
   text,
 } from "#platform";
-import { HandlingUnitApi } from "#platform/backend/services/handling-unit-api.ts";
-import type { WorkflowUseCase } from "#platform/backend/services/master-data-api.ts";
-import type { OrderCommandAnswer } from "#platform/backend/services/records/orders.ts";
-import { FeatureFlag } from "#platform/backend/services/records/session.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
-import { refusalOf } from "../../../library/commands.ts";
-import { findUseCaseProperties } from "../../../library/yard/gps.ts";
-import {
-  createValidatedVehicleAction,
-  createVehicleHandlingUnit,
-  ownUnitScan,
-} from "../../../library/yard/unit-scan.ts";
+import type { WorkflowUseCase } from "#services/master-data/master-data-api.ts";
+import type { OrderCommandAnswer } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import { FeatureFlag } from "#services/session/session.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import { isGpsTracking, type PositionScanValues, slotHere, walkOf } from "./walk.ts";
 
 type Values = DialogValues<PositionScanValues>;

@@ -1,4 +1,7 @@
 // What a user sees of the slot where he stands, and of the one before.
+
+import { displayCodeOf, formatMakeAndModel } from "#library/formatters.ts";
+import { getIcon } from "#library/icons.ts";
 import {
   type Action,
   actionBar,
@@ -17,8 +20,6 @@ import {
   text,
   unlessAtWork,
 } from "#platform";
-import { displayCodeOf, formatMakeAndModel } from "../../../library/formatters.ts";
-import { getIcon } from "../../../library/icons.ts";
 import { laneSlotKey } from "./slots.ts";
 import { laneHere, lanesOf, type SlotFinding, slotHere, type Walk } from "./walk.ts";
 

@@ -1,8 +1,5 @@
 import { expect, test } from "vitest";
-import type {
-  LaneScan,
-  PositionScanDirection,
-} from "#platform/backend/services/records/positions.ts";
+import type { LaneScan, PositionScanDirection } from "#services/master-data/positions.ts";
 import { laneOverviewEntries, nextSlotIndex, stepSlot } from "./slots.ts";
 
 test.each<[from: number, steps: number[], reports: number[]]>([

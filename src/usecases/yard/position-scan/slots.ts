@@ -1,12 +1,13 @@
 // Lanes and their slots, as a walk along them counts. Slots begin at 1; at slot 0 none is left.
+
+import { displayCodeOf, formatMakeAndModel } from "#library/formatters.ts";
 import type { RoleAccessItem } from "#platform";
-import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
 import type {
   LaneScan,
   PositionScanDirection,
   PositionScanInformation,
-} from "#platform/backend/services/records/positions.ts";
-import { displayCodeOf, formatMakeAndModel } from "../../../library/formatters.ts";
+} from "#services/master-data/positions.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
 
 type Entered = number | null | undefined;
 

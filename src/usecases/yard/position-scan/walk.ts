@@ -1,4 +1,7 @@
 // The walk along the lanes that both position scans are: where the user stands, and what was found there.
+
+import { displayCodeOf } from "#library/formatters.ts";
+import { gpsField } from "#library/yard/gps.ts";
 import {
   type Action,
   type DialogValues,
@@ -9,17 +12,15 @@ import {
   showToast,
   text,
 } from "#platform";
-import type { HandlingUnit } from "#platform/backend/services/records/handling-units.ts";
 import type {
   LaneScan,
   Position,
   PositionScanDirection,
   PositionScanInformation,
-} from "#platform/backend/services/records/positions.ts";
-import { FeatureFlag } from "#platform/backend/services/records/session.ts";
-import { ResourceApi } from "#platform/backend/services/resource-api.ts";
-import { displayCodeOf } from "../../../library/formatters.ts";
-import { gpsField } from "../../../library/yard/gps.ts";
+} from "#services/master-data/positions.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import { FeatureFlag } from "#services/session/session.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
 import {
   enteredMaximum,
   highestSlot,
