@@ -1,7 +1,7 @@
 import "./older-web-views.ts";
 import { startApp } from "#platform/screen/start.ts";
-import { phone } from "../shell/phone.ts";
+import { phone } from "../phone/phone.ts";
 import { fetchEarly } from "./fetch-early.ts";
 
 await startApp(phone);
-await fetchEarly(() => import("../shell/work.ts"));
+await fetchEarly(() => import("../phone/work.ts"));

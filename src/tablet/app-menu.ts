@@ -1,3 +1,5 @@
+import { entry, logoutResultAction, menuFooter, menuHeader, opens } from "#library/shell/menu.ts";
+import { isMissing } from "#library/shell/missing-dialog.ts";
 import {
   type Action,
   type AppMenu,
@@ -11,8 +13,6 @@ import {
 } from "#platform";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { LogoutAnswer } from "#services/resources/resources.ts";
-import { entry, logoutResultAction, menuFooter, menuHeader, opens } from "../shell/menu.ts";
-import { isMissing } from "../shell/missing-dialog.ts";
 import * as dialogs from "./openers.ts";
 import { openDialogForResourceStatus } from "./routing.ts";
 

@@ -1,49 +1,48 @@
 // The tablet's dialogs that menu and routing open, each fetched with its first use. To add one, put in its line
-//     export const EndBreakDialog = lazyDialog(async () => (await import("./end-break-dialog.ts")).EndBreakDialog);
+//     export const EndBreakDialog = lazyDialog(async () => (await import("./session/end-break-dialog.ts")).EndBreakDialog);
 // Its menu entry appears by itself. While a dialog is missing, the start dialog opens in its place.
+
+import { missingDialog } from "#library/shell/missing-dialog.ts";
 import { lazyDialog, lazyPopover } from "#platform";
-import { missingDialog } from "../shell/missing-dialog.ts";
 
 // Breaks, waiting and small tools
 /** No dialog of its own, but a popover above the one in front. */
 export const startBreakPopover = lazyPopover(
-  async () => (await import("./start-break-popover.ts")).startBreakPopover,
+  async () => (await import("./session/start-break-popover.ts")).startBreakPopover,
 );
 export const EndBreakDialog = lazyDialog(
-  async () => (await import("./end-break-dialog.ts")).EndBreakDialog,
+  async () => (await import("./session/end-break-dialog.ts")).EndBreakDialog,
 );
 export const StartWaitingDialog = lazyDialog(
-  async () => (await import("./small-tools.ts")).StartWaitingDialog,
+  async () => (await import("./tools.ts")).StartWaitingDialog,
 );
-export const EndWaitDialog = lazyDialog(
-  async () => (await import("./small-tools.ts")).EndWaitDialog,
-);
+export const EndWaitDialog = lazyDialog(async () => (await import("./tools.ts")).EndWaitDialog);
 export const StatusDialog = lazyDialog(
-  async () => (await import("./status-dialog.ts")).StatusDialog,
+  async () => (await import("./session/status-dialog.ts")).StatusDialog,
 );
 export const ChangePositionDialog = lazyDialog(
-  async () => (await import("./small-tools.ts")).ChangePositionDialog,
+  async () => (await import("./tools.ts")).ChangePositionDialog,
 );
 export const PositionCheckDialog = lazyDialog(
-  async () => (await import("#library/session/position-check.ts")).PositionCheckDialog,
+  async () => (await import("#library/tools/position-check.ts")).PositionCheckDialog,
 );
 export const CallContactDialog = lazyDialog(
-  async () => (await import("#library/session/contacts.ts")).CallContactDialog,
+  async () => (await import("#library/tools/contacts.ts")).CallContactDialog,
 );
 export const SendMessageDialog = lazyDialog(
-  async () => (await import("./small-tools.ts")).SendMessageDialog,
+  async () => (await import("./tools.ts")).SendMessageDialog,
 );
 export const ActionButtonsDialog = lazyDialog(
-  async () => (await import("#library/session/action-buttons.ts")).ActionButtonsDialog,
+  async () => (await import("#library/tools/action-buttons.ts")).ActionButtonsDialog,
 );
 export const NumberOfResourcesPerLocationDialog = lazyDialog(
-  async () => (await import("./small-tools.ts")).NumberOfResourcesPerLocationDialog,
+  async () => (await import("./tools.ts")).NumberOfResourcesPerLocationDialog,
 );
 export const OfflineSettingDialog = lazyDialog(
-  async () => (await import("#library/session/offline-switch.ts")).OfflineSettingDialog,
+  async () => (await import("#library/tools/offline-switch.ts")).OfflineSettingDialog,
 );
 export const MotionDetectionTestDialog = lazyDialog(
-  async () => (await import("#library/session/motion-detection-test.ts")).MotionDetectionTestDialog,
+  async () => (await import("#library/tools/motion-detection-test.ts")).MotionDetectionTestDialog,
 );
 
 // Orders

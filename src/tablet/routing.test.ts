@@ -12,7 +12,7 @@ import {
 } from "./routing.ts";
 
 vi.mock("./openers.ts", async (original) =>
-  (await import("../shell/testing/named-dialogs.ts")).namedDialogs(await original()),
+  (await import("#library/shell/testing/named-dialogs.ts")).namedDialogs(await original()),
 );
 
 const orders: Order[] = [{ key: "1", nr: "1", status: "assigned" }];

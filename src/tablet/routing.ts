@@ -1,4 +1,13 @@
 // Where the tablet leads next: the backend says what the resource works on.
+
+import {
+  byStatus,
+  currentOrderAction,
+  currentWorkAction,
+  followResource,
+  type InformedDialog,
+  openInformed,
+} from "#library/shell/status-routing.ts";
 import {
   type Action,
   logoutAction,
@@ -12,14 +21,6 @@ import type { Order } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { ResourceInformation } from "#services/resources/resources.ts";
 import {
-  byStatus,
-  currentOrderAction,
-  currentWorkAction,
-  followResource,
-  type InformedDialog,
-  openInformed,
-} from "../shell/status-routing.ts";
-import {
   AssignedOrdersDialog,
   AvailableOrdersDialog,
   EndBreakDialog,
@@ -32,7 +33,7 @@ export {
   isResourceInSelection,
   isResourcePaused,
   isResourceWaiting,
-} from "../shell/status-routing.ts";
+} from "#library/shell/status-routing.ts";
 
 const selectionDialog = ({ selectionInformation }: ResourceInformation) =>
   selectionInformation?.type === "STORAGE" ? StorageDialog : AvailableOrdersDialog;

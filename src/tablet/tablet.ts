@@ -1,7 +1,7 @@
+import { lateWork } from "#library/shell/late-work.ts";
 import type { AppDefinition } from "#platform";
-import { lateWork } from "../shell/late-work.ts";
 import { getTabletCustomerTranslations, getTabletLanguages } from "../texts/tablet.ts";
-import { TabletLoginDialog } from "./login-dialog.ts";
+import { TabletLoginDialog } from "./session/login-dialog.ts";
 
 /** The tablet build. */
 export const tablet: AppDefinition = {

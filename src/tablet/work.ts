@@ -1,8 +1,8 @@
-import type { Work } from "../shell/late-work.ts";
-import { startDialog } from "../shell/start-dialog.ts";
-import { TabletAppDialog } from "./app-dialog.ts";
+import type { Work } from "#library/shell/late-work.ts";
+import { startDialog } from "#library/shell/start-dialog.ts";
 import { appMenu } from "./app-menu.ts";
 import { refreshOnResourceInformationUpdate } from "./routing.ts";
+import { TabletAppDialog } from "./session/app-dialog.ts";
 
 export * as dialogs from "./openers.ts";
 export const work: Work = {

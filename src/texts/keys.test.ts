@@ -1,4 +1,3 @@
-import { posix } from "node:path";
 import { expect, test } from "vitest";
 import phone from "./phone/en.json";
 import shared from "./shared/en.json";
@@ -9,20 +8,11 @@ const sources = import.meta.glob<string>(
   { query: "?raw", import: "default", eager: true },
 );
 
-/** The files in these folders, and all that they import from others. */
-function filesOf(folders: readonly string[]) {
-  const inFolders = (path: string) => folders.some((folder) => path.startsWith(`../${folder}/`));
-  const files = new Set(Object.keys(sources).filter(inFolders));
-  // The set grows while it is walked.
-  for (const file of files) {
-    const imports = sources[file]!.matchAll(/(?:from |import\()"(\.[^"]+)"/g);
-    for (const [, path] of imports) {
-      const imported = posix.join(posix.dirname(file), path!);
-      if (imported in sources) files.add(imported);
-    }
-  }
-  return [...files];
-}
+/** What a build consists of, without what only the other one has. */
+const filesOf = (build: string) =>
+  Object.keys(sources).filter(
+    (path) => /^..\/(platform|library)\//.test(path) || path.startsWith(`../${build}/`),
+  );
 
 /** Some controls have ids that look like keys. */
 const quoted = /(?<!\bid: )(["'`])(?:::)?([\w-]+\.(?:(?!\1|::).)*)/g;
@@ -45,9 +35,9 @@ function unknownKeys(file: string, keys: readonly string[]) {
 }
 
 test.each([
-  ["phone", { ...shared, ...phone }, ["platform", "library", "shell", "usecases"]],
-  ["tablet", { ...shared, ...tablet }, ["platform", "library", "tablet"]],
-])("every text that the %s asks for exists in English", (_, texts, folders) => {
+  ["phone", { ...shared, ...phone }],
+  ["tablet", { ...shared, ...tablet }],
+])("every text that the %s asks for exists in English", (build, texts) => {
   const keys = Object.keys(texts);
-  expect(filesOf(folders).flatMap((file) => unknownKeys(file, keys))).toEqual([]);
+  expect(filesOf(build).flatMap((file) => unknownKeys(file, keys))).toEqual([]);
 });

@@ -29,7 +29,7 @@ import type { Position } from "#services/master-data/positions.ts";
 import { ResourceApi, type StartBreakAnswer } from "#services/resources/resource-api.ts";
 import type { BreakReason, ResourceInformation } from "#services/resources/resources.ts";
 import { positionSelect } from "../selects.ts";
-import { sendMessageContextMenu } from "./messages.ts";
+import { sendMessageContextMenu } from "../tools/messages.ts";
 
 // ---- Before the break
 

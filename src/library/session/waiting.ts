@@ -24,10 +24,10 @@ import type { Position } from "#services/master-data/positions.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { ResourceInformation, WaitingReason } from "#services/resources/resources.ts";
 import { formatDisplayName } from "../formatters.ts";
+import { Logger } from "../logger.ts";
 import { reloadOnReturn } from "../reload-on-return.ts";
 import { positionSelect } from "../selects.ts";
-import { Logger } from "./logger.ts";
-import { sendMessageContextMenu } from "./messages.ts";
+import { sendMessageContextMenu } from "../tools/messages.ts";
 
 // ---- Before the wait
 

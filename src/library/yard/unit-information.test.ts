@@ -4,7 +4,7 @@ import { drive } from "#platform/testing/drive.ts";
 import { page } from "#platform/testing/samples.ts";
 import { ScriptedBackend } from "#platform/testing/script.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
-import { order } from "../orders/samples.ts";
+import { order } from "../orders/testing/samples.ts";
 import {
   type CreateMoveValues,
   createMoveAction,

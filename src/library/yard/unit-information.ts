@@ -34,7 +34,7 @@ import type { HandlingUnit } from "#services/units/handling-units.ts";
 import type { AdditionalDataAnswer } from "#services/units/unit-requests.ts";
 import { additionalDataControls } from "../additional-data.ts";
 import { displayNameOf, formatPosition } from "../formatters.ts";
-import { hasStatus } from "../orders/order-presentation.ts";
+import { hasStatus } from "../orders/presentation.ts";
 import { compareNumericKeys } from "../search.ts";
 import { allPositions, catalogueSelect } from "../selects.ts";
 

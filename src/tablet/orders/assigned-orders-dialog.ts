@@ -2,8 +2,13 @@ import {
   type AssignedOrdersValues,
   assignedOrdersContent,
   prepareAssignedOrders,
-} from "#library/orders/assigned-orders.ts";
-import { threeColumnOrderRow } from "#library/orders/order-lists.ts";
+} from "#library/orders/lists/assigned-orders.ts";
+import { threeColumnOrderRow } from "#library/orders/lists/order-rows.ts";
+import {
+  type OrderListScan,
+  type OrderListScanValues,
+  orderListScan,
+} from "#library/orders/scan/list-scan.ts";
 import {
   type Action,
   actionBar,
@@ -22,11 +27,6 @@ import {
 import type { FinishOrderData, Order } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { ResourceInformation } from "#services/resources/resources.ts";
-import {
-  type OrderListScan,
-  type OrderListScanValues,
-  orderListScan,
-} from "../../usecases/orders/order-list-scan.ts";
 import {
   isResourceInSelection,
   openOrder,

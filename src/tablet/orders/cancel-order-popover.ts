@@ -1,11 +1,11 @@
 import { refusalOf } from "#library/commands.ts";
+import { Logger } from "#library/logger.ts";
 import {
   type CancelReasonValues,
   cancelOrder,
   cancelReasonButton,
   cancelReasonFields,
-} from "#library/orders/cancel-order.ts";
-import { Logger } from "#library/session/logger.ts";
+} from "#library/orders/menu/cancel-order.ts";
 import {
   type Action,
   actionBar,

@@ -2,8 +2,11 @@
 
 import { displayNameOf, formatDisplayName } from "#library/formatters.ts";
 import { type EndPositionType, mayEndElsewhere } from "#library/orders/end-position.ts";
-import { ChangeEndPosition, positionsForOtherEnd } from "#library/orders/end-position-form.ts";
-import { needsScanning } from "#library/orders/order-scan.ts";
+import {
+  ChangeEndPosition,
+  positionsForOtherEnd,
+} from "#library/orders/finish/end-position-form.ts";
+import { needsScanning } from "#library/orders/scan/scan-types.ts";
 import { compareStrings } from "#library/search.ts";
 import {
   type Action,

@@ -1,7 +1,15 @@
 // How orders end on the tablet: what is asked before, and where the answer leads.
 
-import { delayButton } from "#library/orders/order-scan.ts";
-import { Logger } from "#library/session/logger.ts";
+import { Logger } from "#library/logger.ts";
+import {
+  afterFinish,
+  callOrderAfterFinish,
+  type FinishRoutes,
+  finishOrdersAction,
+  openConfirmPositionPopover,
+} from "#library/orders/finish/finish-order.ts";
+import { forgetScansAction } from "#library/orders/scan/confirmation-scan.ts";
+import { delayButton } from "#library/orders/scan/scan-types.ts";
 import {
   type Action,
   callbackAction,
@@ -16,14 +24,6 @@ import {
   showToast,
 } from "#platform";
 import type { FinishOrderData, Order, OrderActionLabel } from "#services/orders/orders.ts";
-import { forgetScansAction } from "../../usecases/orders/confirmation-scan.ts";
-import {
-  afterFinish,
-  callOrderAfterFinish,
-  type FinishRoutes,
-  finishOrdersAction,
-  openConfirmPositionPopover,
-} from "../../usecases/orders/finish-order.ts";
 import {
   isResourcePaused,
   isResourceWaiting,

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { order } from "#library/orders/samples.ts";
+import { order } from "#library/orders/testing/samples.ts";
 import { dialogView, openDialog } from "#platform";
 import { dialogValues } from "#platform/models/values.ts";
 import type { AssignAnswer } from "#services/orders/orders.ts";

@@ -1,14 +1,15 @@
 // What an order tells, section by section, for every dialog that shows one.
 
+import { getTabs, hasRouteMap, type RouteMapValues } from "#library/orders/detail/route-map.ts";
 import {
   addOrderDetailFields,
   hidesBadges,
   orderDetailSections,
   processDetailsContent,
   transportDetailRows,
-} from "#library/orders/order-details.ts";
-import { getTagBarRow } from "#library/orders/order-presentation.ts";
-import { getTabs, hasRouteMap, type RouteMapValues } from "#library/orders/route-map.ts";
+} from "#library/orders/detail/sections.ts";
+import { unitDetails } from "#library/orders/detail/unit-details.ts";
+import { getTagBarRow } from "#library/orders/presentation.ts";
 import {
   type Control,
   column,
@@ -26,7 +27,6 @@ import {
 } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
 import type { HandlingUnitType } from "#services/units/handling-units.ts";
-import { unitDetails } from "../../usecases/orders/handling-unit-info-card.ts";
 
 type Rights = readonly RoleAccessItem[];
 

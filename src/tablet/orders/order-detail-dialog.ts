@@ -1,10 +1,22 @@
-import { isDoubleScan } from "#library/orders/confirmation-codes.ts";
-import { changeQuantityAction } from "#library/orders/order-entries.ts";
-import { formatOrderRibbon, subOrderTypeText } from "#library/orders/order-presentation.ts";
-import { initReloadOrderTimerObserves } from "#library/orders/order-scan.ts";
-import { isHiddenOrder } from "#library/orders/paging.ts";
-import { loadRouteMap } from "#library/orders/route-map.ts";
-import { Logger } from "#library/session/logger.ts";
+import { Logger } from "#library/logger.ts";
+import { isHiddenOrder } from "#library/orders/detail/paging.ts";
+import { loadDamagesForInspector } from "#library/orders/detail/papers.ts";
+import { loadRouteMap } from "#library/orders/detail/route-map.ts";
+import {
+  orderOnScreen,
+  orderPageButton,
+  readAgain,
+  showOneOrder,
+} from "#library/orders/detail/shown-order.ts";
+import { changeQuantityAction } from "#library/orders/menu/entries.ts";
+import { formatOrderRibbon, subOrderTypeText } from "#library/orders/presentation.ts";
+import { isDoubleScan } from "#library/orders/scan/confirmation-codes.ts";
+import {
+  forgetScans,
+  forgetScansAction,
+  unlessScanning,
+} from "#library/orders/scan/confirmation-scan.ts";
+import { initReloadOrderTimerObserves } from "#library/orders/scan/scan-types.ts";
 import {
   type Action,
   bound,
@@ -27,18 +39,6 @@ import {
 import type { Order } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { ResourceInformation } from "#services/resources/resources.ts";
-import {
-  forgetScans,
-  forgetScansAction,
-  unlessScanning,
-} from "../../usecases/orders/confirmation-scan.ts";
-import { loadDamagesForInspector } from "../../usecases/orders/order-papers.ts";
-import {
-  orderOnScreen,
-  orderPageButton,
-  readAgain,
-  showOneOrder,
-} from "../../usecases/orders/shown-order.ts";
 import {
   isResourceInSelection,
   isResourcePaused,

@@ -1,20 +1,21 @@
 import {
-  collectiveOrderNextButton,
-  collectiveOrderNextDialog,
-} from "#library/orders/collective-order-next-dialog.ts";
-import { codesOf } from "#library/orders/confirmation-codes.ts";
-import {
   hasRequiredSlotInput,
   hasSlotManagementBlockEndPosition,
   hasVirtualEndPosition,
   isUnloadType,
 } from "#library/orders/end-position.ts";
 import {
+  collectiveOrderNextButton,
+  collectiveOrderNextDialog,
+} from "#library/orders/finish/collective-order-next-dialog.ts";
+import { finishAndSetEndPositionButton } from "#library/orders/finish/update-end-position-dialog.ts";
+import {
   hideFinishButton,
   isCollectiveUnloadOrder,
   subOrderTypeText,
-} from "#library/orders/order-presentation.ts";
-import { finishAndSetEndPositionButton } from "#library/orders/update-end-position-dialog.ts";
+} from "#library/orders/presentation.ts";
+import { codesOf } from "#library/orders/scan/confirmation-codes.ts";
+import { typedConfirmationScan } from "#library/orders/scan/confirmation-scan.ts";
 import {
   actionBar,
   type ButtonOptions,
@@ -25,7 +26,6 @@ import {
   roleAccessItemsModel,
 } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
-import { typedConfirmationScan } from "../../usecases/orders/confirmation-scan.ts";
 import { OrderDetailDialog } from "../openers.ts";
 import { confirmBeforeFinish, finishWithAlternativeTarget } from "./finish-order.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";

@@ -1,8 +1,8 @@
-import type { OrderScanValues } from "#library/orders/order-scan.ts";
-import type { RouteMapValues } from "#library/orders/route-map.ts";
-import type { ConfirmationScanValues } from "../../usecases/orders/confirmation-scan.ts";
-import type { OrderPapers } from "../../usecases/orders/order-detail-values.ts";
-import type { ShownOrderValues } from "../../usecases/orders/shown-order.ts";
+import type { OrderPapers } from "#library/orders/detail/papers.ts";
+import type { RouteMapValues } from "#library/orders/detail/route-map.ts";
+import type { ShownOrderValues } from "#library/orders/detail/shown-order.ts";
+import type { ConfirmationScanValues } from "#library/orders/scan/confirmation-scan.ts";
+import type { OrderScanValues } from "#library/orders/scan/scan-types.ts";
 
 export interface OrderDetailValues
   extends ShownOrderValues,

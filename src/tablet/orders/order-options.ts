@@ -1,6 +1,7 @@
 // What can be done with the order on screen besides finishing it.
 
-import { cancelOrder } from "#library/orders/cancel-order.ts";
+import { SaveOrderDataFieldValueDialog } from "#library/orders/finish/save-order-data-field-value-dialog.ts";
+import { cancelOrder } from "#library/orders/menu/cancel-order.ts";
 import {
   additionalDataEntry,
   assistEntries,
@@ -10,15 +11,15 @@ import {
   reportProblemEntry,
   startWaitingEntry,
   waitingReasonsOfUser,
-} from "#library/orders/order-entries.ts";
+} from "#library/orders/menu/entries.ts";
 import {
   callAssistView,
   canChangeQuantity,
   canChangeTrailer,
   retourOrderEntry,
-} from "#library/orders/order-menu.ts";
-import { hasChangeEndpositionOption } from "#library/orders/order-presentation.ts";
-import { SaveOrderDataFieldValueDialog } from "#library/orders/save-order-data-field-value-dialog.ts";
+} from "#library/orders/menu/order-menu.ts";
+import { hasChangeEndpositionOption } from "#library/orders/presentation.ts";
+import { isMissing } from "#library/shell/missing-dialog.ts";
 import {
   type Action,
   actionSheet,
@@ -37,7 +38,6 @@ import {
 } from "#platform";
 import type { Position } from "#services/master-data/positions.ts";
 import type { Order } from "#services/orders/orders.ts";
-import { isMissing } from "../../shell/missing-dialog.ts";
 import { AvailableOrdersDialog, StartWaitingDialog } from "../openers.ts";
 import { CancelOrderPopover, cancelResultRouting } from "./cancel-order-popover.ts";
 import { openChangeEndPosition } from "./change-end-position.ts";

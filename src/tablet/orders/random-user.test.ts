@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
+import { faultsOfShifts } from "#library/orders/testing/random-shifts.ts";
 import { openDialog } from "#platform";
-import { faultsOfShifts } from "../../usecases/orders/testing/random-shifts.ts";
 import { AssignedOrdersDialog, OrderDetailDialog } from "../openers.ts";
 import { startWithBestOrder } from "../routing.ts";
 

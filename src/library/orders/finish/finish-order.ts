@@ -1,0 +1,157 @@
+// How orders are finished: the one command, and what its answer leads to. What differs between the builds and
+// their dialogs is a table of routes.
+
+import {
+  type Action,
+  callbackAction,
+  conditionalAction,
+  globalValues,
+  hasAccessRight,
+  type Nothing,
+  reportFailure,
+  roleAccessItemsModel,
+  runRequest,
+  setGlobalValues,
+  showToast,
+  text,
+} from "#platform";
+import type { FinishOrderData, Order, OrderCommandAnswer } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { ResourceInformation } from "#services/resources/resources.ts";
+import { refusalOf } from "../../commands.ts";
+import { isResourceInSelection } from "../../shell/status-routing.ts";
+import { gpsField } from "../../yard/gps.ts";
+import {
+  confirmationOf,
+  confirmPositionPopOver,
+  type PositionConfirmation,
+} from "./confirm-position-popover.ts";
+
+declare module "#platform/dialogs/global-values.ts" {
+  interface GlobalValues {
+    /** What was sent last, without the position of the device. */
+    lastFinishOrderData?: FinishOrderData[];
+  }
+}
+
+/** Known to whoever starts a finish, and handed on until the command has been answered. */
+export interface FinishHandler {
+  answered: (answer: OrderCommandAnswer | null) => Action | Nothing;
+  /** The command has not got through, and the user has been told. */
+  failed?: Action;
+}
+
+/** `order` gives its key to the command: the only one, or the first of several. */
+export const finishOrdersAction = (
+  order: Order,
+  finishOrderData: FinishOrderData[],
+  { answered, failed }: FinishHandler,
+): Action => [
+  setGlobalValues({ lastFinishOrderData: finishOrderData }),
+  conditionalAction([roleAccessItemsModel()], (rights) => {
+    const gps = gpsField(hasAccessRight(rights, "ZIB.YMT.ORDER_DETAIL.GPS"));
+    return runRequest({
+      request: ResourceApi.finishOrder({
+        key: order.key,
+        finishOrderRequest: finishOrderData.map((data) => ({ ...data, ...gps })),
+      }),
+      blocking: true,
+      onSuccess: answered,
+      onError: [showToast({ message: "zib.serverError", type: "ERROR", about: order.key }), failed],
+    });
+  }),
+];
+export const finishSingleOrder = (order: Order, data: FinishOrderData, handler: FinishHandler) =>
+  finishOrdersAction(order, [data], handler);
+
+/** Where an answered finish leads. */
+export interface FinishRoutes {
+  /** The first of those that were to be finished: what is told is told about this one. */
+  order: Order | undefined;
+  /** The backend wants to know whether the position is right; nothing is finished yet. */
+  confirm: (question: PositionConfirmation, routes: FinishRoutes) => Action | Nothing;
+  /** Follows the toast when nothing was finished. */
+  refused?: Action;
+  /** Comes first after an accepted finish. */
+  accepted?: Action;
+  /** Tells the user that it is done. */
+  finished: Action;
+  /** Reads the orders again. */
+  reload: Action;
+  /** For a resource that no longer works on orders, with all that the user is told. */
+  leave: (information: ResourceInformation) => Action | Nothing;
+  /** No order is left, or nobody knows what the resource does now. */
+  withoutOrders: (answer: OrderCommandAnswer) => Action | Nothing;
+}
+
+export function afterFinish(answer: OrderCommandAnswer | null, routes: FinishRoutes): Action {
+  const { accepted, finished, reload } = routes;
+  // The outcome shows at once; what the dialogs need for the next order follows.
+  if (!answer) return [accepted, finished, reload];
+  const question = confirmationOf(answer);
+  if (question) return [routes.confirm(question, routes)];
+  const refusal = refusalOf(answer, "results");
+  if (refusal) {
+    const isAnyFinished = answer.result?.some(({ code }) => !(code > 0));
+    return [
+      showToast({
+        message: text("zib.finishNotPossible", refusal),
+        type: "ERROR",
+        about: routes.order?.key,
+      }),
+      isAnyFinished ? reload : routes.refused,
+    ];
+  }
+  const { resourceInformation: information } = answer;
+  const leaving = information && routes.leave(information);
+  if (leaving) return [accepted, leaving];
+  if (information?.assignedOrders?.length) return [accepted, finished, reload];
+  // Words alone don't say that anything was finished.
+  const isAccepted = answer.result?.length || information;
+  return [isAccepted && accepted, routes.withoutOrders(answer)];
+}
+
+/** Lets the user say where the unit stands, and sends the same finish again with that. */
+export const openConfirmPositionPopover =
+  (
+    order: Order,
+    { hidesSlot, onDismissed }: { hidesSlot?: boolean; onDismissed?: Action } = {},
+  ): FinishRoutes["confirm"] =>
+  (confirmation, routes) =>
+    callbackAction(() => {
+      const sent = globalValues.lastFinishOrderData.value![0]!;
+      const { alternativeTarget: code, alternativeSlot } = sent;
+      return confirmPositionPopOver({
+        confirmation,
+        position: code ? { code } : order.endPosition,
+        slot: alternativeSlot ?? order.endSlot,
+        hidesSlot,
+        finish: (confirmed, answered) => {
+          // A slot belongs to the position that it was told for.
+          const isMoved = confirmed.alternativeTarget !== code;
+          const data = { ...sent, ...(isMoved && { alternativeSlot: undefined }), ...confirmed };
+          return finishSingleOrder(order, data, { answered });
+        },
+        onAnswer: (answer) => afterFinish(answer, routes),
+        onDismissed,
+      });
+    });
+
+/** What the next order, or its absence, leads to. */
+export interface NextOrderRoutes {
+  /** The driver chooses himself. */
+  selection: (information: ResourceInformation) => Action;
+  none: Action;
+  /** There is one, or nobody knows: the orders are to be read again. */
+  otherwise: Action;
+}
+export const callOrderAfterFinish = ({ selection, none, otherwise }: NextOrderRoutes): Action =>
+  runRequest({
+    request: ResourceApi.callOrder({}),
+    onSuccess: (answer) => {
+      const information = answer?.resourceInformation;
+      if (information && isResourceInSelection(information)) return selection(information);
+      return information && !information.assignedOrders?.length ? none : otherwise;
+    },
+    onError: (failure) => [reportFailure(failure), otherwise],
+  });

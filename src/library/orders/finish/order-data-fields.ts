@@ -1,0 +1,112 @@
+// Fields that an order asks for before it ends. They are entered, kept and checked like additional data.
+import {
+  bound,
+  type Control,
+  callbackAction,
+  type Readable,
+  returnToDialog,
+  runRequest,
+  type Step,
+} from "#platform";
+import type { AdditionalDataDefinition, AdditionalDataValue } from "#services/basics.ts";
+import type { OrderDataField } from "#services/orders/check-lists.ts";
+import type { Order, SubOrderType } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import {
+  additionalValidity,
+  additionalValue,
+  fieldControl,
+  fieldText,
+} from "../../additional-data.ts";
+import { showSuccessToast } from "../../commands.ts";
+
+type Fields = readonly OrderDataField[] | null | undefined;
+
+/** Those for this half of the order, and those for both. */
+export const filterOrderDataFields = (
+  fields: Fields,
+  subOrderType: SubOrderType | undefined,
+): OrderDataField[] =>
+  (fields ?? []).filter((field) => !field.subOrderType || field.subOrderType === subOrderType);
+
+const isInstruction = ({ type }: OrderDataField) => type === "INSTRUCTION";
+const toDefinition = ({ label, type, ...field }: OrderDataField): AdditionalDataDefinition => ({
+  ...field,
+  name: label,
+  type: type === "INSTRUCTION" ? "TEXT" : type,
+});
+
+/** One control for each field. Instructions are only read. */
+export const orderDataFieldControls = (fields: Fields, values: object): Control[] =>
+  (fields ?? []).map((field) =>
+    fieldControl(values, toDefinition(field), {
+      id: `order-data-field-${field.key}`,
+      readOnly: isInstruction(field),
+    }),
+  );
+
+/** For the button below the fields. */
+export const areOrderDataFieldsValid = (fields: Fields, values: object): Readable<boolean> =>
+  bound(
+    (fields ?? []).map(({ key }) => additionalValidity(values, key)),
+    (...validities) => validities.every((isValid) => isValid !== false),
+  );
+
+/** What the user has entered. 0 and "no" are answers, too. */
+export const getReturnedOrderDataFields = (fields: Fields, values: object): AdditionalDataValue[] =>
+  (fields ?? []).flatMap((field) => {
+    const value = fieldText(additionalValue(values, field.key).value);
+    return value === undefined || isInstruction(field) ? [] : [{ key: field.key, value }];
+  });
+
+/** Others are entered before, from the order's menu. */
+export const isAskedAtFinish = ({ enterBeforeFinish }: OrderDataField): boolean =>
+  !enterBeforeFinish;
+
+/** What this kind of order collects when it ends or is taken. */
+export function orderDataForm({ orderDataFields, subOrderType }: Order, values: object) {
+  const fields = filterOrderDataFields(orderDataFields, subOrderType).filter(isAskedAtFinish);
+  return {
+    content: orderDataFieldControls(fields, values),
+    isComplete: areOrderDataFieldsValid(fields, values),
+    entered: () => getReturnedOrderDataFields(fields, values),
+  };
+}
+
+export interface AssignSelfParameter {
+  /** Empty for an order that was tapped. */
+  scanValue: string;
+  context?: string;
+}
+/** Takes an order together with the data that it collects. */
+export const assignSelfWithData = (
+  { key }: Order,
+  parameter: AssignSelfParameter,
+  orderDataFields: AdditionalDataValue[],
+) =>
+  ResourceApi.assignSelf({
+    assignSelfRequest: {
+      ...parameter,
+      orderkey: key,
+      orderScanned: !!parameter.scanValue,
+      orderDataFields,
+    },
+  });
+
+/** Keeps the entered fields with the order, and goes back to it. */
+export const createSaveOrderDataFieldValueAction = (
+  order: Pick<Order, "key" | "orderDataFields">,
+  values: object,
+): Step =>
+  callbackAction(() =>
+    runRequest({
+      request: ResourceApi.saveOrderDataFields({
+        key: order.key,
+        orderDataFields: getReturnedOrderDataFields(order.orderDataFields, values),
+      }),
+      onSuccess: showSuccessToast(
+        undefined,
+        returnToDialog({ dialogId: "detailorderdialog", reloadHint: "RELOAD" }),
+      ),
+    }),
+  );

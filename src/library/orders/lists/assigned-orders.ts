@@ -1,0 +1,161 @@
+// The list of all orders that a resource has, as far as the dialogs of both builds show it alike.
+import {
+  type Action,
+  bound,
+  type Control,
+  conditionalAction,
+  connectionInfoModel,
+  type DialogValues,
+  emptyState,
+  hiddenUnlessRight,
+  list,
+  type Nothing,
+  observeActive,
+  reloadDialogValue,
+  requestModel,
+  searchField,
+} from "#platform";
+import type { FinishOrderData, Order, SubOrderType } from "#services/orders/orders.ts";
+import {
+  type AssignedOrdersDialogConfigAnswer,
+  AssignedOrdersDialogControl,
+  TransportOrderApi,
+} from "#services/orders/transport-order-api.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { ResourceInformation } from "#services/resources/resources.ts";
+import { buildDialogConfig } from "../../dialog-config.ts";
+import { isHiddenOrder } from "../detail/paging.ts";
+import { assignedOrdersNoDataInfo, matchesOrderSearch } from "./order-rows.ts";
+import {
+  currentRoutePosition,
+  isAtCurrentRoutePosition,
+  routePositionSection,
+  showsRoutePositions,
+} from "./route-positions.ts";
+
+export interface AssignedOrdersValues {
+  assignedOrders?: Order[];
+  resourceInformation?: ResourceInformation | null;
+  dialogConfigResponse: AssignedOrdersDialogConfigAnswer;
+  search?: string | null;
+}
+type Values = DialogValues<AssignedOrdersValues>;
+
+/** Reads the orders, every `interval` seconds if there is one, and how they are to be shown. */
+export function prepareAssignedOrders(values: Values, interval?: number) {
+  values.assignedOrders = requestModel(ResourceApi.getAssignedOrders({}, interval), {
+    showsLastAnswer: true,
+  });
+  values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}), {
+    showsLastAnswer: true,
+  });
+  values.dialogConfigResponse = requestModel(TransportOrderApi.getAssignedOrdersDialogConfig({}), {
+    fallbackValue: { tabs: [], actions: [], dynamicContols: [] },
+  });
+  // The backend may want other orders to be shown otherwise. It has been asked for the first ones already.
+  let hasBegun = false;
+  observeActive([values.assignedOrders], () => {
+    const isFirst = !hasBegun;
+    hasBegun = true;
+    return !isFirst && reloadDialogValue(values.dialogConfigResponse);
+  });
+}
+
+export interface AssignedOrdersOptions {
+  listItem: (order: Order) => Control;
+  /** Finishes several orders with one command, which bears the key of `listed`. `finished`, the first of them, speaks for all. */
+  finish: (listed: Order, records: FinishOrderData[], finished: Order) => Action | Nothing;
+  /** Stands above the list. */
+  above?: Control;
+  /** The search also filters the orders of the current route position. */
+  searchesPosition?: boolean;
+}
+
+export const assignedOrdersContent = (
+  values: Values,
+  { listItem, finish, above, searchesPosition }: AssignedOrdersOptions,
+) => {
+  const { assignedOrders, search } = values;
+  const isEmpty = bound([assignedOrders], (orders) => !orders?.length);
+  const isOffline = bound([connectionInfoModel()], ({ connected }) => !connected);
+  const isEmptyOffline = bound([isOffline, isEmpty], (offline, empty) => offline && empty);
+  const dialogConfig = bound([values.dialogConfigResponse], (answer) =>
+    buildDialogConfig(answer, undefined, undefined, AssignedOrdersDialogControl),
+  );
+  const byPosition = bound([dialogConfig], showsRoutePositions);
+  return bound([byPosition], (showsPositions) => [
+    emptyState({
+      id: "offline-empty-state",
+      icon: { id: "offline-icon", glyph: "offline" },
+      title: "zib.assignOrders.emptystate.offline.title",
+      subTitle: "zib.assignOrders.emptystate.offline.subtitle",
+      hidden: bound([isEmptyOffline], (shows) => !shows),
+    }),
+    above,
+    showsPositions &&
+      routePositionSection(values, (type) => finishRoutePositionOrders(type, values, finish)),
+    searchField({
+      id: "assignedorders-search",
+      data: search,
+      placeholder: "select.filterItems",
+      hidden: bound(
+        [isEmpty, hiddenUnlessRight("ZIB.ZJ.EXTENDED_ASSIGNEDORDERS_DIALOG")],
+        (empty, isForbidden) => empty || isForbidden,
+      ),
+    }),
+    list({
+      id: "assignedorderslist",
+      data: assignedOrders,
+      listItem,
+      filter: showsPositions ? atCurrentPosition(values, searchesPosition) : visible(values),
+      ...(showsPositions && {
+        groupBy: ({ subOrderType }: Order) => subOrderType,
+        groupTitle: (type: SubOrderType) => groupTitles[type] ?? "",
+      }),
+      noDataInfo: assignedOrdersNoDataInfo,
+      hidden: isEmptyOffline,
+    }),
+  ]);
+};
+
+const groupTitles: Record<SubOrderType, string> = {
+  LOAD: "zib.subOrder.load",
+  UNLOAD: "zib.subOrder.unload",
+  LOADUNLOAD: "zib.subOrder.loadUnload",
+  SUPPLY: "zib.subOrder.supply",
+};
+
+const matching = (search: string | null | undefined) => (order: Order) =>
+  !search || matchesOrderSearch(search, order);
+function visible({ assignedOrders, search }: Values) {
+  // Once for each list, not for each keystroke.
+  const shown = bound(
+    [assignedOrders],
+    (orders) => new Set(orders?.filter((order) => !isHiddenOrder(order, orders))),
+  );
+  return bound([shown, search], (orders, words) => {
+    const isFound = matching(words);
+    return (order: Order) => orders.has(order) && isFound(order);
+  });
+}
+const atCurrentPosition = ({ assignedOrders, search }: Values, searches?: boolean) =>
+  bound([assignedOrders, search], (orders, words) => {
+    const position = currentRoutePosition(orders);
+    const isFound = matching(searches ? words : "");
+    return (order: Order) => isAtCurrentRoutePosition(order, position) && isFound(order);
+  });
+
+/** All orders of one kind that are worked where the first one is. */
+const finishRoutePositionOrders = (
+  type: SubOrderType,
+  { assignedOrders }: Values,
+  finish: AssignedOrdersOptions["finish"],
+): Action =>
+  conditionalAction([assignedOrders], (orders) => {
+    const position = currentRoutePosition(orders);
+    const here = (orders ?? []).filter(
+      (order) => order.subOrderType === type && isAtCurrentRoutePosition(order, position),
+    );
+    const records = here.map(({ key }) => ({ key }));
+    return orders?.[0] && here[0] && finish(orders[0], records, here[0]);
+  });

@@ -1,0 +1,60 @@
+// Orders that are worked place by place.
+import {
+  type Action,
+  bound,
+  button,
+  type Control,
+  column,
+  type DialogValues,
+  heading,
+} from "#platform";
+import type { Position } from "#services/master-data/positions.ts";
+import type { Order, SubOrderType } from "#services/orders/orders.ts";
+import type { AssignedOrdersDialogControl } from "#services/orders/transport-order-api.ts";
+import type { Flags } from "../../dialog-config.ts";
+import { displayNameOf } from "../../formatters.ts";
+
+type Orders = readonly Order[] | null | undefined;
+
+/** The backend wants the orders by route position. */
+export const showsRoutePositions = (
+  config: { dynamicControls: Flags<typeof AssignedOrdersDialogControl> } | null | undefined,
+): boolean => !!config?.dynamicControls.ROUTEPOSITIONS;
+
+const isPickedUp = ({ subOrderType }: Order) =>
+  subOrderType === "LOAD" || subOrderType === "SUPPLY";
+/** Where the order is worked now. */
+const positionOf = (order: Order): Position | undefined =>
+  isPickedUp(order) ? order.startPosition : order.endPosition;
+
+/** Where the first order of the whole list is worked. */
+export const currentRoutePosition = (orders: Orders): Position | undefined =>
+  orders?.[0] && positionOf(orders[0]);
+export const isAtCurrentRoutePosition = (order: Order, position: Position | undefined): boolean =>
+  !!position && positionOf(order)?.code === position.code;
+
+const finishLabels: Record<SubOrderType, string> = {
+  LOAD: "zib.subOrder.load.plural",
+  UNLOAD: "zib.subOrder.Unload.plural",
+  LOADUNLOAD: "zib.subOrder.loadUnload.plural",
+  SUPPLY: "zib.subOrder.supply.plural",
+};
+/** The current position, with one button for all that is to be loaded there, one for all to be unloaded, and so on. */
+export const routePositionSection = (
+  values: DialogValues<{ assignedOrders?: Order[] }>,
+  finish: (subOrderType: SubOrderType) => Action,
+): Control =>
+  column({
+    id: "route-position",
+    content: bound([values.assignedOrders], (orders) => {
+      const position = currentRoutePosition(orders);
+      const here = orders?.filter((order) => isAtCurrentRoutePosition(order, position)) ?? [];
+      const types = new Set(here.flatMap(({ subOrderType }) => subOrderType ?? []));
+      return [
+        heading({ text: displayNameOf(position) }),
+        ...[...types].map((type) =>
+          button({ id: `route-position-${type}`, label: finishLabels[type], action: finish(type) }),
+        ),
+      ];
+    }),
+  });

@@ -1,0 +1,72 @@
+import { expect, test } from "vitest";
+import type {
+  ConfirmationCode,
+  ConfirmationCodeGroup,
+  ScannedConfirmationCode,
+} from "#services/orders/orders.ts";
+import { order } from "../testing/samples.ts";
+import {
+  findOrderAtPosition,
+  findOrderByScannedCode,
+  isDoubleScan,
+  isKnownPositionCode,
+  matchConfirmationCode,
+  matchingCodeGroup,
+  recordScannedConfirmationCode,
+  scannedCodeGroup,
+} from "./confirmation-codes.ts";
+
+const codes: ConfirmationCode[] = [
+  { code: "(", type: "REGEX", group: "TRAILER" },
+  { code: "A12", type: "FIX", group: "ENDPOSITION" },
+  { code: "^WV[A-Z]\\d+", type: "REGEX", group: "MATERIAL" },
+  { code: "1001" },
+];
+test.each([
+  // scanned, group of the code, group when only the order itself may be named
+  ["a12", "ENDPOSITION", undefined],
+  ["WVX123-7", "MATERIAL", "MATERIAL"],
+  ["1001", "ORDERID", "ORDERID"],
+  ["(", undefined, undefined],
+  ["A1", undefined, undefined],
+  ["", undefined, undefined],
+])("%j confirms %s", (value, group, orderGroup) => {
+  expect(matchConfirmationCode(value, { codes })).toBe(!!group);
+  expect(matchingCodeGroup(value, codes)).toBe(group);
+  expect(scannedCodeGroup(value, { codes })).toBe(orderGroup);
+});
+
+test.each<[groups: (ConfirmationCodeGroup | undefined)[], isDouble: boolean]>([
+  [["ORDERID", "ENDPOSITION"], true],
+  [["TRAILER", "MATERIAL"], true],
+  [["ORDERID", "LOCATION"], false],
+  [[undefined, "ORDERID", "ENDPOSITION"], false],
+  [[], false],
+])("codes of %j want two scans: %s", (groups, isDouble) => {
+  const grouped = groups.map((group) => ({ code: "1", group }));
+  expect(isDoubleScan(order({ confirmationCodes: { codes: grouped } }))).toBe(isDouble);
+});
+
+test("a position is known by itself, an order by position and code", () => {
+  const at = (nr: string, code: string) =>
+    order({ nr, confirmationCodes: { codes: [{ code, group: "STARTPOSITION" }, { code: nr }] } });
+  const orders = [order(), at("1", "A1"), at("2", "A2")];
+  expect([isKnownPositionCode("a2", orders), isKnownPositionCode("2", orders)]).toEqual([
+    true,
+    false,
+  ]);
+  expect(findOrderAtPosition("A2", "2", orders)).toBe(orders[2]);
+  expect(findOrderAtPosition("A2", "1", orders)).toBeUndefined();
+  expect(findOrderByScannedCode("1", orders)).toBe(orders[1]);
+});
+
+test("a code scanned twice is sent once", () => {
+  const list: ScannedConfirmationCode[] = [];
+  recordScannedConfirmationCode(list, "A12", "ENDPOSITION", "TYPED");
+  recordScannedConfirmationCode(list, "WVX1", "MATERIAL", "SCANNED");
+  recordScannedConfirmationCode(list, "A12", "ENDPOSITION", "SCANNED");
+  expect(list).toEqual([
+    { code: "A12", group: "ENDPOSITION", manual: false },
+    { code: "WVX1", group: "MATERIAL", manual: false },
+  ]);
+});

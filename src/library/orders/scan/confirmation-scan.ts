@@ -1,0 +1,131 @@
+// Confirming an order by its codes. They are kept until a finish takes them over, whatever is read again meanwhile.
+
+import {
+  type Action,
+  bound,
+  type Control,
+  conditionalAction,
+  type DialogValues,
+  does,
+  type ScanInputType,
+  typedScanInput,
+} from "#platform";
+import type {
+  ConfirmationCodeGroup,
+  Order,
+  ScannedConfirmationCode,
+} from "#services/orders/orders.ts";
+import { parseScannedPosition } from "../../scanned-codes.ts";
+import {
+  codesOf,
+  groupOf,
+  matchingCodeGroup,
+  recordScannedConfirmationCode,
+} from "./confirmation-codes.ts";
+import { getScanTypes, needsScanning, scanValidationAction } from "./scan-types.ts";
+
+export interface ConfirmationScanValues {
+  scannedValue?: string | null;
+  scanInputType?: ScanInputType;
+  typeScanned: ConfirmationCodeGroup[];
+  scannedConfirmationCodes: ScannedConfirmationCode[];
+  /** Told by the scan of an end position, for an order that has no slot planned. */
+  alternativeSlot?: number;
+}
+type Values = DialogValues<ConfirmationScanValues>;
+
+export function forgetScans(values: Values) {
+  values.scannedConfirmationCodes.value = [];
+  values.typeScanned.value = [];
+  values.alternativeSlot.value = undefined;
+  values.scannedValue.value = "";
+}
+export const forgetScansAction = (values: Values) => does(() => forgetScans(values));
+
+/** Half a scan must not be lost to news that can wait. */
+export const unlessScanning = (values: Values, action: Action): Action =>
+  conditionalAction([values.scannedConfirmationCodes], (codes) => !codes.length && action);
+
+/** Hands the scans to a finish. The next order starts without them. */
+export function takeScans(values: Values) {
+  const taken = {
+    scannedCodes: values.scannedConfirmationCodes.value,
+    alternativeSlot: values.alternativeSlot.value,
+  };
+  forgetScans(values);
+  return taken;
+}
+
+export function noteScan(values: Values, code: string, group: ConfirmationCodeGroup) {
+  const codes = [...values.scannedConfirmationCodes.value];
+  recordScannedConfirmationCode(codes, code, group, values.scanInputType.value);
+  values.scannedConfirmationCodes.value = codes;
+}
+
+/**
+ * "A12.7" for an order that ends at A12. Where a slot is planned it has to be that one; elsewhere the user
+ * tells which one he has taken.
+ */
+export function matchEndPositionSlotScan(
+  value: string,
+  { confirmationCodes, endSlot }: Order,
+): { position: string; alternativeSlot?: number } | undefined {
+  const ends = codesOf(confirmationCodes)
+    .filter((one) => groupOf(one) === "ENDPOSITION" && one.type !== "REGEX")
+    .map(({ code }) => ({ code }));
+  const { position, slot } = parseScannedPosition(value, ends);
+  if (!position || slot === undefined || (endSlot && endSlot !== slot)) return undefined;
+  return {
+    position: value.slice(0, position.code.length),
+    alternativeSlot: endSlot ? undefined : slot,
+  };
+}
+
+/** One code may stand for two groups: it then confirms the one that is still open. */
+function groupFor({ typeScanned }: Values, { confirmationCodes }: Order, value: string) {
+  const codes = codesOf(confirmationCodes);
+  const open = codes.filter((code) => !typeScanned.value.includes(groupOf(code)));
+  return matchingCodeGroup(value, open) ?? matchingCodeGroup(value, codes);
+}
+
+/** The group that the code confirms, which is noted; nothing for a code that is none of the order's. */
+function takeCode(values: Values, order: Order, value: string, takesSlots: boolean) {
+  const group = groupFor(values, order, value);
+  if (group) {
+    noteScan(values, value, group);
+    return group;
+  }
+  const end = takesSlots ? matchEndPositionSlotScan(value, order) : undefined;
+  if (!end) return undefined;
+  noteScan(values, end.position, "ENDPOSITION");
+  if (end.alternativeSlot) values.alternativeSlot.value = end.alternativeSlot;
+  return "ENDPOSITION";
+}
+
+/** Takes one code of each group, in any order, and then runs `action`. */
+export const typedConfirmationScan = (
+  values: Values,
+  order: Order,
+  {
+    action,
+    takesSlots = false,
+  }: {
+    action: Action;
+    /** An end position may be scanned together with the slot: "A12.7". */
+    takesSlots?: boolean;
+  },
+): Control =>
+  typedScanInput({
+    id: "scan-control",
+    label: "scan with types",
+    hidden: !needsScanning(order),
+    data: values.scannedValue,
+    scanInputType: values.scanInputType,
+    keepFocus: true,
+    types: bound([], () => getScanTypes(order, values)),
+    typeValidation: {
+      validate: (value) => takeCode(values, order, value, takesSlots),
+      validationAction: scanValidationAction,
+    },
+    action,
+  });

@@ -1,0 +1,111 @@
+// What the menus of both builds are made of.
+
+import {
+  type Action,
+  type AppMenu,
+  badge,
+  bound,
+  connectionInfoModel,
+  type Dialog,
+  type DialogValues,
+  type GlobalValues,
+  type Glyph,
+  hasAccessRight,
+  logoutAction,
+  type MenuEntry,
+  type Nothing,
+  type OpenDialogOptions,
+  openDialog,
+  openUserPreferences,
+  type RoleAccessItem,
+  roleAccessItemsModel,
+  sendClientLogAction,
+  showToast,
+  type Tone,
+  text,
+} from "#platform";
+import type { LogoutAnswer } from "#services/resources/resources.ts";
+import type { AccessRight } from "#services/session/session.ts";
+import { LegalDialog } from "../session/dialogs.ts";
+import { isMissing } from "./missing-dialog.ts";
+
+/** Opens a dialog in the place of all others; nothing while it is still missing. */
+export const opens = <Parameter extends object>(
+  dialog: Dialog<Parameter>,
+  parameter: Parameter,
+  more?: Pick<OpenDialogOptions<object>, "transition" | "contextManipulator">,
+): Action | false =>
+  !isMissing(dialog) &&
+  openDialog({ dialog: dialog as Dialog<object>, transition: "root", parameter, ...more });
+
+/** For roles that may use it. Left out while there is nothing that it opens. */
+export function entry(
+  id: string,
+  label: string,
+  icon: Glyph,
+  allowed: AccessRight | ((rights: RoleAccessItem[]) => boolean),
+  target: Dialog<object> | Action | Nothing,
+): MenuEntry | undefined {
+  const action = typeof target === "function" ? opens(target, {}) : target;
+  if (!action) return undefined;
+  const hidden = bound([roleAccessItemsModel()], (rights) =>
+    typeof allowed === "string" ? !hasAccessRight(rights, allowed) : !allowed(rights),
+  );
+  return { id, label, icon, hidden, action };
+}
+
+/** Who works as what, whether the backend is there, and the way to the settings and out. */
+export const menuHeader = (
+  { resource, userRole }: DialogValues<GlobalValues>,
+  logout: Action,
+): AppMenu["header"] => ({
+  title: "zib.mainMenuTitle",
+  subtitle: bound([resource, userRole], (working, role) =>
+    [working?.resourceCode, role?.code].filter(Boolean).join("\n"),
+  ),
+  tags: bound([connectionInfoModel()], ({ connected }) =>
+    badge({
+      id: "connection-status",
+      value: connected ? "zib.mainmenu.tags.online" : "zib.mainmenu.tags.offline",
+      color: connected ? "dark-green" : "dark-red",
+    }),
+  ),
+  buttons: [
+    {
+      id: "userPreferences",
+      label: "bxl.userPreferences",
+      icon: "settings",
+      action: openUserPreferences({
+        transition: "root",
+        showLanguageSelector: true,
+        clientLogAction: sendClientLogAction(),
+      }),
+    },
+    { id: "logout", label: "zib.logOut", icon: "logout", action: logout },
+  ],
+});
+
+export const menuFooter: MenuEntry = {
+  id: "legal-dialog",
+  label: "zib.legal-dialog",
+  action: openDialog({ dialog: LegalDialog, transition: "root" }),
+};
+
+/** The office decides whether the resource may go: now, after its orders, or not at all. */
+export function logoutResultAction(
+  answer: LogoutAnswer | null,
+  { whenLater }: { whenLater?: Action } = {},
+): Action {
+  const refused = (type: Tone) =>
+    showToast({ message: text("zib.logoutNotPossible", answer?.message), type });
+  switch (answer?.logoutResult ?? "NOW") {
+    case "NOW":
+      return logoutAction;
+    case "LATER":
+      return [whenLater, showToast({ message: "zib.logoutLater" })];
+    case "DENIED":
+      return refused("WARNING");
+    default:
+      return refused("ERROR");
+  }
+}

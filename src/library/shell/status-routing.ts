@@ -1,0 +1,112 @@
+// Where a resource's status leads, for both builds. Each entry point keeps a table of its own: that the
+// same status leads to different places is wanted.
+
+import {
+  type Action,
+  conditionalAction,
+  type Dialog,
+  hasAccessRight,
+  localStorageValue,
+  logoutAction,
+  openDialog,
+  roleAccessItemsModel,
+  setLocalStorageValues,
+} from "#platform";
+import type { Order } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { ResourceInformation, ResourceStatus } from "#services/resources/resources.ts";
+import { Logger } from "../logger.ts";
+
+type Information = ResourceInformation | null | undefined;
+
+/** The backend may write a status in any letter case. */
+export const statusOf = (information: Information) =>
+  information?.resourceStatus?.toUpperCase() as ResourceStatus | undefined;
+export const isResourcePaused = (information: Information) => statusOf(information) === "PAUSED";
+export const isResourceWaiting = (information: Information) => statusOf(information) === "WAITING";
+export const isResourceInSelection = (information: Information) =>
+  statusOf(information) === "SELECTION";
+
+/** What an entry point has for each status. One that it does not look at counts as any other. */
+export type StatusTable<Target> = { [Status in ResourceStatus]?: Target } & { otherwise: Target };
+export const byStatus = <Target>(
+  status: ResourceStatus | undefined,
+  table: StatusTable<Target>,
+): Target => (status && table[status]) ?? table.otherwise;
+
+export type InformedDialog = Dialog<{ resourceInformation?: ResourceInformation }>;
+export const openInformed = (dialog: InformedDialog, information: Information) =>
+  openDialog({
+    dialog,
+    transition: "root",
+    parameter: { resourceInformation: information ?? undefined },
+  });
+
+/** The order that was on screen last, else the first; without any, or when it asks for it, the list. */
+export const currentOrderAction = ({
+  list,
+  openOrder,
+}: {
+  list: Dialog<object>;
+  openOrder: (order: Order, asRoot: boolean) => Action;
+}): Action =>
+  conditionalAction(
+    [localStorageValue<string>("currentOrderDetailKey"), ResourceApi.getAssignedOrders({})],
+    (shownLast, orders) => {
+      const order = orders?.find(({ key }) => key === shownLast) ?? orders?.[0];
+      const opensList = !order || order.orderDisplayOptions?.includes("SHOWINLIST");
+      return opensList ? openDialog({ dialog: list, transition: "root" }) : openOrder(order, true);
+    },
+  );
+
+/** Back to work: a running break comes first, then the current order of those who are given one. */
+export const currentWorkAction = ({
+  endBreak,
+  currentOrder,
+  start,
+}: {
+  endBreak: InformedDialog;
+  currentOrder: Action;
+  start: Action;
+}): Action =>
+  conditionalAction(
+    [ResourceApi.getResourceInformation({}), roleAccessItemsModel()],
+    (information, rights) => {
+      if (isResourcePaused(information)) return openInformed(endBreak, information);
+      return hasAccessRight(rights, "ZIB.ZJ.BEST_ORDER") ? currentOrder : start;
+    },
+  );
+
+/**
+ * What a dialog does when the office has changed something about the resource. While the status is one that
+ * the dialog keeps it refreshes; `leave` leads away from it.
+ */
+export const followResource =
+  (leave: (information: ResourceInformation) => Action) =>
+  (kept: readonly ResourceStatus[], refresh?: Action): Action =>
+    conditionalAction(
+      [
+        localStorageValue<boolean>("needsResource"),
+        ResourceApi.getResourceInformation({}),
+        roleAccessItemsModel(),
+      ],
+      (needsResource, information, rights) => {
+        const holds = (right: string) =>
+          hasAccessRight(rights, `ZIB.UPDATE_RESOURCE_INFORMATION.${right}`);
+        if (holds("NO_UPDATE")) return;
+        if (!information) {
+          if (!needsResource || holds("NO_LOGOUT")) return;
+          Logger.warn(
+            "Trigger logout because of missing resourceInformation after push/entity update",
+          );
+          return logoutAction;
+        }
+        const status = statusOf(information);
+        if (status && kept.includes(status)) return !holds("NO_REFRESH") && refresh;
+        if (holds("NO_CHANGE_USECASE")) return;
+        return [
+          setLocalStorageValues({ ispaused: isResourcePaused(information) }),
+          leave(information),
+        ];
+      },
+    );

@@ -1,0 +1,185 @@
+// The phone's dialogs that menu and routing open, each fetched with its first use. To add one, put in its line
+//     export const EndBreakDialog = lazyDialog(async () => (await import("./session/end-break-dialog.ts")).EndBreakDialog);
+// Its menu entry appears by itself. While a dialog is missing, the start dialog opens in its place.
+
+import { missingDialog } from "#library/shell/missing-dialog.ts";
+import { lazyDialog } from "#platform";
+
+// Breaks, waiting and small tools
+export const StartBreakDialog = lazyDialog(
+  async () => (await import("./session/start-break-dialog.ts")).StartBreakDialog,
+);
+export const EndBreakDialog = lazyDialog(
+  async () => (await import("./session/end-break-dialog.ts")).EndBreakDialog,
+);
+export const StartWaitingDialog = lazyDialog(
+  async () => (await import("./tools.ts")).StartWaitingDialog,
+);
+export const EndWaitDialog = lazyDialog(async () => (await import("./tools.ts")).EndWaitDialog);
+export const YmtHomeDialog = lazyDialog(
+  async () => (await import("./session/ymt-home-dialog.ts")).YmtHomeDialog,
+);
+export const UserStatusDialog = lazyDialog(
+  async () => (await import("./session/user-status-dialog.ts")).UserStatusDialog,
+);
+export const SelectProfileDialog = lazyDialog(
+  async () => (await import("./session/select-profile-dialog.ts")).SelectProfileDialog,
+);
+export const ChangePositionDialog = lazyDialog(
+  async () => (await import("./tools.ts")).ChangePositionDialog,
+);
+export const PositionCheckDialog = lazyDialog(
+  async () => (await import("#library/tools/position-check.ts")).PositionCheckDialog,
+);
+export const CallContactDialog = lazyDialog(
+  async () => (await import("#library/tools/contacts.ts")).CallContactDialog,
+);
+export const SendMessageDialog = lazyDialog(
+  async () => (await import("./tools.ts")).SendMessageDialog,
+);
+export const ActionButtonsDialog = lazyDialog(
+  async () => (await import("#library/tools/action-buttons.ts")).ActionButtonsDialog,
+);
+export const NumberOfResourcesPerLocationDialog = lazyDialog(
+  async () => (await import("./tools.ts")).NumberOfResourcesPerLocationDialog,
+);
+export const OfflineSettingDialog = lazyDialog(
+  async () => (await import("#library/tools/offline-switch.ts")).OfflineSettingDialog,
+);
+export const MotionDetectionTestDialog = lazyDialog(
+  async () => (await import("#library/tools/motion-detection-test.ts")).MotionDetectionTestDialog,
+);
+
+// Orders
+export const OrderDetailDialog = lazyDialog(
+  async () => (await import("./orders/detail/order-detail-dialog.ts")).OrderDetailDialog,
+);
+export const AssignedOrdersDialog = lazyDialog(
+  async () => (await import("./orders/assigned-orders-dialog.ts")).AssignedOrdersDialog,
+);
+export const FreeLoadOrdersDialog = missingDialog();
+export const AssignOrderScanHuDialog = missingDialog();
+export const StorageDialog = missingDialog();
+export const CreateWorkOrderDialog = missingDialog();
+export const ChooseCreateOrderTypeDialog = missingDialog();
+export const ServiceOrderVinInformationDialog = missingDialog();
+export const LoadCargoScanMasterDialog = missingDialog();
+export const SelectOrderListsDialog = missingDialog();
+export const PrioritizeOrderDialog = missingDialog();
+export const ContentOrderSelectDialog = missingDialog();
+export const StandingOrderGroupSelectDialog = missingDialog();
+export const CurrentPickingTourDialog = missingDialog();
+export const NextPickingTourListDialog = missingDialog();
+export const PickingItemInfoDialog = missingDialog();
+export const CollectiveOrderStartDialog = missingDialog();
+export const StartLoadingHandlingUnitDialog = missingDialog();
+export const StartUnloadingHandlingUnitDialog = missingDialog();
+export const TruckLoadingOverviewDialog = missingDialog();
+
+// What else can be done with the order on screen
+export const ChangeTrailerDialog = missingDialog();
+export const BookAdHocJobsDialog = missingDialog();
+export const SaveOrderDataFieldValueDialog = lazyDialog(
+  async () =>
+    (await import("#library/orders/finish/save-order-data-field-value-dialog.ts"))
+      .SaveOrderDataFieldValueDialog,
+);
+export const PartPickingListDialog = missingDialog();
+export const LoadItemListDialog = missingDialog();
+export const OrderCheckListsDialog = missingDialog();
+export const OrderCheckListConfirmDialog = missingDialog();
+export const OrderDocumentationSignatureDialog = missingDialog();
+export const OrderPhotoDialog = missingDialog();
+export const OrderBarcodeDialog = missingDialog();
+export const DamageListDialog = lazyDialog(
+  async () => (await import("./damages/damage-list-dialog.ts")).DamageListDialog,
+);
+export const VinHoldsDialog = missingDialog();
+export const VinDetailsDialog = missingDialog();
+export const FindHandlingUnitDialog = lazyDialog(
+  async () => (await import("./find-unit/find-handling-unit-dialog.ts")).FindHandlingUnitDialog,
+);
+export const ChangeBlockingVehiclePositionsDialog = missingDialog();
+export const MoveBlockingVehicleDialog = missingDialog();
+
+// Vehicles on the yard
+export const PositionScanDialog = lazyDialog(
+  async () => (await import("./position-scan/position-scan-dialog.ts")).PositionScanDialog,
+);
+export const CreatePositionScanDialog = lazyDialog(
+  async () =>
+    (await import("./position-scan/create-position-scan-dialog.ts")).CreatePositionScanDialog,
+);
+export const MultipleBlockSelectionDialog = lazyDialog(
+  async () =>
+    (await import("./position-scan/multiple-block-selection-dialog.ts"))
+      .MultipleBlockSelectionDialog,
+);
+export const StockCheckScanVinDialog = missingDialog();
+export const DamageScanVinDialog = lazyDialog(
+  async () => (await import("./damages/damage-scan-vin-dialog.ts")).DamageScanVinDialog,
+);
+export const EasyDamageScanVinDialog = lazyDialog(
+  async () => (await import("./damages/easy-damage-report-dialog.ts")).EasyDamageScanVinDialog,
+);
+export const ReleaseHoldDialog = missingDialog();
+export const HandlingUnitLeftScanDialog = missingDialog();
+export const ApplyEventMenuDialog = missingDialog();
+export const LinkVinToDriverDialog = missingDialog();
+export const VinInformationDialog = missingDialog();
+export const FindHandlingUnitScanDialog = lazyDialog(
+  async () =>
+    (await import("./find-unit/find-handling-unit-scan-dialog.ts")).FindHandlingUnitScanDialog,
+);
+export const HuInformationSearchDialog = missingDialog();
+/** Its entry in the menu is to show while it has something to show itself, not by one right. */
+export const TrailerMenuDialog = missingDialog();
+export const ReceiveCargoDialog = missingDialog();
+export const SelectReceivingPositionDialog = missingDialog();
+export const AdvancedReceiveCargoDialog = missingDialog();
+export const VpcOrdersForHandlingUnitDialog = missingDialog();
+
+// Visits, rail and trucks
+export const TallyConfigurationDialog = missingDialog();
+export const TallySelectVisitDialog = missingDialog();
+export const SelectTrainVisitDialog = missingDialog();
+export const CaptureTrainDialog = missingDialog();
+export const SelectWagonDialog = missingDialog();
+export const EditTrainSelectVisitDialog = missingDialog();
+export const ActiveRailPlanDialog = missingDialog();
+export const TrainInspectionLoginDialog = missingDialog();
+export const LoadVerificationTripOverviewDialog = missingDialog();
+export const SelectTripDialog = missingDialog();
+export const LoadPreparationYzfVehicleScanDialog = missingDialog();
+export const TourCreationSelectLoadLaneDialog = missingDialog();
+export const CaptureTruckDialog = missingDialog();
+export const ReceiveAndDepartTruckDialog = missingDialog();
+export const SelectVisitAddRemoveVinDialog = missingDialog();
+export const CompleteTruckSelectVisitDialog = missingDialog();
+export const UnloadVinDialog = missingDialog();
+
+// Deliveries, parcels and parts
+export const CurrentDeliveriesDialog = missingDialog();
+export const EntryExitDeliveriesDialog = missingDialog();
+export const CurrentGateTasksDialog = missingDialog();
+export const SelectWorkingAreasDialog = missingDialog();
+export const SelectLoadingSiteGroupDialog = missingDialog();
+export const ShuttleMenuDialog = missingDialog();
+export const PerformShuttleRouteDialog = missingDialog();
+export const SelectShuttleRouteDialog = missingDialog();
+export const PrepareBundleDialog = missingDialog();
+export const SelectAddOrRemovePackageDialog = missingDialog();
+export const ReceiveContainerPrepareDialog = missingDialog();
+export const CaptureDeliveryNoteDialog = missingDialog();
+export const UpdateContainerPositionDialog = missingDialog();
+export const UpdateContainerReportClearingDialog = missingDialog();
+export const ChangeRemarkDialog = missingDialog();
+export const SelectInformationScanDialog = missingDialog();
+export const ContainerSearchForShipmentDialog = missingDialog();
+export const CrossCheckDialog = missingDialog();
+export const BedHandlingMenuDialog = missingDialog();
+export const ReceiveGeneralCargoDialog = missingDialog();
+export const SplitGeneralCargoDialog = missingDialog();
+export const PrintLabelDialog = missingDialog();
+export const PartsDeliveryDialog = missingDialog();
+export const PartStorageDialog = missingDialog();

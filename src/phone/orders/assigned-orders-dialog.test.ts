@@ -1,0 +1,144 @@
+import { expect, test, vi } from "vitest";
+import { order } from "#library/orders/testing/samples.ts";
+import { drive } from "#platform/testing/drive.ts";
+import { ScriptedBackend } from "#platform/testing/script.ts";
+import type { ConfirmationCodeGroup, Order } from "#services/orders/orders.ts";
+import type { AccessRight } from "#services/session/session.ts";
+import { AssignedOrdersDialog } from "./assigned-orders-dialog.ts";
+
+vi.mock("../openers.ts", async (original) =>
+  (await import("#library/shell/testing/named-dialogs.ts")).namedDialogs(await original()),
+);
+
+/** An order of that number, to be confirmed by these codes. */
+const listed = (key: string, codes: Partial<Record<ConfirmationCodeGroup, string>> = {}): Order =>
+  order({
+    key,
+    nr: `N${key}`,
+    confirmationCodes: {
+      codes: Object.entries(codes).map(([group, code]) => ({ group, code }) as never),
+    },
+  });
+
+async function openList(
+  orders: Order[],
+  answers: Record<string, unknown> = {},
+  rights: AccessRight[] = [],
+) {
+  const information = () => ({ resourceStatus: "BUSY", assignedOrders: [...orders] });
+  const backend = new ScriptedBackend({
+    getResourceInformation: information,
+    getAssignedOrders: () => [...orders],
+    getAssignedOrdersDialogConfig: {},
+    callOrder: {},
+    finishOrder: ({ finishOrderRequest }: { finishOrderRequest: { key: string }[] }) => {
+      for (const { key } of finishOrderRequest)
+        orders.splice(
+          orders.findIndex((each) => each.key === key),
+          1,
+        );
+      return { result: [{ code: 0 }], resourceInformation: information() };
+    },
+    ...answers,
+  });
+  const app = drive({
+    send: backend.send,
+    rights: ["ZIB.ZJ.EXTENDED_ASSIGNEDORDERS_DIALOG", ...rights],
+  });
+  const open = () => app.open(AssignedOrdersDialog, {});
+  await open();
+  return { app, backend, open };
+}
+const rowsOf = (app: Awaited<ReturnType<typeof openList>>["app"]) =>
+  app.rows("assignedorderslist").map((row) => row.text("identifier"));
+
+test("a place, then one order after the other there; the next list begins without a place", async () => {
+  const { app, backend, open } = await openList([
+    listed("1", { ENDPOSITION: "P", MATERIAL: "A" }),
+    listed("2", { ENDPOSITION: "P", MATERIAL: "B" }),
+    listed("3", { ENDPOSITION: "Q", MATERIAL: "A" }),
+    listed("4", { ENDPOSITION: "P", MATERIAL: "C" }),
+  ]);
+  await app.scan("A");
+  expect(app.toasts).toEqual(["bxl.actionScan.unknownValue"]);
+  await app.scan("p");
+  expect(app.toasts).toEqual(["zib.assigned-orders-dialog.message.positionConfirmd"]);
+  expect(rowsOf(app)).toEqual(["N1", "N2", "N4"]);
+  for (const code of ["b", "A"]) await app.scan(code);
+  const sent = (key: string, code: string) => ({
+    key,
+    finishOrderRequest: [{ key, scannedCodes: [{ code, group: "MATERIAL", manual: false }] }],
+  });
+  expect(backend.sent("finishOrder")).toEqual([sent("2", "b"), sent("1", "A")]);
+
+  await app.type("assignedorders-search", "N3");
+  await app.scan("C");
+  expect(backend.sent("finishOrder")).toHaveLength(2);
+  await app.scan("P");
+  await open();
+  await app.scan("C");
+  expect([backend.sent("finishOrder").length, rowsOf(app)]).toEqual([2, ["N3", "N4"]]);
+});
+
+test("a tour is finished whole, also what the search hides, at another place if need be", async () => {
+  const routeInformations = { name: "T", options: ["ALTERNATIVETARGET" as const] };
+  const orders = ["1", "2"].map((key) => ({ ...listed(key), routeInformations }));
+  const { app, backend } = await openList(
+    orders,
+    { getAlternativeTarget: { positions: [{ code: "Q" }] } },
+    ["ZIB.ZJ.END_SLOT"],
+  );
+  await app.type("assignedorders-search", "N2");
+  expect(rowsOf(app)).toEqual(["N2"]);
+  await app.tap("assignedorders-alternative-target");
+  await app.choose("end-position", "Q");
+  await app.type("end-slot", 4);
+  await app.tap("end-button");
+  const elsewhere = { alternativeTarget: "Q", alternativeSlot: 4, lastStep: false };
+  expect(backend.sent("finishOrder")).toEqual([
+    { key: "1", finishOrderRequest: ["1", "2"].map((key) => ({ key, ...elsewhere })) },
+  ]);
+});
+
+test.each<[what: string, result: object[], toast: string, reads: number]>([
+  [
+    "all refused",
+    [
+      { code: 1, message: "A" },
+      { code: 2, message: "B" },
+    ],
+    "zib.finishNotPossible|A\nB",
+    0,
+  ],
+  ["one refused", [{ code: 0 }, { code: 2, message: "B" }], "zib.finishNotPossible|B", 1],
+  ["all loaded", [{ code: 0 }, { code: 0 }], "zib.orderIsLoaded", 1],
+  [
+    "asked for the position",
+    [{ code: 0, confirmation: { confirmationKey: "K", message: "There?" } }],
+    "zib.finishNotPossible|There?",
+    1,
+  ],
+])("two orders at once: %s", async (_, result, toast, reads) => {
+  const orders = ["1", "2"].map((key) => ({
+    ...listed(key),
+    subOrderType: "LOAD" as const,
+    routeInformations: {},
+  }));
+  const { app, backend } = await openList(orders, {
+    finishOrder: { result, resourceInformation: { assignedOrders: orders } },
+  });
+  backend.log.length = 0;
+  await app.tap("assignedorders-finish-all");
+  expect([app.toasts, backend.sent("getAssignedOrders").length]).toEqual([[toast], reads]);
+});
+
+test("pulling an empty list calls an order and opens it", async () => {
+  const orders: Order[] = [];
+  const { app } = await openList(orders, { callOrder: () => void orders.push(listed("7")) }, [
+    "ZIB.NO_AUTOMATIC_CALL",
+  ]);
+  await app.push("RESOURCEINFORMATION");
+  expect(app.front).toBe("assignedordersdialog");
+  await app.refresh();
+  expect([app.front, app.title]).toEqual(["OrderDetailDialog", '{"orderKey":"7"}']);
+});

@@ -1,0 +1,252 @@
+import {
+  afterFinish,
+  type FinishHandler,
+  finishOrdersAction,
+} from "#library/orders/finish/finish-order.ts";
+import {
+  type AssignedOrdersValues,
+  assignedOrdersContent,
+  prepareAssignedOrders,
+} from "#library/orders/lists/assigned-orders.ts";
+import { orderRow } from "#library/orders/lists/order-rows.ts";
+import {
+  type OrderListScan,
+  type OrderListScanValues,
+  orderListScan,
+} from "#library/orders/scan/list-scan.ts";
+import type { ReloadIntervals } from "#library/session/session-values.ts";
+import { isResourcePaused, openInformed } from "#library/shell/status-routing.ts";
+import {
+  type Action,
+  actionBar,
+  bound,
+  type Control,
+  column,
+  conditionalAction,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  hasAccessRight,
+  heading,
+  type Nothing,
+  openDialog,
+  openStartDialog,
+  reloadDialogValue,
+  roleAccessItemsModel,
+  runRequest,
+  setDialogValue,
+  showToast,
+  text,
+  textLabel,
+} from "#platform";
+import type { FinishOrderData, Order, SubOrderType } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import { EndBreakDialog } from "../openers.ts";
+import { openFreeLoadOrders, openOrder, refreshOnResourceInformationUpdate } from "../routing.ts";
+import { assignedOrdersCallOrderRouting, openSingleAssignedOrder } from "./call-order-routing.ts";
+import { ChangeEndPositionRouteDialog } from "./change-end-position-route-dialog.ts";
+import { afterLastOrder } from "./last-order.ts";
+
+type Values = DialogValues<AssignedOrdersValues & OrderListScanValues>;
+
+const extendedRight = "ZIB.ZJ.EXTENDED_ASSIGNEDORDERS_DIALOG";
+
+/** All orders of the resource, to choose from, and to finish without opening each. */
+export function AssignedOrdersDialog(
+  values: Values,
+  { reloadInfo }: { reloadInfo?: ReloadIntervals },
+): DialogView {
+  const { assignedOrders } = values;
+  const rights = roleAccessItemsModel();
+  prepareAssignedOrders(values, reloadInfo?.PASSIGNEDORDERS);
+  const scan: OrderListScan = orderListScan(values, (order, data) =>
+    finishListed(values, scan, order, [data]),
+  );
+
+  return dialogView({
+    id: "assignedordersdialog",
+    header: { title: "zib.assignedorders.title" },
+    refreshAction: reloadDialogValue(assignedOrders, {
+      onSuccess: (orders) => callOrderWhenListEmpty(values, orders),
+    }),
+    onResume: () => reloadDialogValue(assignedOrders),
+    onEntityUpdate: (entity) => {
+      switch (entity) {
+        case "NEWORDERSAVAILABLE":
+          return reloadDialogValue(values.resourceInformation);
+        case "RESOURCEINFORMATION":
+          return refreshOnResourceInformationUpdate(
+            ["BUSY", "FREE"],
+            [
+              reloadDialogValue(values.resourceInformation),
+              conditionalAction([rights], (items) =>
+                reloadDialogValue(assignedOrders, {
+                  onSuccess: (orders) =>
+                    !hasAccessRight(items, "ZIB.NO_AUTOMATIC_CALL") &&
+                    callOrderWhenListEmpty(values, orders),
+                }),
+              ),
+            ],
+          );
+        case "CALLORDER":
+          return runRequest({
+            request: ResourceApi.callOrder({}),
+            onSuccess: (answer) => assignedOrdersCallOrderRouting(answer, assignedOrders),
+          });
+      }
+    },
+    content: assignedOrdersContent(values, {
+      listItem: assignedOrderListItem,
+      finish: (listed, records, finished) => finishListed(values, scan, listed, records, finished),
+      above: routeInformation(values),
+      searchesPosition: true,
+    }),
+    footer: bound([assignedOrders, rights], (orders, items) => {
+      const first = orders?.[0];
+      if (first?.routeInformations) return routeActions(values, scan, first);
+      const field = scan.assignedOrdersScanControl(first);
+      return hasAccessRight(items, extendedRight) && field;
+    }),
+  });
+}
+
+// ---- The list
+
+export const assignedOrderListItem = (order: Order): Control =>
+  orderRow(order, { action: openOrder(order, true) });
+
+/** The tour that the orders belong to, and how far it has come. */
+const routeInformation = ({ assignedOrders }: Values): Control => {
+  const route = assignedOrders.member(0).member("routeInformations");
+  return column({
+    hidden: bound([route], (found) => !found),
+    content: [
+      heading({
+        id: "assignedorders_route_info",
+        text: bound([route], (found) =>
+          [found?.name, found?.currentStep].filter(Boolean).join(" - "),
+        ),
+      }),
+      textLabel({ id: "assignedorders_route_position", text: route.member("currentPosition") }),
+    ],
+  });
+};
+
+// ---- Finishing
+
+const allLabels: Partial<Record<SubOrderType, string>> = {
+  LOAD: "zib.subOrder.load.plural",
+  UNLOAD: "zib.subOrder.Unload.plural",
+};
+
+/** On a tour all orders of a stop are finished together. */
+function routeActions(values: Values, scan: OrderListScan, first: Order): Control {
+  const { subOrderType = "LOADUNLOAD", routeInformations } = first;
+  const options = routeInformations?.options ?? [];
+  const finishAll = (more: Partial<FinishOrderData> = {}) =>
+    conditionalAction([values.assignedOrders], (orders) =>
+      finishListed(
+        values,
+        scan,
+        orders?.[0],
+        orders?.map(({ key }) => ({ key, ...more })),
+      ),
+    );
+  return actionBar({
+    id: "assignedorders_actionbar",
+    actions: [
+      subOrderType === "UNLOAD" &&
+        options.includes("ALTERNATIVETARGET") && {
+          id: "assignedorders-alternative-target",
+          label: "zib.assignedorders.alternative-target.label",
+          action: openDialog({
+            dialog: ChangeEndPositionRouteDialog,
+            transition: "modal",
+            parameter: {
+              order: first,
+              onChosen: (position, slot) =>
+                finishAll({
+                  alternativeTarget: position.code,
+                  alternativeSlot: slot,
+                  lastStep: false,
+                }),
+            },
+          }),
+        },
+      {
+        id: "assignedorders-finish-all",
+        label: allLabels[subOrderType] ?? "zib.subOrder.loadUnload.plural",
+        primary: true,
+        isEnabled: !options.includes("FINISHORDERDISABLED"),
+        action: finishAll(),
+      },
+    ],
+  });
+}
+
+/** `listed` gives its key to the command, and `finished` tells whether the orders were loaded. */
+const finishListed = (
+  values: Values,
+  scan: OrderListScan,
+  listed: Order | undefined,
+  records: FinishOrderData[] = [],
+  finished = listed,
+): Action | Nothing =>
+  listed &&
+  records.length > 0 &&
+  finishOrdersAction(listed, records, afterListFinishRouting(values, scan, finished));
+
+function afterListFinishRouting(
+  { assignedOrders, search }: Values,
+  scan: OrderListScan,
+  order: Order | undefined,
+): FinishHandler {
+  const finished = showToast({
+    about: order?.key,
+    message: order?.subOrderType === "LOAD" ? "zib.orderIsLoaded" : "zib.orderIsFinished",
+  });
+  const reload = [reloadDialogValue(assignedOrders), scan.leavePosition];
+  const begin = [setDialogValue(search, ""), reloadDialogValue(assignedOrders)];
+  return {
+    answered: (answer) =>
+      afterFinish(answer, {
+        order,
+        // Asked in the order's own dialog: here nobody knows which of the orders is meant.
+        confirm: ({ message }) => [
+          showToast({ message: text("zib.finishNotPossible", message), type: "ERROR" }),
+          reload,
+        ],
+        finished,
+        reload,
+        leave: (information) =>
+          isResourcePaused(information) && [openInformed(EndBreakDialog, information), finished],
+        withoutOrders: (last) =>
+          afterLastOrder(last, "assigned orders", {
+            unknown: reload,
+            withoutCall: [finished, begin],
+            nextOrder: {
+              selection: () => [openFreeLoadOrders, finished],
+              none: [openStartDialog(), finished],
+              otherwise: [finished, begin],
+            },
+          }),
+      }),
+  };
+}
+
+// ---- The next order
+
+/** One order is opened at once; without any the next one is called. */
+const callOrderWhenListEmpty = (
+  { assignedOrders, resourceInformation }: Values,
+  orders: readonly Order[] | undefined,
+): Action | Nothing =>
+  orders?.length
+    ? openSingleAssignedOrder(orders)
+    : runRequest({
+        request: ResourceApi.callOrder({}),
+        onSuccess: (answer) => [
+          reloadDialogValue(resourceInformation),
+          assignedOrdersCallOrderRouting(answer, assignedOrders),
+        ],
+      });

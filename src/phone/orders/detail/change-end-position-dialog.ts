@@ -1,0 +1,44 @@
+import { ChangeEndPosition } from "#library/orders/finish/end-position-form.ts";
+import { formatOrderRibbon } from "#library/orders/presentation.ts";
+import {
+  type Action,
+  conditionalAction,
+  type DialogValues,
+  featureFlagModel,
+  openDialog,
+} from "#platform";
+import type { Order } from "#services/orders/orders.ts";
+import { openFinishPage } from "../finish-pages/finish-pages.ts";
+import { afterDetailFinishRouting, pagesElsewhere } from "./order-detail-finish.ts";
+import type { OrderDetailValues } from "./order-detail-values.ts";
+
+/** Finishes the order at another place, for good or until somebody goes on from there. */
+export const openChangeEndPositionDialog = (
+  values: DialogValues<OrderDetailValues>,
+  order: Order,
+): Action =>
+  conditionalAction(
+    [
+      featureFlagModel("FORCEPOSITIONSCANATCHANGEENDPOSITION"),
+      featureFlagModel("FORCEPOSITIONSELECTIONATCHANGEENDPOSITION"),
+    ],
+    (forcesScan, forceSelection) =>
+      openDialog({
+        dialog: ChangeEndPosition,
+        transition: "modal",
+        parameter: {
+          id: "changeendpositiondialog",
+          ribbon: formatOrderRibbon(order),
+          order,
+          forceScan: forcesScan && order.confirmationCodes,
+          forceSelection,
+          finish: (end, endPositionType) =>
+            openFinishPage(pagesElsewhere, {
+              order,
+              finishOrderData: { key: order.key, ...end },
+              page: 1,
+              finalAction: afterDetailFinishRouting(values, { order, endPositionType }),
+            }),
+        },
+      }),
+  );

@@ -1,0 +1,269 @@
+import { cancelOrder } from "#library/orders/menu/cancel-order.ts";
+import {
+  additionalDataEntry,
+  assistEntries,
+  changeEndPositionEntry,
+  changeQuantityEntry,
+  onlyOptionOf,
+  reportProblemEntry,
+  startWaitingEntry,
+  waitingReasonsOfUser,
+} from "#library/orders/menu/entries.ts";
+import {
+  canChangeTrailer,
+  contactDetailsEntry,
+  retourOrderEntry,
+} from "#library/orders/menu/order-menu.ts";
+import { isYzfSystem } from "#library/session/system-type.ts";
+import { isMissing } from "#library/shell/missing-dialog.ts";
+import {
+  type Action,
+  type BackendRequest,
+  type ButtonOptions,
+  bound,
+  type ContextMenu,
+  conditionalAction,
+  connectionTypeModel,
+  type DialogValues,
+  hasAccessRight,
+  localStorageValue,
+  logoutAction,
+  type Nothing,
+  openDialog,
+  openStartDialog,
+  type Readable,
+  reloadDialogValue,
+  roleAccessItemsModel,
+  runRequest,
+  showToast,
+} from "#platform";
+import type { AssignAnswer, Order, OrderCommandAnswer } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import {
+  BookAdHocJobsDialog,
+  ChangeTrailerDialog,
+  FindHandlingUnitDialog,
+  LoadCargoScanMasterDialog,
+  SaveOrderDataFieldValueDialog,
+  StartWaitingDialog,
+  VinDetailsDialog,
+} from "../../openers.ts";
+import { afterCancelOrderRouting } from "../../routing.ts";
+import { serviceOrderCompleteOrCancel } from "../service-order.ts";
+import { CancelOrderDialog } from "./cancel-order-dialog.ts";
+import { openChangeEndPositionDialog } from "./change-end-position-dialog.ts";
+import type { OrderDetailValues } from "./order-detail-values.ts";
+import { CallAssistDialog, canMoveBlockingVehicle, vehicleBlockedModal } from "./order-dialogs.ts";
+import { vehicleSwapDisturbancePopover } from "./vehicle-swap.ts";
+
+type Values = DialogValues<OrderDetailValues>;
+type Entry = ButtonOptions | Nothing;
+
+/** Everything that can be done with the order on screen besides finishing it. */
+export function orderDetailMenu(values: Values): Readable<ContextMenu | undefined> {
+  const { currentOrder, scannedConfirmationCodes, vinInformationView } = values;
+  const rights = roleAccessItemsModel();
+  const waitingReasons = waitingReasonsOfUser();
+
+  return bound(
+    [currentOrder, rights, vinInformationView, connectionTypeModel()],
+    (order, items, isVinView, systemType) => {
+      if (!order) return;
+      const onlyOption = onlyOptionOf(order);
+      if (onlyOption)
+        return {
+          actions: [
+            {
+              id: "cancel-order-option",
+              label: onlyOption.displayText,
+              action: cancelOrder(order.key, { code: onlyOption.code }, (answer) =>
+                detailCancelRouting(answer, values),
+              ),
+            },
+          ],
+        };
+
+      const holds = (right: string) => hasAccessRight(items, right);
+      const isYzf = isYzfSystem(systemType);
+      const unit = order.handlingUnit;
+      const isVehicle = unit?.type === "VEHICLE";
+      const { assignedOrders } = values;
+      const actions: Entry[] = [
+        changeQuantityEntry(values.newQuantity, order),
+        canChangeTrailer(items, order) &&
+          !isMissing(ChangeTrailerDialog) && {
+            id: "changetrailer-button",
+            label: "zib.changeTrailer",
+            action: openDialog({
+              dialog: ChangeTrailerDialog,
+              transition: "modal",
+              parameter: { order },
+            }),
+          },
+        !isYzf &&
+          changeEndPositionEntry(
+            order,
+            scannedConfirmationCodes,
+            openChangeEndPositionDialog(values, order),
+          ),
+        isVehicle &&
+          holds("ZIB.ORDER_DETAIL.BOOK_AD_HOC_JOBS") &&
+          !isMissing(BookAdHocJobsDialog) && {
+            id: "book-ad-hoc-jobs",
+            label: "zib.order-detail.context-menu.book-ad-hoc-jobs.label",
+            action: openDialog({
+              dialog: BookAdHocJobsDialog,
+              transition: "modal",
+              parameter: { handlingUnit: unit },
+            }),
+          },
+        isVinView &&
+          !isYzf &&
+          holds("ZIB.ASSIGN_ORDER") && {
+            id: "assign-order",
+            label: "zib.assign-order",
+            action: [
+              runRequest({
+                request: ResourceApi.assignSelf({
+                  assignSelfRequest: { orderkey: order.key, orderScanned: false },
+                }),
+                onSuccess: assignedToast,
+              }),
+              reloadDialogValue(assignedOrders),
+            ],
+          },
+        isVinView &&
+          !isYzf &&
+          holds("ZIB.BLOCK_ORDER") && {
+            id: "block-order",
+            label: "zib.block-order",
+            action: thenReload(
+              values,
+              ResourceApi.blockOrder({ key: order.key }),
+              "zib.block-order.toast.success.message",
+            ),
+          },
+        ...assistEntries(order, items, {
+          assignedOrders,
+          callAtPosition: openDialog({
+            dialog: CallAssistDialog,
+            transition: "modal",
+            parameter: { order },
+          }),
+        }),
+        contactDetailsEntry(order.contactDetails),
+        order.vehicleSwapOrder && {
+          id: "vehicle-swap-disturbance",
+          label: "zib.vehicle-swap-disturbance",
+          action: vehicleSwapDisturbancePopover(values, order, (answer) =>
+            detailCancelRouting(answer, values),
+          ),
+        },
+        order.orderRetourOption &&
+          holds("ORDER.RETOUR_CREATE_OPTION") &&
+          retourOrderEntry(order.nr, values),
+        {
+          id: "cancel",
+          label: "zib.dialog.workOrderCancel.title",
+          destructive: true,
+          action: isYzf
+            ? serviceOrderCompleteOrCancel(order, "CANCEL", { assignedOrders })
+            : cancelCurrentOrderAction(order, values),
+        },
+        additionalDataEntry(
+          order,
+          openDialog({
+            dialog: SaveOrderDataFieldValueDialog,
+            transition: "modal",
+            parameter: { order },
+          }),
+        ),
+        holds("ZIB.WKD.FIND_VEHICLE") &&
+          !isMissing(FindHandlingUnitDialog) && {
+            id: "finde_vehicle",
+            label: "zib.findHandlingUnit",
+            action: openDialog({
+              dialog: FindHandlingUnitDialog,
+              parameter: { handlingUnit: unit },
+            }),
+          },
+        startWaitingEntry(order, items, waitingReasons, StartWaitingDialog),
+        holds("ZIB.PARK_BLOCKED_VEHICLE") &&
+          canMoveBlockingVehicle() && {
+            id: "blocked-vehicle-actions",
+            label: "zib.blocked-vehicle-action",
+            action: openDialog({ dialog: vehicleBlockedModal }),
+          },
+        reportProblemEntry(order),
+        order.orderType?.orderMask === "LOADCARGO" &&
+          !isMissing(LoadCargoScanMasterDialog) && {
+            id: "load-cargo-action",
+            label: "zib.load-cargo-action",
+            action: openLoadCargo(order),
+          },
+        isVehicle &&
+          holds("ZIB.GLOBAL_CONTEXT_MENU.VIN_INFO") &&
+          !isMissing(VinDetailsDialog) && {
+            id: "show-vin-details",
+            label: "zib.vin-details-dialog.title",
+            action: openDialog({ dialog: VinDetailsDialog, parameter: { handlingUnit: unit } }),
+          },
+      ];
+      return { title: order.nr, actions };
+    },
+  );
+}
+
+/** A command that changes the list of orders. */
+const thenReload = (
+  { assignedOrders }: Values,
+  request: BackendRequest<unknown>,
+  message: string,
+): Action => [
+  runRequest({ request, onSuccess: showToast({ message }) }),
+  reloadDialogValue(assignedOrders),
+];
+const assignedToast = (answer: AssignAnswer | null): Action =>
+  answer?.assignResult === "FAILED"
+    ? showToast({ message: answer.assignResultDisplay || "zib.orderNotAssigned", type: "ERROR" })
+    : showToast({ message: "zib.assign-order.toast.success.message" });
+
+// ---- Cancel
+
+const cancelCurrentOrderAction = ({ key, cancelReasons }: Order, values: Values): Action => {
+  const onCancelled = (answer: OrderCommandAnswer | null) => detailCancelRouting(answer, values);
+  return cancelReasons?.length
+    ? openDialog({
+        dialog: CancelOrderDialog,
+        transition: "modal",
+        parameter: { workOrderKey: key, cancelReasons, onCancelled },
+      })
+    : runRequest({
+        request: ResourceApi.cancelOrder({ key, cancelOrderRequest: [{ key, cancelReason: {} }] }),
+        onSuccess: onCancelled,
+        onError: showToast({ message: "zib.serverError", type: "ERROR" }),
+      });
+};
+
+/** Only who needs a resource is signed out for want of one. */
+const detailCancelRouting = (
+  answer: OrderCommandAnswer | null,
+  { assignedOrders }: Values,
+): Action =>
+  afterCancelOrderRouting(answer, assignedOrders) ??
+  conditionalAction([localStorageValue<boolean>("needsResource")], (needsResource) =>
+    needsResource && !answer?.resourceInformation ? logoutAction : openStartDialog(),
+  );
+
+// ---- Cargo
+
+function openLoadCargo({ handlingUnit }: Order): Action {
+  const master = handlingUnit?.type === "TRAILER" ? handlingUnit : handlingUnit?.parentHandlingUnit;
+  return master
+    ? openDialog({
+        dialog: LoadCargoScanMasterDialog,
+        transition: "root",
+        parameter: { handlingunitKey: master.key },
+      })
+    : showToast({ message: "zib.load-cargo.notLinked", type: "ERROR" });
+}

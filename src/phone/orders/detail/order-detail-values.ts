@@ -1,0 +1,34 @@
+import type { OrderPapers } from "#library/orders/detail/papers.ts";
+import type { RouteMapValues } from "#library/orders/detail/route-map.ts";
+import type { ShownOrderValues } from "#library/orders/detail/shown-order.ts";
+import type { ConfirmationScanValues } from "#library/orders/scan/confirmation-scan.ts";
+import type { OrderScanValues } from "#library/orders/scan/scan-types.ts";
+import type { FinishOrderData, Order } from "#services/orders/orders.ts";
+import type { LoadItemAnswer } from "#services/orders/transport-order-api.ts";
+import type { OperationCount } from "#services/resources/resource-api.ts";
+
+export interface OrderDetailValues
+  extends ShownOrderValues,
+    OrderScanValues,
+    ConfirmationScanValues,
+    OrderPapers,
+    RouteMapValues {
+  /** The orders of one unit are shown, not those of the resource. */
+  vinInformationView?: boolean;
+  /** Starts a finish when it turns true; unset it waits for the next one. */
+  confirmed?: boolean;
+  /** The same for a service order. */
+  confirmedCps?: boolean;
+  operationsResponse?: { operations: OperationCount[] };
+  loaditemInformation?: LoadItemAnswer;
+  newQuantity?: number;
+  isGpsEnabled?: boolean;
+  /** For the next finish. */
+  vehicleSwapConfirmation?: FinishOrderData["vehicleSwapConfirmation"];
+  /** The next finish also reports the unit full that the order ends in. */
+  reportsFull?: boolean;
+  /** The order that was finished last. */
+  finishedOrder?: Order;
+  /** A next order has been asked for: an empty list is not the end yet. */
+  awaitsOrder?: boolean;
+}

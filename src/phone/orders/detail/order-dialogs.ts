@@ -1,0 +1,51 @@
+// Small dialogs that the order's menu opens.
+
+import { callAssistView } from "#library/orders/menu/order-menu.ts";
+import { isMissing } from "#library/shell/missing-dialog.ts";
+import {
+  closeDialog,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  iconButton,
+  openDialog,
+} from "#platform";
+import type { Position } from "#services/master-data/positions.ts";
+import type { Order } from "#services/orders/orders.ts";
+import { ChangeBlockingVehiclePositionsDialog, MoveBlockingVehicleDialog } from "../../openers.ts";
+
+export const CallAssistDialog = (
+  values: DialogValues<{ selectedPosition?: Position | null }>,
+  { order }: { order: Order },
+): DialogView =>
+  dialogView(callAssistView(values, order, closeDialog({ closeModalSession: true })));
+
+export const canMoveBlockingVehicle = () =>
+  !isMissing(ChangeBlockingVehiclePositionsDialog) || !isMissing(MoveBlockingVehicleDialog);
+
+/** Another vehicle stands in the way. */
+export function vehicleBlockedModal(_: DialogValues<object>): DialogView {
+  return dialogView({
+    id: "vehicle-blocked-modal",
+    header: { title: "zib.vehicle-blocked.title" },
+    content: [
+      !isMissing(ChangeBlockingVehiclePositionsDialog) &&
+        iconButton({
+          id: "change-vehicle-position",
+          label: "zib.change-vehicle-position",
+          icon: { id: "btn-icon", glyph: "place" },
+          action: openDialog({
+            dialog: ChangeBlockingVehiclePositionsDialog,
+            transition: "modal",
+          }),
+        }),
+      !isMissing(MoveBlockingVehicleDialog) &&
+        iconButton({
+          id: "move-blocking-vehicle",
+          label: "zib.move-blocking-vehicle",
+          icon: { id: "btn-icon", glyph: "car" },
+          action: openDialog({ dialog: MoveBlockingVehicleDialog, transition: "modal" }),
+        }),
+    ],
+  });
+}

@@ -1,0 +1,187 @@
+import { catalogueSelect } from "#library/selects.ts";
+import {
+  observeOfflineSwitch,
+  offlineHeader,
+  offlineSwitch,
+} from "#library/tools/offline-switch.ts";
+import { positionScanDirectionButtons } from "#library/yard/direction-buttons.ts";
+import {
+  bound,
+  button,
+  callbackAction,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  featureFlagModel,
+  lazyDialog,
+  observe,
+  openDialog,
+  requestModel,
+  row,
+  setDialogValue,
+  text,
+} from "#platform";
+import { MasterDataApi } from "#services/master-data/master-data-api.ts";
+import type {
+  Position,
+  PositionScanDirection,
+  PositionScanInformation,
+} from "#services/master-data/positions.ts";
+import { FeatureFlag } from "#services/session/session.ts";
+import { scanCreator } from "./create-scan.ts";
+import { withPositionScanOfflineSession } from "./offline-scan.ts";
+import { PositionScanDialog } from "./position-scan-dialog.ts";
+import { slotInput, startsBehindMaximum } from "./slot-input.ts";
+import { beginsBehind, noMaximum } from "./slots.ts";
+
+const PositionScanWithDamageDialog = lazyDialog(
+  async () => (await import("./position-scan-with-damage-dialog.ts")).PositionScanWithDamageDialog,
+);
+
+interface CreatePositionScanValues {
+  positions?: Position[];
+  selectedDirection: PositionScanDirection;
+  selectedBlock?: Position | null;
+  selectedStart?: Position | null;
+  startSlot?: number | null;
+  selectedEnd?: Position | null;
+  maxSlot?: number | null;
+}
+export interface CreatePositionScanParameters {
+  withDamage?: boolean;
+  /** The scan covers whole blocks: its order exists, and its lanes are known. */
+  isMultipleBlockSelectionEnabled?: boolean;
+  positionScanInfo?: PositionScanInformation;
+  order?: string;
+  selectedBlocks?: Position[];
+}
+
+/** Which lanes are walked, and how: then the scan begins. */
+export function CreatePositionScanDialog(
+  values: DialogValues<CreatePositionScanValues>,
+  {
+    withDamage,
+    isMultipleBlockSelectionEnabled: hasBlocks,
+    positionScanInfo,
+    order,
+    selectedBlocks,
+  }: CreatePositionScanParameters,
+): DialogView {
+  const { selectedDirection, selectedBlock, selectedStart, startSlot, selectedEnd, maxSlot } =
+    values;
+  const staysInBlock = featureFlagModel(FeatureFlag.OFFLINEPOSITIONSCANANDDAMAGECAPTURE);
+  values.positions = requestModel(MasterDataApi.getLanePositions({}));
+  selectedDirection.value = "UP";
+  observeOfflineSwitch();
+
+  // A lane that is no longer offered would still be scanned.
+  observe([selectedBlock], () => setDialogValue(selectedStart, undefined));
+  observe(
+    [selectedStart, selectedEnd, staysInBlock],
+    (start, end, isInBlock) =>
+      (hasBlocks || isInBlock) &&
+      end &&
+      start?.master !== end.master &&
+      setDialogValue(selectedEnd, undefined),
+  );
+  const startLanes = bound([values.positions, selectedBlock], (all, block) =>
+    hasBlocks ? all?.filter(({ master }) => master === block?.code) : all,
+  );
+  const endLanes = bound([startLanes, selectedStart, staysInBlock], (offered, start, isInBlock) =>
+    isInBlock && !hasBlocks ? offered?.filter(({ master }) => master === start?.master) : offered,
+  );
+
+  const createScan = scanCreator();
+  const startPositionScanAction = callbackAction(() => {
+    const startPosition = selectedStart.value;
+    const direction = selectedDirection.value;
+    if (!startPosition) return;
+    if (beginsBehind(maxSlot.value, startSlot.value, direction)) return startsBehindMaximum;
+    const wanted = {
+      direction,
+      startPosition,
+      startSlot: startSlot.value,
+      maxSlot: maxSlot.value ?? noMaximum,
+    };
+    if (hasBlocks && order && positionScanInfo) {
+      const lane = positionScanInfo.lanes.findIndex((one) => one.lane === startPosition.code);
+      return openDialog({
+        dialog: PositionScanWithDamageDialog,
+        transition: "root",
+        parameter: {
+          ...wanted,
+          positionScanInfo,
+          order,
+          currentLane: lane < 0 ? undefined : lane,
+          isMultipleBlockSelectionEnabled: true,
+          selectedBlocks,
+        },
+      });
+    }
+    const range = { start: startPosition.code, end: selectedEnd.value?.code };
+    return createScan({ ...range, direction }, { maxSlot: wanted.maxSlot }, (scan) => {
+      const parameter = { ...wanted, ...scan };
+      return withDamage
+        ? withPositionScanOfflineSession(
+            range,
+            openDialog({ dialog: PositionScanWithDamageDialog, transition: "root", parameter }),
+          )
+        : openDialog({ dialog: PositionScanDialog, transition: "root", parameter });
+    });
+  });
+
+  const lane = { title: codeOf, description: "name" } as const;
+  return dialogView({
+    id: "create-position-scan",
+    header: {
+      title: `zib.dialog.createPositionScan${withDamage ? "WithDamage" : ""}.title`,
+    },
+    content: [
+      ...(hasBlocks
+        ? [
+            offlineHeader(),
+            offlineSwitch(),
+            catalogueSelect<Position>({
+              ...lane,
+              id: "select-blocks",
+              label: "zib.select-blocks",
+              items: selectedBlocks,
+              data: selectedBlock,
+            }),
+          ]
+        : []),
+      catalogueSelect<Position>({
+        ...lane,
+        id: "start-position",
+        label: "zib.startPosition",
+        items: startLanes,
+        data: selectedStart,
+        required: true,
+      }),
+      slotInput("start-slot", startSlot),
+      catalogueSelect<Position>({
+        ...lane,
+        id: "endposition",
+        label: "zib.endPosition",
+        items: endLanes,
+        data: selectedEnd,
+      }),
+      slotInput("max-slot", maxSlot),
+      positionScanDirectionButtons({ data: selectedDirection }),
+    ],
+    footer: row({
+      justify: "center",
+      padded: false,
+      content: button({
+        id: "start-position-scan",
+        label: withDamage ? "zib.startPositionScanWithDamage" : "zib.startPositionScan",
+        primary: true,
+        isEnabled: bound([selectedStart, selectedDirection], (start, way) => start && way),
+        disabledDescription: text("form.missing", "zib.startPosition"),
+        useDialogValidation: true,
+        action: startPositionScanAction,
+      }),
+    }),
+  });
+}
+const codeOf = ({ code }: Position) => code;

@@ -1,0 +1,123 @@
+// What a user does while he walks along the lanes, in both position scans.
+
+import { refusalOf } from "#library/commands.ts";
+import { findUseCaseProperties } from "#library/yard/gps.ts";
+import {
+  createValidatedVehicleAction,
+  createVehicleHandlingUnit,
+  ownUnitScan,
+} from "#library/yard/unit-scan.ts";
+import {
+  type Action,
+  conditionalAction,
+  type DialogValues,
+  featureFlagModel,
+  globalValues,
+  lazyDialog,
+  modelOf,
+  type Nothing,
+  observe,
+  openDialog,
+  openStartDialog,
+  playFeedback,
+  runRequest,
+  setDialogValue,
+  showToast,
+  startGpsTracking,
+  text,
+} from "#platform";
+import type { WorkflowUseCase } from "#services/master-data/master-data-api.ts";
+import type { OrderCommandAnswer } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import { FeatureFlag } from "#services/session/session.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
+import { isGpsTracking, type PositionScanValues, slotHere, walkOf } from "./walk.ts";
+
+type Values = DialogValues<PositionScanValues>;
+
+/** Keeps the device's position current for the reports. The backend says for how long one is good. */
+export const trackPosition = (values: Values, useCase: WorkflowUseCase) =>
+  observe(
+    [globalValues.useCaseProperties, isGpsTracking()],
+    (properties, isTracked) => {
+      if (isTracked)
+        startGpsTracking(values, findUseCaseProperties(properties, useCase)?.gpsEventLifeTime);
+    },
+    { atStart: true },
+  );
+export const resumeTracking = (values: Values): Action =>
+  conditionalAction(
+    [isGpsTracking()],
+    (isTracked) => isTracked && setDialogValue(values.isGpsEnabled, true),
+  );
+
+/**
+ * Looks for the vehicle that stands here, by its code. `selectedVin` gets it, be it found, chosen among
+ * several, or new.
+ */
+export const scanVehicle = (
+  values: Values,
+  code: string,
+  validate?: (code: string) => Action | Nothing,
+): Action =>
+  conditionalAction(
+    [
+      featureFlagModel(FeatureFlag.CREATEHUFORPOSITIONSCAN),
+      featureFlagModel(FeatureFlag.VINVALIDATION),
+      isGpsTracking(),
+    ],
+    (creationOfHuAllowed, isVinValidation, isTracked) => {
+      const place = slotHere(walkOf(values));
+      if (!place.slot) return playFeedback({ sound: "ERROR" });
+      const { vin, selectedVin } = values;
+      const create = (key: string) =>
+        isVinValidation
+          ? createValidatedVehicleAction(
+              { vin, selectedVin, vinValidators: globalValues.vinValidators },
+              { key },
+              isTracked,
+            )
+          : createVehicleHandlingUnit({ selectedVin }, { key }, isTracked);
+      return [
+        setDialogValue(values.scannedPlace, place),
+        ownUnitScan({
+          scanned: modelOf(code),
+          selected: selectedVin,
+          search: (key) => HandlingUnitApi.searchHandlingUnitsPositionScan({ key }),
+          validate,
+          onMissing: creationOfHuAllowed ? create : undefined,
+        }),
+      ];
+    },
+  );
+
+const CancelOrderDialog = lazyDialog(
+  async () => (await import("../orders/detail/cancel-order-dialog.ts")).CancelOrderDialog,
+);
+export const cancelScan = (order: string): Action =>
+  conditionalAction([ResourceApi.getOrder({ key: order })], (orders) =>
+    openDialog({
+      dialog: CancelOrderDialog,
+      transition: "modal",
+      parameter: {
+        workOrderKey: order,
+        cancelReasons: orders?.[0]?.cancelReasons ?? [],
+        onCancelled: (answer) => endUnlessRefused(answer, "zib.cancelNotPossible"),
+      },
+    }),
+  );
+export const finishScan = (order: string): Action =>
+  runRequest({
+    request: ResourceApi.finishOrder({
+      key: order,
+      finishOrderRequest: [{ key: order, additionalFields: [] }],
+    }),
+    onSuccess: (answer) => endUnlessRefused(answer, "zib.finishNotPossible"),
+  });
+/** The scan is over, unless the backend has kept its order open. */
+function endUnlessRefused(answer: OrderCommandAnswer | null, sentence: string): Action {
+  const refusal = refusalOf(answer, "results");
+  return refusal
+    ? showToast({ message: text(sentence, refusal), type: "ERROR" })
+    : openStartDialog();
+}

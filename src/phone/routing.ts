@@ -1,0 +1,186 @@
+// Where the phone leads next. Every use case ends through one of these.
+
+import { refusalOf } from "#library/commands.ts";
+import { startDialogErrorAction } from "#library/session/steps.ts";
+import {
+  byStatus,
+  currentOrderAction,
+  currentWorkAction,
+  followResource,
+  isResourcePaused,
+  openInformed,
+  statusOf,
+} from "#library/shell/status-routing.ts";
+import {
+  type Action,
+  conditionalAction,
+  type DataModel,
+  globalValues,
+  hasAccessRight,
+  openDialog,
+  openStartDialog,
+  reloadDialogValue,
+  returnToDialog,
+  roleAccessItemsModel,
+  runRequest,
+  showToast,
+  text,
+} from "#platform";
+import type { AssignAnswer, Order, OrderCommandAnswer } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { ResourceInformation } from "#services/resources/resources.ts";
+import {
+  AssignedOrdersDialog,
+  AssignOrderScanHuDialog,
+  EndBreakDialog,
+  EndWaitDialog,
+  FreeLoadOrdersDialog,
+  OrderDetailDialog,
+  PositionScanDialog,
+  StorageDialog,
+} from "./openers.ts";
+
+export { isResourcePaused };
+
+const openList = openDialog({ dialog: AssignedOrdersDialog, transition: "root" });
+
+export function openOrder(order: Order, asRoot: boolean): Action {
+  const transition = asRoot ? "root" : "forward";
+  if (order.orderType?.orderMask !== "POSITIONSCAN")
+    return openDialog({
+      dialog: OrderDetailDialog,
+      transition,
+      parameter: { orderKey: order.key },
+    });
+  return runRequest({
+    request: ResourceApi.getPositionScanInformation({ order: order.key }),
+    onSuccess: (positionScanInfo) =>
+      openDialog({
+        dialog: PositionScanDialog,
+        transition,
+        parameter: {
+          direction: null,
+          startPosition: order.startPosition,
+          startSlot: null,
+          maxSlot: null,
+          positionScanInfo,
+          order: order.key,
+        },
+      }),
+  });
+}
+
+export const openCurrentOrder: Action = currentOrderAction({
+  list: AssignedOrdersDialog,
+  openOrder,
+});
+
+/** Back to the current work. */
+export const goToWorkHome: Action = currentWorkAction({
+  endBreak: EndBreakDialog,
+  currentOrder: openCurrentOrder,
+  start: openStartDialog({ onError: startDialogErrorAction }),
+});
+
+export const openDialogForResourceStatus = (
+  information: ResourceInformation | null | undefined,
+): Action =>
+  byStatus(statusOf(information), {
+    WAITING: openInformed(EndWaitDialog, information),
+    PAUSED: openInformed(EndBreakDialog, information),
+    otherwise: information?.assignedOrders?.length
+      ? openInformed(OrderDetailDialog, information)
+      : openList,
+  });
+
+/**
+ * For the `onEntityUpdate` of dialogs that follow their resource: `refresh` runs while its status is one of
+ * `kept`, any other leads to the current work.
+ */
+export const refreshOnResourceInformationUpdate = followResource(() => goToWorkHome);
+
+// ---- After an assignment
+
+export function afterAssignRouting(answer: AssignAnswer | null | undefined): Action {
+  const { assignResult, assignResultDisplay: words, resourceInformation } = answer ?? {};
+  const toasts = {
+    ASSIGNED: showToast({ message: words || "zib.orderAssigned" }),
+    LOADED: showToast({ message: words || "zib.orderLoaded" }),
+    FAILED: showToast({ message: words || "zib.orderNotAssigned", type: "ERROR" }),
+  };
+  return [
+    toasts[assignResult ?? "FAILED"],
+    byStatus(statusOf(resourceInformation), {
+      SELECTION: returnToDialog(),
+      BUSY: openAssigned(resourceInformation?.assignedOrders),
+      otherwise: openStartDialog(),
+    }),
+  ];
+}
+function openAssigned([first, ...others]: readonly Order[] = []): Action {
+  if (!first) return openStartDialog();
+  return others.length ? openList : openDetail({ orderKey: first.key });
+}
+const openDetail = (parameter: { orderKey?: string }) =>
+  openDialog({ dialog: OrderDetailDialog, transition: "root", parameter });
+
+/** Orders that a resource in selection may choose from. */
+export const openFreeLoadOrders: Action = conditionalAction(
+  [globalValues.reloadInfo],
+  (reloadInfo) =>
+    openDialog({ dialog: FreeLoadOrdersDialog, transition: "root", parameter: { reloadInfo } }),
+);
+export function openSelection(information: ResourceInformation | undefined): Action {
+  switch (information?.selectionInformation?.type) {
+    case "SCANHU":
+    case "MOVE":
+      return openDialog({ dialog: AssignOrderScanHuDialog, transition: "root" });
+    case "STORAGE":
+      return openDialog({ dialog: StorageDialog, transition: "root" });
+    default:
+      return openFreeLoadOrders;
+  }
+}
+
+/** After the menu has called the next order. Without an answer: this role is not given one. */
+export function menuCallOrderRouting(answer: AssignAnswer | null): Action {
+  const information = answer?.resourceInformation;
+  return byStatus(statusOf(information), {
+    PAUSED: openInformed(EndBreakDialog, information),
+    SELECTION: openSelection(information),
+    otherwise: conditionalAction([ResourceApi.getAssignedOrders({})], (orders) =>
+      orders?.length === 1 ? openDetail({}) : openList,
+    ),
+  });
+}
+
+// ---- After a cancel
+
+type OrderList = DataModel<Order[] | undefined> | DataModel<Order[]>;
+
+/** Nothing when no rule applies: the caller knows better where to go. */
+export function afterCancelOrderRouting(
+  answer: OrderCommandAnswer | null | undefined,
+  orders: OrderList | null,
+): Action | undefined {
+  if (!answer) return reloadOrdersOrGoToStart(orders, answer);
+  const refusal = refusalOf(answer, "results");
+  if (refusal) {
+    const toast = showToast({ message: text("zib.cancelNotPossible", refusal), type: "ERROR" });
+    const isAnyCancelled = answer.result!.some(({ code }) => code <= 0);
+    return isAnyCancelled && orders ? [toast, reloadDialogValue(orders)] : toast;
+  }
+  const { resourceInformation: information } = answer;
+  if (isResourcePaused(information)) return openInformed(EndBreakDialog, information);
+  if (information?.assignedOrders?.length && orders) return reloadOrdersOrGoToStart(orders, answer);
+}
+
+export const reloadOrdersOrGoToStart = (
+  orders: OrderList | null,
+  answer: OrderCommandAnswer | null | undefined,
+): Action =>
+  conditionalAction([roleAccessItemsModel()], (rights) =>
+    answer && hasAccessRight(rights, "ZIB.NO_AUTOMATIC_CALL")
+      ? openStartDialog()
+      : orders && reloadDialogValue(orders),
+  );

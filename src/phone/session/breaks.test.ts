@@ -1,0 +1,131 @@
+import { expect, test } from "vitest";
+import { breakRibbonKey } from "#library/session/breaks.ts";
+import { type DriveOptions, drive } from "#platform/testing/drive.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { BreakReason } from "#services/resources/resources.ts";
+import { type ScenarioOptions, yard } from "#yard";
+import { appMenu } from "../app-menu.ts";
+import { EndBreakDialog, StartBreakDialog } from "../openers.ts";
+
+/** A driver without orders, in a yard where breaks have a length. */
+function driver(options: Partial<DriveOptions> = {}, scenario: ScenarioOptions = {}) {
+  const backend = yard({ resource: "TRK-2", ...scenario });
+  const app = drive({
+    send: backend.send,
+    rights: ["ZIB.BREAK"],
+    flags: ["USEDURATIONINBREAKUSECASE"],
+    definition: { appMenu },
+    ...options,
+  });
+  backend.onUpdate((entity, id) => void app.push(entity, id));
+  return { backend, app };
+}
+const running = (reason: Partial<BreakReason>): BreakReason => ({
+  code: "LUNCH",
+  started: "2027-01-01T08:00:00Z",
+  ...reason,
+});
+
+test.each([
+  // the break, duration hidden, end of the key
+  [null, false, ""],
+  [{ code: "LUNCH" }, false, ""],
+  [running({ duration: 15 }), false, "withDuration"],
+  [running({ duration: 15 }), true, "noDuration"],
+  [running({ duration: 0 }), false, "noDuration"],
+  [running({}), false, "noDuration"],
+])("ribbon of %j, duration hidden: %s", (reason, hidden, ending) => {
+  expect(breakRibbonKey(reason, hidden).split(".").at(-1)).toBe(ending);
+});
+
+test("the office may put a break off or refuse it", async () => {
+  const { backend, app } = driver();
+  await app.open(StartBreakDialog);
+  expect(app.control("start-break-button").isEnabled).toBe(false);
+
+  await app.choose("selectbreakreason", "REFUEL"); // it has no name
+  backend.next(ResourceApi.startBreak).answers({ startBreakResult: "denied" });
+  await app.tap("start-break-button");
+  expect(app.toasts).toEqual(["zib.breakNotAllowed"]);
+  expect(app.front).toBe("start-break-dialog");
+
+  backend.next(ResourceApi.startBreak).answers({ startBreakResult: "later" });
+  await app.tap("start-break-button");
+  expect(app.toasts).toEqual(["zib.breakLater"]);
+  expect(app.front).toBe("start-dialog");
+  // No length and no remark were entered, so none is sent.
+  expect(backend.sent(ResourceApi.startBreak)[1]).toEqual({
+    startBreakRequest: { breakReason: "REFUEL" },
+  });
+});
+
+test("without reasons no break can begin, and the button says why", async () => {
+  const { backend, app } = driver();
+  const answer = backend.next(ResourceApi.getBreakReasons).answers([]).holds();
+  await app.open(StartBreakDialog);
+  expect(app.controls("missing-reasons-empty-state")).toEqual([]); // nobody knows yet
+  answer();
+  await app.settle();
+  expect(app.control("missing-reasons-empty-state").isHidden).toBe(false);
+  expect(app.control("start-break-button").text("disabledDescription")).toBe(
+    "zib.startbreak.button.disabled.noreasons.description",
+  );
+});
+
+test.each([
+  // rights, length in use, what the dialog asks for, what a reason says of its length
+  [[], true, ["duration"], "30 Min."],
+  [[], false, [], "30 Min."],
+  [["ZIB.BREAK.SHOW_REMARK"], false, ["remark"], "30 Min."],
+  [["ZIB.BREAK.SHOW_REMARK", "ZIB.START-BREAK.SHOW_NO_DURATION"], true, ["remark"], ""],
+])("with %j, lengths in use: %s, a break asks for %j", async (rights, inUse, asked, length) => {
+  const { app } = driver({ rights, flags: inUse ? ["USEDURATIONINBREAKUSECASE"] : [] });
+  await app.open(StartBreakDialog);
+  const shown = ["remark", "duration"].filter((name) => app.controls(`startbreak-${name}`).length);
+  expect(shown).toEqual(asked);
+  expect(app.controls("startbreak-additional-information-header").length).toBe(
+    inUse && asked.length ? 1 : 0,
+  );
+  const reasons = app.control("selectbreakreason");
+  expect(reasons.kind.choices!(reasons)[0]?.description).toBe(length);
+});
+
+test("the remark of a running break is changed, never lost", async () => {
+  const { backend, app } = driver({ rights: ["ZIB.BREAK.SHOW_REMARK"] });
+  backend.change(() => {
+    backend.resource!.break = {
+      reason: "LUNCH",
+      remark: "Gate 4",
+      started: "2027-01-01T07:58:00Z",
+    };
+  });
+  const answer = backend.next(ResourceApi.getCurrentBreakReason).holds();
+  await app.open(EndBreakDialog, { resourceInformation: { resourceStatus: "PAUSED" } });
+  expect(app.control("update-remark-button").isEnabled).toBe(false);
+  expect(app.control("end-break-button").isEnabled).toBe(false); // nobody knows where the driver is
+  expect(app.controls("send-message")).toEqual([]); // he has no right to write
+
+  answer();
+  await app.settle();
+  expect(app.control("endbreak-remark").shownText).toBe("Gate 4");
+  expect(app.control("update-remark-button").isEnabled).toBe(false);
+  await app.type("endbreak-remark", "Gate 5");
+  await app.tap("update-remark-button");
+  expect(backend.resource!.break).toMatchObject({ reason: "LUNCH", remark: "Gate 5" });
+  expect(app.control("update-remark-button").isEnabled).toBe(false);
+
+  await app.type("endbreak-remark", "");
+  await app.tap("update-remark-button");
+  expect(backend.resource!.break!.remark).toBe("");
+});
+
+test("the minutes of a break go on", async () => {
+  const { backend, app } = driver();
+  backend.change(() => {
+    backend.resource!.break = { reason: "LUNCH", started: "2027-01-01T07:58:00Z" };
+  });
+  await app.open(EndBreakDialog, {});
+  expect(app.ribbon?.description).toBe("zib.endBreak.ribbon.description.withDuration|2|30");
+  await app.pass(60);
+  expect(app.ribbon?.description).toBe("zib.endBreak.ribbon.description.withDuration|3|30");
+});

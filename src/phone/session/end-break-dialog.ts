@@ -1,0 +1,67 @@
+import {
+  type EndBreakValues,
+  endBreakButton,
+  endBreakHeader,
+  endBreakPosition,
+  prepareEndBreak,
+  saveBreakRemark,
+} from "#library/session/breaks.ts";
+import {
+  actionBar,
+  bound,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  hiddenUnlessRight,
+  textInput,
+} from "#platform";
+import type { ResourceInformation } from "#services/resources/resources.ts";
+import { SendMessageDialog } from "../openers.ts";
+import { goToWorkHome, refreshOnResourceInformationUpdate } from "../routing.ts";
+
+/** The root while the resource is paused. */
+export function EndBreakDialog(
+  values: DialogValues<EndBreakValues>,
+  { resourceInformation }: { resourceInformation?: ResourceInformation },
+): DialogView {
+  prepareEndBreak(values, resourceInformation);
+  const { currentBreakReason, currentRemark, selectedPosition } = values;
+  const hidesRemark = hiddenUnlessRight("ZIB.BREAK.SHOW_REMARK");
+
+  return dialogView({
+    id: "end-break-dialog",
+    disableMenu: true,
+    onEntityUpdate: (entity) =>
+      entity === "RESOURCEINFORMATION" && refreshOnResourceInformationUpdate(["PAUSED"]),
+    header: endBreakHeader(values, SendMessageDialog),
+    content: [
+      ...endBreakPosition(values),
+      textInput({
+        id: "endbreak-remark",
+        label: "zib.endBreak.remark",
+        data: currentRemark,
+        hidden: hidesRemark,
+      }),
+    ],
+    footer: actionBar({
+      id: "end-break-actionbar",
+      actions: [
+        {
+          id: "update-remark-button",
+          label: "zib.endBreak.update-remark",
+          hidden: hidesRemark,
+          // Not before the break has loaded, or its remark would be lost.
+          isEnabled: bound(
+            [currentBreakReason, currentRemark],
+            (reason, remark) => reason && remark !== (reason.remark ?? ""),
+          ),
+          action: saveBreakRemark(values),
+        },
+        {
+          ...endBreakButton(values, goToWorkHome),
+          isEnabled: selectedPosition.member("code"),
+        },
+      ],
+    }),
+  });
+}

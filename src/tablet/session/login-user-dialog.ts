@@ -1,0 +1,131 @@
+import { engineHoursDialog } from "#library/session/engine-hours-dialog.ts";
+import { afterResourceDelay } from "#library/session/resource-delay.ts";
+import { getLegalButton, getPreferencesButton } from "#library/session/sign-in.ts";
+import { afterLoginAction, startDialogErrorAction } from "#library/session/steps.ts";
+import { isYzfSystem } from "#library/session/system-type.ts";
+import {
+  locationSelect,
+  loginResource,
+  prepareResourceLogin,
+  prepareWorkplace,
+  profileSelect,
+  type ResourceLogin,
+  type ResourceLoginValues,
+  refreshResourceLogin,
+  refreshWorkplace,
+  resourceLogin,
+  resourceSelect,
+  startPositionSelect,
+  userRoleSelect,
+  type WorkplaceValues,
+  worksAsResource,
+} from "#library/session/workplace.ts";
+import {
+  type Action,
+  actionBar,
+  type ButtonOptions,
+  bound,
+  conditionalAction,
+  connectionTypeModel,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  featureFlagModel,
+  globalValues,
+  hasAccessRight,
+  observeActive,
+  openDialog,
+  openPopover,
+  openStartDialog,
+  setGlobalValues,
+  setRoleAccessItems,
+} from "#platform";
+import { FeatureFlag } from "#services/session/session.ts";
+import { StartWaitingDialog, startBreakPopover } from "../openers.ts";
+
+const systemType = connectionTypeModel();
+
+/** All that a user chooses before work, on one page. */
+export function LoginUserDialog(
+  values: DialogValues<WorkplaceValues & ResourceLoginValues>,
+): DialogView {
+  const { selectedUserRole, selectedResource } = values;
+  prepareWorkplace(values);
+  prepareResourceLogin(values, selectedUserRole, selectedResource);
+  observeActive(
+    [globalValues.resourceDelay, featureFlagModel(FeatureFlag.GPSRESOURCEDELAYUSEBREAK)],
+    (delay, usesBreak) =>
+      afterResourceDelay(delay, {
+        startBreak: usesBreak && openPopover({ popover: startBreakPopover }),
+        StartWaitingDialog,
+      }),
+  );
+
+  return dialogView({
+    id: "login-user-dialog",
+    header: { title: "zib.login.yourWorkingEnvironment" },
+    refreshAction: [refreshWorkplace(values), refreshResourceLogin(values)],
+    content: [
+      userRoleSelect(values),
+      resourceSelect(values),
+      locationSelect(values),
+      profileSelect(values, selectedResource),
+      startPositionSelect(values, {
+        hidden: bound([selectedUserRole, systemType], (...chosen) => !worksAsResource(...chosen)),
+      }),
+    ],
+    footer: actionBar({
+      id: "login-action-bar",
+      actions: [getPreferencesButton(), getLegalButton(), loginAction(values)],
+    }),
+  });
+}
+
+function loginAction(values: DialogValues<WorkplaceValues & ResourceLoginValues>): ButtonOptions {
+  const { userRoles, selectedUserRole, selectedResource, selectedLocation } = values;
+  const needsResource = bound([selectedUserRole, systemType], worksAsResource);
+  const chosen = resourceLogin(values, selectedUserRole, selectedResource);
+  const asksForHours = bound(
+    [selectedUserRole, needsResource],
+    (role, needed) => needed && hasAccessRight(role?.roleAccessItems, "ZIB.ENTER_ENGINE_HOURS"),
+  );
+  const isChosen = bound([systemType, needsResource], (type, needed) => {
+    if (isYzfSystem(type)) return selectedLocation;
+    return needed ? chosen : true;
+  });
+  return {
+    id: "login-resource-action",
+    label: bound([asksForHours], (asks) => (asks ? "zib.continue" : "zib.login2")),
+    primary: true,
+    // The role on the device may be another user's: it counts once the backend has told the roles of this one.
+    isEnabled: bound(
+      [userRoles, selectedUserRole, isChosen],
+      (roles, role, isDone) => roles && role && isDone,
+    ),
+    action: conditionalAction(
+      [selectedUserRole, needsResource, asksForHours, chosen],
+      (userRole, needed, asks, login) => {
+        if (!needed) return userRole && startWork({ userRole });
+        if (!login) return;
+        return asks
+          ? openDialog({ dialog: EngineHoursDialog, transition: "root", parameter: login })
+          : loginResource(login, startWork(login));
+      },
+    ),
+  };
+}
+
+const startWork = ({
+  userRole,
+  resource,
+  position,
+}: Pick<ResourceLogin, "userRole"> & Partial<ResourceLogin>): Action => [
+  setGlobalValues({ userRole, resource, loginPosition: position }),
+  setRoleAccessItems(userRole.roleAccessItems),
+  afterLoginAction,
+  openStartDialog({ onError: startDialogErrorAction }),
+];
+export const EngineHoursDialog = engineHoursDialog({
+  bar: { id: "zib.save-engine-hours" },
+  onSuccess: ({ userRole, resource }) => startWork({ userRole, resource }),
+});
