@@ -95,8 +95,11 @@ test.each([
   ["tablet", "es", "LQV", "zib.login.yourWorkingEnvironment", "Tu puesto en LQV"],
 ])("the %s in %s for customer %s", async (build, device, customer, key, shown) => {
   const isPhone = build === "phone";
+  const languages = (isPhone ? getPhoneLanguages : getTabletLanguages)();
   const texts = new Texts({
-    translations: isPhone ? getPhoneLanguages : getTabletLanguages,
+    // As if all had texts: customers have words in languages that are still to be written.
+    translations: () =>
+      languages.map((one) => ({ ...one, translations: [{}, ...one.translations] })),
     customerTranslation: isPhone ? getPhoneCustomerTranslations : getTabletCustomerTranslations,
     deviceLanguages: [device],
   });

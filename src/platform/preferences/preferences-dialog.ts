@@ -9,6 +9,7 @@ import { observe } from "../models/observers.ts";
 import { localStorageValue } from "../models/stored-values.ts";
 import type { DialogValues } from "../models/values.ts";
 import { formatDateTime } from "../texts/locale.ts";
+import { writtenLanguages } from "../texts/texts.ts";
 import { button } from "../views/buttons.ts";
 import { select } from "../views/choices.ts";
 import { row, titledSection } from "../views/containers.ts";
@@ -86,7 +87,7 @@ const toggle = (id: string, label: string, data: DataModel<boolean>) =>
   toggleSwitch({ id, label, data });
 
 function languageSelect() {
-  const languages = app.definition.translations();
+  const languages = writtenLanguages(app.definition);
   return select({
     id: "language",
     label: "bxl.LanguageSelector",
