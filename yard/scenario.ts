@@ -1,5 +1,5 @@
 import { app, type Clock } from "#platform/app.ts";
-import { Channel, type ChannelOptions, type Fetch } from "#platform/backend/channel.ts";
+import { Channel, type ChannelOptions, type Post } from "#platform/backend/channel.ts";
 import type { AccessRight, FeatureFlag, SystemType } from "#services/session/session.ts";
 import { findByCode } from "./desk.ts";
 import { statusOf } from "./records.ts";
@@ -95,13 +95,13 @@ export class ScenarioYard extends Yard {
     return new Channel({
       ...events,
       host: () => "",
-      fetch: this.#fetch,
+      post: this.#post,
       clock: this.clock,
     });
   }
 
   /** Before anybody signs in here, requests come from the one who is signed in already. */
-  #fetch: Fetch = async (_, { headers, body, signal }) => {
+  #post: Post = async (_, { headers, body, signal }) => {
     if (!this.isReachable) throw new Error("The yard is out of reach");
     const session = headers["Authorization"]?.replace("Bearer ", "") ?? this.session?.id;
     const stopped = new Promise<never>((_, stop) => {

@@ -52,6 +52,7 @@ test("a command without the right is refused, and an operation that nobody plays
   expect(await backend.send(ResourceApi.sendMessage(message))).toEqual({
     failure: {
       message: "ResourceApi.sendMessage needs ZIB.SEND_MESSAGE or ZIB_TERMINAL_TAB_MESSAGES",
+      forbidden: true,
     },
   });
   const unknown = { service: "BedApi", operation: "sleep", record: {} };

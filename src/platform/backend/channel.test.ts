@@ -6,10 +6,10 @@ import { ResourceApi } from "#services/resources/resource-api.ts";
 import { LoginApi } from "#services/session/login-api.ts";
 import { DamageApi } from "#services/units/damage-api.ts";
 import { serve } from "../../../yard/serve.ts";
-import { Yard } from "../../../yard/yard.ts";
+import { systemClock, Yard } from "../../../yard/yard.ts";
 import type { Clock } from "../app.ts";
 import { Channel, type ChannelOptions } from "./channel.ts";
-import { answeredAsIs } from "./request.ts";
+import { answeredAsIs, type BackendRequest } from "./request.ts";
 import type { SocketClass } from "./standing-socket.ts";
 
 /** A second passes in ten milliseconds, so that a lost connection is soon taken up again. */
@@ -41,7 +41,7 @@ function connect(host: string, options: Partial<ChannelOptions> = {}) {
     host: () => host,
     clock: quickClock,
     timeLimit: endless,
-    fetch,
+    post: fetch,
     Socket: WebSocket as unknown as SocketClass,
     ...events,
     ...options,
@@ -95,7 +95,7 @@ test("each way of not being answered has its own sentence", async () => {
   const isUnknown = { unreachable: true };
 
   expect(await channel.send(signIn("driver", "guess"))).toEqual(
-    failure("User name or password is wrong"),
+    failure("User name or password is wrong", { forbidden: true }),
   );
   yard.next(LoginApi.login).fails();
   expect(await channel.send(signIn())).toEqual(failure("bxl.connection.signInRefused"));
@@ -123,15 +123,72 @@ test("each way of not being answered has its own sentence", async () => {
   expect(await channel.send(signIn())).toEqual(failure("bxl.connection.lost", isUnknown));
 });
 
-test("a page in the place of the backend is no answer", async () => {
-  const portal = createServer((_, response) => response.end("<html>Buy internet</html>"));
+test.each([
+  [200, "<html>Buy internet</html>", "unreadable"],
+  [401, "<html>Proxy login</html>", "lost"],
+  [429, "Too many requests", "lost"],
+  [500, "<h1>Error</h1>", "lost"],
+  [502, '{"message":"Bad gateway"}', "lost"],
+])("a page in the place of the backend is no answer: %s %s", async (status, page, kind) => {
+  const portal = createServer((_, response) => response.writeHead(status).end(page));
   await new Promise<void>((listening) => portal.listen(0, listening));
   opened.push(portal);
   const { channel } = connect(`http://localhost:${(portal.address() as AddressInfo).port}`);
-  expect(await channel.send(ResourceApi.connectionCheck({}))).toEqual({
-    failure: { message: "bxl.connection.unreadable", unreachable: true },
+  expect(await channel.send(lunch)).toEqual({
+    failure: { message: `bxl.connection.${kind}`, unreachable: true },
   });
 });
+
+/** A line that carries nothing, and a clock that is moved by hand. */
+function silentLine(carries: (text: string) => boolean) {
+  vi.useFakeTimers();
+  opened.push({ close: vi.useRealTimers });
+  const onMoves: (() => void)[] = [];
+  const { channel } = connect("", {
+    clock: systemClock,
+    timeLimit: undefined,
+    post: (_, { body, signal, onMove }) => {
+      onMoves.push(onMove);
+      if (carries(body)) return Promise.resolve({ status: 200, text: async () => '{"answer":1}' });
+      return new Promise((_, fail) => signal.addEventListener("abort", fail));
+    },
+  });
+  let over: unknown;
+  const ask = (request: BackendRequest<unknown>) =>
+    void channel.send(request).then((outcome) => {
+      over = outcome;
+    });
+  const pass = async (seconds: number) => {
+    await vi.advanceTimersByTimeAsync(seconds * 1000);
+    return !!over;
+  };
+  return { ask, pass, move: () => onMoves[0]!() };
+}
+
+test("a line that carries nothing is found out in ten seconds; while the backend answers others, it has thirty", async () => {
+  const dead = silentLine(() => false);
+  dead.ask(lunch);
+  expect([await dead.pass(9), await dead.pass(1)]).toEqual([false, true]);
+  const busy = silentLine((text) => text.includes("connectionCheck"));
+  busy.ask(lunch);
+  expect([await busy.pass(29), await busy.pass(1)]).toEqual([false, true]);
+});
+
+test("photos take their time while they move, and as long again in the buffers of a weak line", async () => {
+  const { ask, pass, move } = silentLine((text) => text.includes("connectionCheck"));
+  ask(
+    DamageApi.saveDamage({
+      key: "1",
+      damage: { key: "", released: false, photos: [photo(2_000_000)] },
+    }),
+  );
+  for (const _ of [1, 2, 3]) {
+    expect(await pass(20)).toBe(false);
+    move();
+  }
+  expect([await pass(129), await pass(1)]).toEqual([false, true]);
+});
+const photo = (size: number) => ({ imageCode: "A".repeat(size) }) as never;
 
 test("a device that is gone in the middle of a request does no harm", async () => {
   const { url } = await open();
@@ -200,8 +257,8 @@ test("after a lost connection updates come over a new socket: the old one may be
   const { channel, options, onUpdate } = connect(url);
   await channel.send(signIn());
   await eventually(() => expect(yard.devices).toBe(1));
-  options.fetch = async () => {
-    options.fetch = fetch;
+  options.post = async () => {
+    options.post = fetch;
     throw new Error("no reception");
   };
   expect(await channel.send(ResourceApi.getBreakReasons({}))).toHaveProperty("failure");
@@ -213,7 +270,7 @@ test("passwords and session ids are in no address, log or answer", async () => {
   const { url, yard } = await open();
   const addresses: string[] = [];
   const { channel } = connect(url, {
-    fetch: (address, request) => {
+    post: (address, request) => {
       addresses.push(address);
       return fetch(address, request);
     },

@@ -4,6 +4,7 @@ import { LoginApi } from "#services/session/login-api.ts";
 import type { UserSession } from "#services/session/session.ts";
 import type { Clock } from "../app.ts";
 import { CommandSocket } from "./command-socket.ts";
+import { patiently } from "./patience.ts";
 import type { BackendRequest, Operation, Outcome } from "./request.ts";
 import { longer, type SocketClass, StandingSocket } from "./standing-socket.ts";
 import {
@@ -17,10 +18,16 @@ import {
   readReply,
 } from "./wire.ts";
 
-/** The part of the browser's `fetch` that is used here. */
-export type Fetch = (
+/** A `fetch` that may tell whenever some of the request, or of its answer, has moved. */
+export type Post = (
   address: string,
-  request: { method: "POST"; headers: Record<string, string>; body: string; signal: AbortSignal },
+  request: {
+    method: "POST";
+    headers: Record<string, string>;
+    body: string;
+    signal: AbortSignal;
+    onMove(): void;
+  },
 ) => Promise<{ status: number; text(): Promise<string> }>;
 
 export interface ChannelOptions {
@@ -31,9 +38,9 @@ export interface ChannelOptions {
   commandPath?: string;
   pushPath?: string;
   clock: Clock;
-  /** Milliseconds that the backend has for an answer: 30 seconds. Whether it is there shows in a sixth of that. */
+  /** Milliseconds of silence that end a request: 30 seconds. Whether the backend is there shows in a sixth of that. */
   timeLimit?: number;
-  fetch: Fetch;
+  post: Post;
   /** Without one there are no updates, and every command goes by POST. */
   Socket?: SocketClass;
   /** The backend can be reached, or no longer. */
@@ -61,7 +68,10 @@ export class Channel {
   #session?: Session;
   #commands?: CommandSocket;
   #updates?: StandingSocket;
-  #isChecking = false;
+  /** Whether it is there, while that is being asked. */
+  #check?: Promise<boolean>;
+  /** When something has last moved on the line. */
+  #movedAt = 0;
   #isClosed = false;
   #pause = 0;
   #callOff = () => {};
@@ -79,7 +89,7 @@ export class Channel {
 
   /** The device has noticed that its network came or went. */
   networkChanged() {
-    this.#check();
+    this.#isThere();
     this.#renewSockets();
   }
 
@@ -94,7 +104,7 @@ export class Channel {
   async #signIn(message: Message): Promise<Outcome<unknown>> {
     this.#forgetSession();
     const host = this.#options.host();
-    const reply = await this.#post(message, { host });
+    const reply = await this.#post(JSON.stringify(message), { host });
     this.#notice(reply);
     if ("failure" in reply) {
       const { unreachable, message } = reply.failure;
@@ -123,7 +133,7 @@ export class Channel {
       clock,
       session: session.id,
       onClose: ({ signedOut }: { signedOut: boolean }) =>
-        signedOut ? this.#endSession(session) : this.#check(),
+        signedOut ? this.#endSession(session) : void this.#isThere(),
     };
     this.#updates = new StandingSocket({
       ...common,
@@ -159,9 +169,12 @@ export class Channel {
   async #deliver(message: Message): Promise<Reply> {
     const session = this.#session;
     const commands = this.#commands;
-    const reply = commands?.isOpen
-      ? await this.#within(this.#timeLimit, (signal) => commands.ask(message, signal))
-      : await this.#post(message, session);
+    const text = JSON.stringify(message);
+    // Over a socket a long one would hold up whatever comes after it.
+    const reply =
+      commands?.isOpen && text.length < longText
+        ? await this.#patiently(text, (signal) => commands.ask(text, signal))
+        : await this.#post(text, session);
     this.#notice(reply);
     if (isSignedOut(reply) && session) this.#endSession(session);
     return reply;
@@ -171,36 +184,33 @@ export class Channel {
     return this.#options.timeLimit ?? 30_000;
   }
 
-  #post(
-    message: Message,
-    { id, host }: Partial<Session> = {},
-    limit = this.#timeLimit,
-  ): Promise<Reply> {
-    const { fetch, commandPath = "/cmd" } = this.#options;
-    const headers: Record<string, string> = { "Content-Type": "application/json" };
-    if (id) headers["Authorization"] = `Bearer ${id}`;
-    return this.#within(limit, async (signal) => {
-      const response = await fetch((host ?? this.#options.host()) + commandPath, {
-        method: "POST",
-        headers,
-        body: JSON.stringify(message),
-        signal,
-      });
-      return readReply(await response.text(), response.status);
-    });
+  #post(text: string, session?: Partial<Session>): Promise<Reply> {
+    return this.#patiently(text, (signal, onMove) => this.#ask(text, session, signal, onMove));
+  }
+  #patiently(text: string, ask: Parameters<typeof patiently>[1]) {
+    const { clock } = this.#options;
+    const isThere = () => this.#isThere();
+    const patience = { clock, limit: this.#timeLimit, size: text.length, isThere };
+    return patiently(patience, (signal, onMove) =>
+      ask(signal, () => {
+        this.#movedAt = clock.now();
+        onMove();
+      }),
+    );
   }
 
-  async #within(limit: number, ask: (signal: AbortSignal) => Promise<Reply>): Promise<Reply> {
-    const stop = new AbortController();
-    const callOff = this.#options.clock.after(limit, () => stop.abort());
-    try {
-      const reply = await ask(stop.signal);
-      return stop.signal.aborted ? { failure: failures.late } : reply;
-    } catch {
-      return { failure: stop.signal.aborted ? failures.late : failures.lost };
-    } finally {
-      callOff();
-    }
+  async #ask(
+    body: string,
+    { id, host }: Partial<Session> = {},
+    signal: AbortSignal,
+    onMove = () => {},
+  ): Promise<Reply> {
+    const { post, commandPath = "/cmd" } = this.#options;
+    const headers: Record<string, string> = { "Content-Type": "application/json" };
+    if (id) headers["Authorization"] = `Bearer ${id}`;
+    const address = (host ?? this.#options.host()) + commandPath;
+    const response = await post(address, { method: "POST", headers, body, signal, onMove });
+    return readReply(await response.text(), response.status);
   }
 
   // ---- Is the backend there?
@@ -210,25 +220,38 @@ export class Channel {
     if (failure === failures.lost) this.#setConnected(false);
     else if (!failure?.unreachable) this.#setConnected(true);
     // One slow or garbled answer proves nothing.
-    if (failure?.unreachable) this.#check();
+    if (failure?.unreachable) this.#isThere();
   }
 
-  /** Asks until the backend answers, with growing pauses. */
-  async #check() {
-    if (this.#isChecking || this.#isClosed) return;
-    this.#isChecking = true;
+  /** Asked once for all who want to know. While it is not, it is asked again, with growing pauses. */
+  #isThere(): Promise<boolean> {
+    this.#check ??= this.#askWhetherItIsThere().finally(() => {
+      this.#check = undefined;
+    });
+    return this.#check;
+  }
+  async #askWhetherItIsThere() {
+    if (this.#isClosed) return false;
     this.#callOff();
+    const { clock } = this.#options;
     const session = this.#session;
-    const check = messageOf(ResourceApi.connectionCheck({}));
-    const reply = await this.#post(check, session, this.#timeLimit / 6);
-    this.#isChecking = false;
-    if (this.#isClosed) return;
-    if (isSignedOut(reply) && session) this.#endSession(session);
-    const isConnected = !("failure" in reply && reply.failure.unreachable);
+    const began = clock.now();
+    const stop = new AbortController();
+    const callOff = clock.after(this.#timeLimit / 6, () => stop.abort());
+    const question = JSON.stringify(messageOf(ResourceApi.connectionCheck({})));
+    const reply = await this.#ask(question, session, stop.signal).catch(() => undefined);
+    callOff();
+    if (this.#isClosed) return false;
+    if (reply && isSignedOut(reply) && session) this.#endSession(session);
+    const hasAnswered = !!reply && !("failure" in reply && reply.failure.unreachable);
+    // A weak line that carries photos may have no room for an answer.
+    const isConnected = hasAnswered || this.#movedAt > began;
     this.#setConnected(isConnected);
-    if (isConnected) return;
-    this.#pause = longer(this.#pause);
-    this.#callOff = this.#options.clock.after(this.#pause, () => this.#check());
+    if (!isConnected) {
+      this.#pause = longer(this.#pause);
+      this.#callOff = clock.after(this.#pause, () => this.#isThere());
+    }
+    return isConnected;
   }
 
   #renewSockets() {
@@ -248,6 +271,9 @@ export class Channel {
     this.#options.onConnection?.(isConnected);
   }
 }
+
+/** Characters. */
+const longText = 100_000;
 
 const asks = (request: BackendRequest<unknown>, operation: Operation<never, unknown>) =>
   request.service === operation.service && request.operation === operation.operation;

@@ -1,5 +1,5 @@
 import { type SocketOptions, StandingSocket } from "./standing-socket.ts";
-import { failures, type Message, parse, type Reply, readReply } from "./wire.ts";
+import { failures, parse, type Reply, readReply } from "./wire.ts";
 
 /** Sends commands over one socket. Their answers come in any order. */
 export class CommandSocket {
@@ -22,7 +22,8 @@ export class CommandSocket {
     return this.#socket.isOpen;
   }
 
-  ask(message: Message, signal: AbortSignal): Promise<Reply> {
+  /** `message` is a record, written as text. */
+  ask(message: string, signal: AbortSignal): Promise<Reply> {
     const id = ++this.#last;
     return new Promise((answer) => {
       this.#waiting.set(id, answer);
@@ -30,7 +31,7 @@ export class CommandSocket {
         if (this.#waiting.delete(id)) this.renew();
         answer({ failure: failures.lost });
       });
-      this.#socket.send(JSON.stringify({ id, ...message }));
+      this.#socket.send(`{"id":${id},${message.slice(1)}`);
     });
   }
 

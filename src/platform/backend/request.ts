@@ -20,6 +20,8 @@ export interface BackendRequest<Answer> {
   interval?: number;
   /** Of a command that may have to be sent again: the backend carries it out once. */
   commandId?: string;
+  /** Who gave it, when somebody else is signed in by now. */
+  user?: string;
   /** The caller judges `responsetype` and `message` itself. */
   answersAsIs?: boolean;
   readonly answers?: Answer;
@@ -37,6 +39,8 @@ export interface Failure {
   /** Some refusals are told apart by a name. */
   code?: number | string;
   unreachable?: boolean;
+  /** The user who is signed in lacks the right. */
+  forbidden?: boolean;
 }
 export type Outcome<Answer> = { answer: Answer } | { failure: Failure };
 

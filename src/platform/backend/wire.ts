@@ -7,6 +7,8 @@ export interface Message {
   request: unknown;
   /** The backend carries out a command with the same id once, however often it comes. */
   commandId?: string;
+  /** Who has given it, when that is not the user who is signed in. */
+  user?: string;
 }
 export type Reply = Outcome<unknown>;
 
@@ -15,9 +17,11 @@ export const messageOf = ({
   operation,
   record,
   commandId,
-}: BackendRequest<unknown>): Message => ({ service, operation, request: record, commandId });
+  user,
+}: BackendRequest<unknown>): Message => ({ service, operation, request: record, commandId, user });
 
 const signedOutCode = 401;
+const forbiddenCode = 403;
 
 /** Each way of not getting an answer has its own sentence. */
 export const failures = {
@@ -36,19 +40,20 @@ export const isSignedOut = (reply: Reply) =>
 export const isUnanswered = (outcome: Outcome<unknown>) =>
   isSignedOut(outcome) || ("failure" in outcome && !!outcome.failure.unreachable);
 
-/** Over a socket there is no `status`, and the code of the failure tells that the session has ended. */
+/**
+ * Only a record with an `answer` or a `failure` comes from the backend. Whatever else arrives, a page that says "500" or
+ * asks for a login, comes from something in front of it: the command may never have got there.
+ * Over a socket there is no `status`, and the code of the failure tells the same.
+ */
 export function readReply(text: string, status?: number): Reply {
   const reply = parse(text);
   const { message, code } = (reply?.["failure"] ?? {}) as Failure;
-  if ((status ?? code) === signedOutCode) return { failure: failures.signedOut };
+  const kind = status ?? code;
+  if (reply && kind === signedOutCode) return { failure: failures.signedOut };
   if (reply && "answer" in reply) return { answer: reply["answer"] };
-  if (reply && "failure" in reply) return { failure: { message, code } };
-  if (status === undefined) return { failure: failures.unreadable };
-  // A gateway answers in the place of a backend that it cannot reach.
-  if (status >= 502 && status <= 504) return { failure: failures.lost };
-  return {
-    failure: status >= 400 ? { message: failures.unreadable.message } : failures.unreadable,
-  };
+  if (reply && "failure" in reply)
+    return { failure: { message, code, ...(kind === forbiddenCode && { forbidden: true }) } };
+  return { failure: status && status >= 400 ? failures.lost : failures.unreadable };
 }
 
 /** The record that a text holds; nothing when it holds another thing. */

@@ -11,6 +11,7 @@ import { followLanguage, followScreenSettings } from "../preferences/follow.ts";
 import { currentHost, readManagedHosts } from "../preferences/hosts.ts";
 import { Texts } from "../texts/texts.ts";
 import { setReachable } from "./connection.ts";
+import { post } from "./post.ts";
 import { deviceSurroundings, listenToDevice } from "./surroundings.ts";
 import { isNative } from "./this-device.ts";
 
@@ -30,7 +31,7 @@ function openChannel({ transport, backendUrl, websocketUrl }: Configuration) {
     commandPath: backendUrl,
     pushPath: websocketUrl,
     clock: deviceSurroundings().clock,
-    fetch: (address, request) => fetch(address, request),
+    post,
     Socket: WebSocket,
     onConnection: setReachable,
     onSessionEnd: sessionEnded,
