@@ -6,6 +6,13 @@ import { fileURLToPath } from "node:url";
 
 export const root = fileURLToPath(new URL("..", import.meta.url));
 
+/** From the environment, else from `.env`. */
+export function readSettings() {
+  const file = join(root, ".env");
+  if (existsSync(file)) process.loadEnvFile(file);
+  return process.env;
+}
+
 /** Installs the packages that the lock file names, unless they are there already. */
 export function installPackages() {
   const installed = join(root, "node_modules/.package-lock.json");

@@ -1,6 +1,7 @@
 import type { ViteDevServer } from "vite";
-import { answerHttp, answerSockets } from "./http.ts";
+import { answerHttp } from "./http.ts";
 import { openYard, whoCanSignIn } from "./settings.ts";
+import { answerSockets } from "./sockets.ts";
 
 export function openIn({ middlewares, httpServer }: ViteDevServer) {
   const yard = openYard();

@@ -1,4 +1,4 @@
-import { existsSync } from "node:fs";
+import { readSettings } from "../scripts/prepare.mjs";
 import { enlarge } from "./first/large.ts";
 import { Yard, type YardOptions } from "./yard.ts";
 
@@ -8,8 +8,8 @@ import { Yard, type YardOptions } from "./yard.ts";
  * TARVIO_YARD=large fills the terminal with 5,000 vehicles and 500 orders.
  */
 export function openYard(options: YardOptions = {}): Yard {
-  if (existsSync(".env")) process.loadEnvFile(".env");
-  const { TARVIO_PASSWORD: password = crypto.randomUUID().slice(0, 8), TARVIO_YARD } = process.env;
+  const { TARVIO_PASSWORD: password = crypto.randomUUID().slice(0, 8), TARVIO_YARD } =
+    readSettings();
   const change = TARVIO_YARD === "large" ? enlarge : undefined;
   return new Yard({ password, change, ...options });
 }

@@ -61,6 +61,40 @@ test("a command without the right is refused, and an operation that nobody plays
   });
 });
 
+test("who has work in hand is led back to it, and gets no more", async () => {
+  const backend = yard({ resource: "TRK-1" });
+  for (let call = 0; call < 2; call++)
+    expect(await backend.send(ResourceApi.callOrder({}))).toMatchObject({
+      answer: {
+        assignResult: "ASSIGNED",
+        resourceInformation: { resourceStatus: "BUSY", assignedOrders: [{ key: "501" }] },
+      },
+    });
+});
+
+test("a kept command is carried out once, for who gave it, with the rights of who sends it", async () => {
+  const backend = yard({ user: "checker", rights: ["ZIB.SEND_MESSAGE"] });
+  const message = (text: string) => ({
+    service: "ResourceApi",
+    operation: "sendMessage",
+    request: { sendMessageRequest: { receiver: "GATE", message: text } },
+    user: "driver",
+  });
+  const send = (command: object) => backend.answer(command as never, backend.session?.id);
+  for (let time = 0; time < 2; time++) await send({ ...message("Late"), commandId: "1" });
+  await send(message("Here"));
+  expect(backend.terminal.messages).toEqual([
+    { from: "driver", to: "GATE", text: "Late" },
+    { from: "checker", to: "GATE", text: "Here" },
+  ]);
+  expect(backend.log.map(({ user, sentBy }) => [user, sentBy])).toEqual([
+    ["driver", "checker"],
+    ["checker", undefined],
+  ]);
+  const assist = { service: "ResourceApi", operation: "callAssist", request: { key: "501" } };
+  expect(await send({ ...assist, commandId: "2", user: "chief" })).toMatchObject({ status: 403 });
+});
+
 test("nobody works in a role that is not theirs", async () => {
   const backend = yard({ user: "driver" });
   const request = { userRole: "ALL", position: "A1" };

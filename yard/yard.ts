@@ -26,7 +26,10 @@ export type Answered = { status: number } & (
   | { lost: true }
 );
 export interface LogEntry {
+  /** Who gave it. */
   user?: string;
+  /** Whose device sent it, when that was somebody else's. */
+  sentBy?: string;
   service: string;
   operation: string;
   /** Without passwords and PINs. */
@@ -130,8 +133,8 @@ export class Yard {
   get devices() {
     return [...this.#devices.values()].reduce((count, devices) => count + devices.size, 0);
   }
-  sessionOf(id: string | undefined) {
-    return this.#sessions.get(id ?? "");
+  sessionOf(id: unknown) {
+    return this.#sessions.get(id as string);
   }
   /** Gives a function that takes the device away again. */
   attach({ id }: Session, device: Device) {
@@ -152,8 +155,9 @@ export class Yard {
     for (const device of devices ?? []) device.signedOut?.();
   }
 
-  #login({ request }: { request: { userName: string; password: string } }): UserSession {
-    if (!this.password || request.password !== this.password)
+  /** By anybody, with anything in his request. */
+  #login({ request }: { request?: { userName: string; password: string } }): UserSession {
+    if (!this.password || request?.password !== this.password)
       throw new Refusal("User name or password is wrong", undefined, 403);
     const { id, person } = this.signIn(request.userName);
     return {
@@ -168,16 +172,17 @@ export class Yard {
 
   async answer(message: Message, sessionId?: string): Promise<Answered> {
     const session = this.sessionOf(sessionId);
-    if (!session && !(message.service === "LoginApi" && message.operation === "login"))
-      return { status: 401, failure: { message: "Sign in first", code: 401 } };
-    const known = session && message.commandId && this.#replies.get(message.commandId);
+    if (!session && nameOf(message) !== signIn) return signedOut;
+    const commandId = session && message.commandId;
+    const known = commandId && this.#replies.get(commandId);
     if (known) return known;
-    this.#note(message, session);
+    if (session) this.#note(message, session);
     const twists = this.#twists.get(nameOf(message));
     const twist = twists?.next.shift() ?? twists?.every;
     const reply = this.#reply(message, session, twist);
-    // Who was signed out sends the same command again after the next sign-in.
-    if (message.commandId && reply.status !== 401) this.#keep(message.commandId, reply);
+    // Of a stranger nothing is kept, unless he gets in.
+    if (!session && "answer" in reply) this.#note(message);
+    if (commandId) this.#keep(commandId, reply);
     if (twist) await twist.over(this.clock);
     return twist?.isLost ? { status: 0, lost: true } : reply;
   }
@@ -200,18 +205,27 @@ export class Yard {
 
   #carryOut(message: Message, session: Session | undefined): unknown {
     const name = nameOf(message);
-    if (name === "LoginApi.login") return this.#login(message.request as never);
-    if (!session) throw new Refusal("Sign in first", 401, 401);
+    if (!session || name === signIn) return this.#login(message.request as never);
     if (name === "LoginApi.logout") return this.signOut(session);
     const handler = handlers.get(name);
     if (!handler) throw new Refusal(`This yard does not play ${name}`, undefined, 501);
     this.#checkRights(name, session);
+    const giver = giverOf(message) ?? session.person.userName;
+    const theirs = giver === session.person.userName ? session : this.#inTheNameOf(giver, session);
     return handler(message.request, {
       terminal: this.terminal,
-      session,
-      resource: this.#resource(session.resource, session.person.userName),
+      session: theirs,
+      resource: this.#resource(theirs.resource, giver),
       now: new Date(this.clock.now()).toISOString(),
     });
+  }
+
+  /** For the one who gave a command before this user signed in, and with the resource that he has. */
+  #inTheNameOf(giver: string, session: Session): Session {
+    const person = this.terminal.people.find(({ userName }) => userName === giver);
+    if (!person) throw new Refusal(`Nobody here is called ${giver}`);
+    const resource = this.terminal.resources.find(({ user }) => user === giver)?.resourceCode;
+    return { ...session, person, resource };
   }
 
   /** By the role that was chosen; before that, by all that the user has. */
@@ -230,9 +244,13 @@ export class Yard {
     );
   }
 
-  #note({ service, operation, request, commandId }: Message, session: Session | undefined) {
-    const user = session?.person.userName;
-    this.log.push({ user, service, operation, request: withoutSecrets(request), commandId });
+  #note(message: Message, session?: Session) {
+    const { service, operation, commandId } = message;
+    const sender = session?.person.userName;
+    const user = giverOf(message) ?? sender;
+    const sentBy = user === sender ? undefined : sender;
+    const request = withoutSecrets(message.request);
+    this.log.push({ user, sentBy, service, operation, request, commandId });
     if (this.log.length > logLength) this.log.shift();
   }
   #keep(commandId: string, reply: Answered) {
@@ -261,6 +279,13 @@ export class Yard {
     return JSON.stringify([resource.user, statusOf(this.terminal, resource), orders]);
   }
 }
+
+/** Nobody signs in, or takes a role, for somebody else. */
+const giverOf = ({ service, commandId, user }: Message) =>
+  commandId && service !== "LoginApi" && service !== "UserRoleApi" ? user : undefined;
+
+const signIn = "LoginApi.login";
+const signedOut: Answered = { status: 401, failure: { message: "Sign in first", code: 401 } };
 
 const nameOf = ({ service, operation }: { service: string; operation: string }) =>
   `${service}.${operation}`;

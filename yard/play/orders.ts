@@ -72,6 +72,8 @@ export const orders = {
 
     callOrder(_, desk) {
       const resource = workedResource(desk);
+      // Whoever has work in hand is led back to it, and gets no more.
+      if (ordersOf(desk.terminal, resource).length) return assigned(desk, resource, "ASSIGNED");
       if (resource.freeLoading) {
         resource.selection = { type: resource.freeLoading.type };
         return assigned(desk, resource);

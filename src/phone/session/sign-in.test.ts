@@ -57,14 +57,7 @@ test("a new user of two roles, neither with a free resource, gets to work as a c
   expect([app.isLocked, app.front]).toEqual([false, "login-user-dialog"]);
   expect(globalValues.vinValidators.value?.[0]).toEqual({ type: "MINLENGTH", value: "17" });
   expect(operations(backend).sort()).toEqual(
-    [
-      "login",
-      "login",
-      "getAllPositions",
-      "getReloadInfo",
-      "getUserRoles",
-      "getVinValidators",
-    ].sort(),
+    ["login", "getAllPositions", "getReloadInfo", "getUserRoles", "getVinValidators"].sort(),
   );
 
   await app.choose("user-role", "DRIVER");
