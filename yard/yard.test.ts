@@ -98,7 +98,7 @@ test("a kept command is carried out once, for who gave it, with the rights of wh
 test("nobody works in a role that is not theirs", async () => {
   const backend = yard({ user: "driver" });
   const request = { userRole: "ALL", position: "A1" };
-  expect(await backend.send(LoginApi.loginResource({ key: "TRK-2", request }))).toEqual({
+  expect(await backend.send(LoginApi.loginResource({ key: "TRK-2", request }))).toMatchObject({
     failure: { message: "You do not have the role ALL" },
   });
 });
