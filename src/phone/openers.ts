@@ -55,7 +55,7 @@ export const OrderDetailDialog = lazyDialog(
   async () => (await import("./orders/detail/order-detail-dialog.ts")).OrderDetailDialog,
 );
 export const AssignedOrdersDialog = lazyDialog(
-  async () => (await import("./orders/assigned-orders-dialog.ts")).AssignedOrdersDialog,
+  async () => (await import("./orders/lists/assigned-orders-dialog.ts")).AssignedOrdersDialog,
 );
 export const FreeLoadOrdersDialog = missingDialog();
 export const AssignOrderScanHuDialog = missingDialog();
@@ -81,7 +81,7 @@ export const ChangeTrailerDialog = missingDialog();
 export const BookAdHocJobsDialog = missingDialog();
 export const SaveOrderDataFieldValueDialog = lazyDialog(
   async () =>
-    (await import("#library/orders/finish/save-order-data-field-value-dialog.ts"))
+    (await import("#library/orders/order-data/save-order-data-field-value-dialog.ts"))
       .SaveOrderDataFieldValueDialog,
 );
 export const PartPickingListDialog = missingDialog();

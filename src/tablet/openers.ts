@@ -47,14 +47,14 @@ export const MotionDetectionTestDialog = lazyDialog(
 
 // Orders
 export const OrderDetailDialog = lazyDialog(
-  async () => (await import("./orders/order-detail-dialog.ts")).OrderDetailDialog,
+  async () => (await import("./orders/detail/order-detail-dialog.ts")).OrderDetailDialog,
 );
 export const AssignedOrdersDialog = lazyDialog(
-  async () => (await import("./orders/assigned-orders-dialog.ts")).AssignedOrdersDialog,
+  async () => (await import("./orders/lists/assigned-orders-dialog.ts")).AssignedOrdersDialog,
 );
 export const AvailableOrdersDialog = missingDialog();
 export const StorageDialog = lazyDialog(
-  async () => (await import("./orders/storage-dialog.ts")).StorageDialog,
+  async () => (await import("./orders/shared-dialogs.ts")).StorageDialog,
 );
 export const ChooseCreateOrderTypeDialog = missingDialog();
 export const SelectOrderListsDialog = missingDialog();

@@ -11,7 +11,7 @@ import {
 import type { Order, SubOrderType, WorkOrderStatus } from "#services/orders/orders.ts";
 import { displayNameOf, displayVin } from "../formatters.ts";
 import { getColor } from "../icons.ts";
-import { isUnloadType } from "./end-position.ts";
+import { isUnloadType } from "./end-position/end-position.ts";
 
 type Maybe = Order | null | undefined;
 

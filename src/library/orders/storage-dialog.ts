@@ -10,7 +10,7 @@ import {
 } from "#platform";
 import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
-import { type StorageValues, storageDialogContent } from "./detail/sections.ts";
+import { type StorageValues, storageDialogContent } from "./sections/order-fields.ts";
 
 /** What the resource has to store. When that is done, its orders show in `assignedOrdersDialog`. */
 export const storageDialog =

@@ -19,7 +19,7 @@ vi.mock("../openers.ts", async (original) => {
       async () => (await import("./detail/order-detail-dialog.ts")).OrderDetailDialog,
     ),
     AssignedOrdersDialog: lazyDialog(
-      async () => (await import("./assigned-orders-dialog.ts")).AssignedOrdersDialog,
+      async () => (await import("./lists/assigned-orders-dialog.ts")).AssignedOrdersDialog,
     ),
   };
 });

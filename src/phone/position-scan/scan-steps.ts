@@ -92,7 +92,7 @@ export const scanVehicle = (
   );
 
 const CancelOrderDialog = lazyDialog(
-  async () => (await import("../orders/detail/cancel-order-dialog.ts")).CancelOrderDialog,
+  async () => (await import("../orders/menu/cancel-order-dialog.ts")).CancelOrderDialog,
 );
 export const cancelScan = (order: string): Action =>
   conditionalAction([ResourceApi.getOrder({ key: order })], (orders) =>

@@ -32,8 +32,8 @@ import {
   openSelection,
   pushEndBreakActions,
 } from "../routing.ts";
+import type { OrderDetailValues } from "./detail/order-detail-values.ts";
 import { askForOrderData } from "./order-data-field-popover.ts";
-import type { OrderDetailValues } from "./order-detail-values.ts";
 
 type Values = DialogValues<OrderDetailValues>;
 

@@ -3,7 +3,7 @@ import {
   assignSelfWithData,
   isAskedAtFinish,
   orderDataForm,
-} from "#library/orders/finish/order-data-fields.ts";
+} from "#library/orders/order-data/order-data-fields.ts";
 import {
   type Action,
   actionBar,

@@ -25,7 +25,7 @@ import type { CancelReason, Order, ScannedConfirmationCode } from "#services/ord
 import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { WaitingReason } from "#services/resources/resources.ts";
-import { mayEndElsewhere } from "../end-position.ts";
+import { mayEndElsewhere } from "../end-position/end-position.ts";
 import { hasChangeEndpositionOption } from "../presentation.ts";
 import { groupsBeforeOtherEnd } from "../scan/confirmation-codes.ts";
 import { scanGroupLabel } from "../scan/scan-types.ts";

@@ -1,9 +1,9 @@
+import { forgetScans } from "#library/orders/scan/confirmation-scan.ts";
 import {
   loadDamagesForInspector,
   loadHoldsForInspector,
   loadOrderDamageDocumentations,
-} from "#library/orders/detail/papers.ts";
-import { forgetScans } from "#library/orders/scan/confirmation-scan.ts";
+} from "#library/orders/sections/damages-and-holds.ts";
 import {
   type Action,
   conditionalAction,

@@ -1,15 +1,15 @@
 import { formatDisplayName } from "#library/formatters.ts";
-import { areLoadItemsChecked } from "#library/orders/detail/load-items.ts";
-import { getTabs, hasRouteMap, type RouteMapValues } from "#library/orders/detail/route-map.ts";
+import { getSubOrderTypeTag, getTagBarRow } from "#library/orders/presentation.ts";
+import { areLoadItemsChecked } from "#library/orders/sections/load-items.ts";
 import {
   addOrderDetailFields,
   hidesBadges,
   orderDetailSections,
   processDetailsContent,
   transportDetailRows,
-} from "#library/orders/detail/sections.ts";
-import { handlingUnitInfoCard } from "#library/orders/detail/unit-details.ts";
-import { getSubOrderTypeTag, getTagBarRow } from "#library/orders/presentation.ts";
+} from "#library/orders/sections/order-fields.ts";
+import { getTabs, hasRouteMap, type RouteMapValues } from "#library/orders/sections/route-map.ts";
+import { handlingUnitInfoCard } from "#library/orders/sections/unit-details.ts";
 import { isMissing } from "#library/shell/missing-dialog.ts";
 import {
   type Action,
@@ -52,10 +52,10 @@ import {
   OrderPhotoDialog,
   VinHoldsDialog,
 } from "../../openers.ts";
+import { OrderDamageDialog } from "../documents/order-damage-dialog.ts";
+import { PhotoGalleryDialog } from "../documents/photo-gallery-dialog.ts";
 import { wantedFuel } from "../finish-pages/refuel-input-dialog.ts";
-import { OrderDamageDialog } from "./order-damage-dialog.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
-import { PhotoGalleryDialog } from "./photo-gallery-dialog.ts";
 
 type Rights = readonly RoleAccessItem[];
 

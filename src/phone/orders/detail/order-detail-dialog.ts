@@ -1,6 +1,5 @@
 import { Logger } from "#library/logger.ts";
 import { isHiddenOrder } from "#library/orders/detail/paging.ts";
-import { loadRouteMap } from "#library/orders/detail/route-map.ts";
 import {
   orderOnScreen,
   orderPageButton,
@@ -12,6 +11,7 @@ import { changeQuantityAction } from "#library/orders/menu/entries.ts";
 import { formatOrderRibbon } from "#library/orders/presentation.ts";
 import { forgetScans, unlessScanning } from "#library/orders/scan/confirmation-scan.ts";
 import { initReloadOrderTimerObserves } from "#library/orders/scan/scan-types.ts";
+import { loadRouteMap } from "#library/orders/sections/route-map.ts";
 import { isResourceWaiting } from "#library/shell/status-routing.ts";
 import {
   type Action,
@@ -51,12 +51,12 @@ import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import { openDialogForResourceStatus, refreshOnResourceInformationUpdate } from "../../routing.ts";
 import { assignedOrdersCallOrderRouting } from "../call-order-routing.ts";
+import { orderDetailMenu } from "../menu/order-menu.ts";
 import { serviceOrderCompleteOrCancel } from "../service-order.ts";
 import { currentOrderLoadAction, resetConfirmed } from "./current-order.ts";
 import { orderDetailContent } from "./order-detail-content.ts";
 import { finishWhenConfirmed } from "./order-detail-finish.ts";
 import { orderDetailFooter } from "./order-detail-footer.ts";
-import { orderDetailMenu } from "./order-detail-menu.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
 
 export interface OrderDetailParameters {

@@ -1,6 +1,6 @@
 // From the user's confirmation of the shown order to the next one.
 
-import type { EndPositionType } from "#library/orders/end-position.ts";
+import type { EndPositionType } from "#library/orders/end-position/end-position.ts";
 import {
   afterFinish,
   type FinishHandler,

@@ -1,12 +1,11 @@
-import { areLoadItemsChecked } from "#library/orders/detail/load-items.ts";
 import {
   hasRequiredSlotInput,
   hasSlotManagementBlockEndPosition,
   hasVirtualEndPosition,
   isUnloadType,
-} from "#library/orders/end-position.ts";
+} from "#library/orders/end-position/end-position.ts";
+import { finishAndSetEndPositionButton } from "#library/orders/end-position/update-end-position-dialog.ts";
 import { collectiveOrderNextButton } from "#library/orders/finish/collective-order-next-dialog.ts";
-import { finishAndSetEndPositionButton } from "#library/orders/finish/update-end-position-dialog.ts";
 import {
   documentationIsMissing,
   hasStatus,
@@ -21,6 +20,7 @@ import {
 } from "#library/orders/scan/confirmation-codes.ts";
 import { typedConfirmationScan } from "#library/orders/scan/confirmation-scan.ts";
 import { hasGroups } from "#library/orders/scan/scan-types.ts";
+import { areLoadItemsChecked } from "#library/orders/sections/load-items.ts";
 import { isYzfSystem } from "#library/session/system-type.ts";
 import { isMissing } from "#library/shell/missing-dialog.ts";
 import {
@@ -43,7 +43,7 @@ import {
 import type { Order } from "#services/orders/orders.ts";
 import { PartPickingListDialog } from "../../openers.ts";
 import { openFinishPage } from "../finish-pages/finish-pages.ts";
-import { CollectiveOrderNextDialog } from "./collective-order-next-dialog.ts";
+import { CollectiveOrderNextDialog } from "../shared-dialogs.ts";
 import { afterDetailFinishRouting, pagesElsewhere } from "./order-detail-finish.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
 

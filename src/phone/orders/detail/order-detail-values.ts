@@ -1,8 +1,8 @@
-import type { OrderPapers } from "#library/orders/detail/papers.ts";
-import type { RouteMapValues } from "#library/orders/detail/route-map.ts";
 import type { ShownOrderValues } from "#library/orders/detail/shown-order.ts";
 import type { ConfirmationScanValues } from "#library/orders/scan/confirmation-scan.ts";
 import type { OrderScanValues } from "#library/orders/scan/scan-types.ts";
+import type { OrderPapers } from "#library/orders/sections/damages-and-holds.ts";
+import type { RouteMapValues } from "#library/orders/sections/route-map.ts";
 import type { FinishOrderData, Order } from "#services/orders/orders.ts";
 import type { LoadItemAnswer } from "#services/orders/transport-order-api.ts";
 import type { OperationCount } from "#services/resources/resource-api.ts";

@@ -4,7 +4,7 @@ import {
   filterOrderDataFields,
   isAskedAtFinish,
   orderDataForm,
-} from "#library/orders/finish/order-data-fields.ts";
+} from "#library/orders/order-data/order-data-fields.ts";
 import { formatOrderRibbon } from "#library/orders/presentation.ts";
 import {
   button,

@@ -10,7 +10,7 @@ import {
   showToast,
 } from "#platform";
 import type { Order, OrderCommandAnswer } from "#services/orders/orders.ts";
-import type { OrderDetailValues } from "./order-detail-values.ts";
+import type { OrderDetailValues } from "../detail/order-detail-values.ts";
 
 /** The vehicle to be taken along is not there: another one is, or none. */
 export const vehicleSwapDisturbancePopover = (

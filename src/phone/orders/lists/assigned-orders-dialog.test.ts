@@ -6,7 +6,7 @@ import type { ConfirmationCodeGroup, Order } from "#services/orders/orders.ts";
 import type { AccessRight } from "#services/session/session.ts";
 import { AssignedOrdersDialog } from "./assigned-orders-dialog.ts";
 
-vi.mock("../openers.ts", async (original) =>
+vi.mock("../../openers.ts", async (original) =>
   (await import("#library/shell/testing/named-dialogs.ts")).namedDialogs(await original()),
 );
 

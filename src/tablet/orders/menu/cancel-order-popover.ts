@@ -31,7 +31,7 @@ import {
   isResourceWaiting,
   openDialogForResourceStatus,
   pushEndBreakActions,
-} from "../routing.ts";
+} from "../../routing.ts";
 
 type Answer = OrderCommandAnswer | null;
 /** Of the dialog that shows the order. */

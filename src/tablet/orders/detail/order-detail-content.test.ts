@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { DamageApi } from "#services/units/damage-api.ts";
-import { OrderDetailDialog } from "../openers.ts";
-import { type CabOptions, cab } from "./testing/cab.ts";
+import { OrderDetailDialog } from "../../openers.ts";
+import { type CabOptions, cab } from "../testing/cab.ts";
 
 const displayFields = ["Train", "Wagon", "Departure"].map((label) => ({ label, value: "1" }));
 

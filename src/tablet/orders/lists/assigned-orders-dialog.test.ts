@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
 import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
-import type { YardOrder } from "../../../yard/terminal.ts";
-import { AssignedOrdersDialog } from "../openers.ts";
-import { type CabOptions, cab, codes } from "./testing/cab.ts";
+import type { YardOrder } from "../../../../yard/terminal.ts";
+import { AssignedOrdersDialog } from "../../openers.ts";
+import { type CabOptions, cab, codes } from "../testing/cab.ts";
 
 async function openList(orders: Partial<YardOrder>[], options: CabOptions = {}) {
   const rights = options.rights ?? ["ZIB.ZJ.EXTENDED_ASSIGNEDORDERS_DIALOG"];

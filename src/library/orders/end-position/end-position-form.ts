@@ -32,8 +32,8 @@ import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import { parseScannedPosition } from "../../scanned-codes.ts";
 import { allPositions, positionSelect } from "../../selects.ts";
-import { type EndPositionType, hasVirtualEndPosition, mayEndElsewhere } from "../end-position.ts";
 import { secondaryDescription } from "../presentation.ts";
+import { type EndPositionType, hasVirtualEndPosition, mayEndElsewhere } from "./end-position.ts";
 
 interface Choice {
   positions: Readable<Position[] | undefined>;

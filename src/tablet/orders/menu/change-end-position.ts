@@ -1,11 +1,14 @@
 // Ending an order elsewhere than planned: at another end, or somewhere on the way.
 
 import { displayNameOf, formatDisplayName } from "#library/formatters.ts";
-import { type EndPositionType, mayEndElsewhere } from "#library/orders/end-position.ts";
+import {
+  type EndPositionType,
+  mayEndElsewhere,
+} from "#library/orders/end-position/end-position.ts";
 import {
   ChangeEndPosition,
   positionsForOtherEnd,
-} from "#library/orders/finish/end-position-form.ts";
+} from "#library/orders/end-position/end-position-form.ts";
 import { needsScanning } from "#library/orders/scan/scan-types.ts";
 import { compareStrings } from "#library/search.ts";
 import {
@@ -34,8 +37,8 @@ import {
 } from "#platform";
 import type { Position } from "#services/master-data/positions.ts";
 import type { FinishOrderData, Order } from "#services/orders/orders.ts";
-import { confirmBeforeFinish } from "./finish-order.ts";
-import type { OrderDetailValues } from "./order-detail-values.ts";
+import type { OrderDetailValues } from "../detail/order-detail-values.ts";
+import { confirmBeforeFinish } from "../finish-order.ts";
 
 interface Parameters {
   order: Order;

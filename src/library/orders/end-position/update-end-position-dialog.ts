@@ -9,7 +9,7 @@ import {
   openDialog,
 } from "#platform";
 import type { FinishOrderData, Order } from "#services/orders/orders.ts";
-import { hasRequiredSlotInput, hasVirtualEndPosition } from "../end-position.ts";
+import { hasRequiredSlotInput, hasVirtualEndPosition } from "./end-position.ts";
 import {
   type UpdateEndPositionParameters,
   type UpdateEndPositionValues,

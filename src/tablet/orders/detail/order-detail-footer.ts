@@ -3,12 +3,12 @@ import {
   hasSlotManagementBlockEndPosition,
   hasVirtualEndPosition,
   isUnloadType,
-} from "#library/orders/end-position.ts";
+} from "#library/orders/end-position/end-position.ts";
+import { finishAndSetEndPositionButton } from "#library/orders/end-position/update-end-position-dialog.ts";
 import {
   collectiveOrderNextButton,
   collectiveOrderNextDialog,
 } from "#library/orders/finish/collective-order-next-dialog.ts";
-import { finishAndSetEndPositionButton } from "#library/orders/finish/update-end-position-dialog.ts";
 import {
   hideFinishButton,
   isCollectiveUnloadOrder,
@@ -26,10 +26,10 @@ import {
   roleAccessItemsModel,
 } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
-import { OrderDetailDialog } from "../openers.ts";
-import { confirmBeforeFinish, finishWithAlternativeTarget } from "./finish-order.ts";
+import { OrderDetailDialog } from "../../openers.ts";
+import { confirmBeforeFinish, finishWithAlternativeTarget } from "../finish-order.ts";
+import { orderOptionsButton } from "../menu/order-menu.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
-import { orderOptionsButton } from "./order-options.ts";
 
 type Values = DialogValues<OrderDetailValues>;
 

@@ -1,15 +1,15 @@
 // What an order tells, section by section, for every dialog that shows one.
 
-import { getTabs, hasRouteMap, type RouteMapValues } from "#library/orders/detail/route-map.ts";
+import { getTagBarRow } from "#library/orders/presentation.ts";
 import {
   addOrderDetailFields,
   hidesBadges,
   orderDetailSections,
   processDetailsContent,
   transportDetailRows,
-} from "#library/orders/detail/sections.ts";
-import { unitDetails } from "#library/orders/detail/unit-details.ts";
-import { getTagBarRow } from "#library/orders/presentation.ts";
+} from "#library/orders/sections/order-fields.ts";
+import { getTabs, hasRouteMap, type RouteMapValues } from "#library/orders/sections/route-map.ts";
+import { unitDetails } from "#library/orders/sections/unit-details.ts";
 import {
   type Control,
   column,

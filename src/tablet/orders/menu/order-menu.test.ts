@@ -4,9 +4,9 @@ import { dialogView, openDialog } from "#platform";
 import { dialogValues } from "#platform/models/values.ts";
 import type { AssignAnswer } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
-import { OrderDetailDialog, StorageDialog } from "../openers.ts";
-import { assignWithOrderData } from "./order-data-field-popover.ts";
-import { type CabOptions, cab } from "./testing/cab.ts";
+import { OrderDetailDialog, StorageDialog } from "../../openers.ts";
+import { assignWithOrderData } from "../order-data-field-popover.ts";
+import { type CabOptions, cab } from "../testing/cab.ts";
 
 async function choose(option: string, fields: Parameters<typeof cab>[0][0], options?: CabOptions) {
   const { backend, app } = cab([{ cancelReasons: [], ...fields }], options);

@@ -5,9 +5,9 @@ import { JobApi } from "#services/jobs/job-api.ts";
 import type { Job } from "#services/jobs/jobs.ts";
 import type { OrderCommandAnswer } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
-import { OrderDetailDialog } from "../openers.ts";
+import { OrderDetailDialog } from "../../openers.ts";
+import { cab } from "../testing/cab.ts";
 import { CancelOrderPopover } from "./cancel-order-popover.ts";
-import { cab } from "./testing/cab.ts";
 
 const cancelReasons = [
   { code: "BLOCKED", displayText: "Blocked", requiresRemark: false },

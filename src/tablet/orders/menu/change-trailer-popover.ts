@@ -17,7 +17,7 @@ import {
 import type { Order } from "#services/orders/orders.ts";
 import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
-import type { OrderDetailValues } from "./order-detail-values.ts";
+import type { OrderDetailValues } from "../detail/order-detail-values.ts";
 
 interface ChangeTrailerValues {
   alternativeTrailer?: { trailer: HandlingUnit[] };

@@ -1,7 +1,5 @@
 import { Logger } from "#library/logger.ts";
 import { isHiddenOrder } from "#library/orders/detail/paging.ts";
-import { loadDamagesForInspector } from "#library/orders/detail/papers.ts";
-import { loadRouteMap } from "#library/orders/detail/route-map.ts";
 import {
   orderOnScreen,
   orderPageButton,
@@ -17,6 +15,8 @@ import {
   unlessScanning,
 } from "#library/orders/scan/confirmation-scan.ts";
 import { initReloadOrderTimerObserves } from "#library/orders/scan/scan-types.ts";
+import { loadDamagesForInspector } from "#library/orders/sections/damages-and-holds.ts";
+import { loadRouteMap } from "#library/orders/sections/route-map.ts";
 import {
   type Action,
   bound,
@@ -47,7 +47,7 @@ import {
   openDialogForResourceStatus,
   pushEndBreakActions,
   refreshOnResourceInformationUpdate,
-} from "../routing.ts";
+} from "../../routing.ts";
 import { orderDetailContent } from "./order-detail-content.ts";
 import { orderDetailFooter } from "./order-detail-footer.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";

@@ -32,8 +32,8 @@ import {
   openOrder,
   openSelection,
   refreshOnResourceInformationUpdate,
-} from "../routing.ts";
-import { tabletFinishOrderAction } from "./finish-order.ts";
+} from "../../routing.ts";
+import { tabletFinishOrderAction } from "../finish-order.ts";
 
 type Values = DialogValues<AssignedOrdersValues & OrderListScanValues>;
 

@@ -1,6 +1,5 @@
 // What can be done with the order on screen besides finishing it.
 
-import { SaveOrderDataFieldValueDialog } from "#library/orders/finish/save-order-data-field-value-dialog.ts";
 import { cancelOrder } from "#library/orders/menu/cancel-order.ts";
 import {
   additionalDataEntry,
@@ -18,6 +17,7 @@ import {
   canChangeTrailer,
   retourOrderEntry,
 } from "#library/orders/menu/order-menu.ts";
+import { SaveOrderDataFieldValueDialog } from "#library/orders/order-data/save-order-data-field-value-dialog.ts";
 import { hasChangeEndpositionOption } from "#library/orders/presentation.ts";
 import { isMissing } from "#library/shell/missing-dialog.ts";
 import {
@@ -38,11 +38,11 @@ import {
 } from "#platform";
 import type { Position } from "#services/master-data/positions.ts";
 import type { Order } from "#services/orders/orders.ts";
-import { AvailableOrdersDialog, StartWaitingDialog } from "../openers.ts";
+import { AvailableOrdersDialog, StartWaitingDialog } from "../../openers.ts";
+import type { OrderDetailValues } from "../detail/order-detail-values.ts";
 import { CancelOrderPopover, cancelResultRouting } from "./cancel-order-popover.ts";
 import { openChangeEndPosition } from "./change-end-position.ts";
 import { ChangeTrailerPopover } from "./change-trailer-popover.ts";
-import type { OrderDetailValues } from "./order-detail-values.ts";
 
 type Values = DialogValues<OrderDetailValues>;
 type Rights = readonly RoleAccessItem[];

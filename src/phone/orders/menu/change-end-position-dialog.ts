@@ -1,4 +1,4 @@
-import { ChangeEndPosition } from "#library/orders/finish/end-position-form.ts";
+import { ChangeEndPosition } from "#library/orders/end-position/end-position-form.ts";
 import { formatOrderRibbon } from "#library/orders/presentation.ts";
 import {
   type Action,
@@ -8,9 +8,9 @@ import {
   openDialog,
 } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
+import { afterDetailFinishRouting, pagesElsewhere } from "../detail/order-detail-finish.ts";
+import type { OrderDetailValues } from "../detail/order-detail-values.ts";
 import { openFinishPage } from "../finish-pages/finish-pages.ts";
-import { afterDetailFinishRouting, pagesElsewhere } from "./order-detail-finish.ts";
-import type { OrderDetailValues } from "./order-detail-values.ts";
 
 /** Finishes the order at another place, for good or until somebody goes on from there. */
 export const openChangeEndPositionDialog = (

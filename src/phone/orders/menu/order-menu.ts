@@ -49,11 +49,15 @@ import {
   VinDetailsDialog,
 } from "../../openers.ts";
 import { afterCancelOrderRouting } from "../../routing.ts";
+import type { OrderDetailValues } from "../detail/order-detail-values.ts";
 import { serviceOrderCompleteOrCancel } from "../service-order.ts";
+import {
+  CallAssistDialog,
+  canMoveBlockingVehicle,
+  vehicleBlockedModal,
+} from "./blocking-vehicle.ts";
 import { CancelOrderDialog } from "./cancel-order-dialog.ts";
 import { openChangeEndPositionDialog } from "./change-end-position-dialog.ts";
-import type { OrderDetailValues } from "./order-detail-values.ts";
-import { CallAssistDialog, canMoveBlockingVehicle, vehicleBlockedModal } from "./order-dialogs.ts";
 import { vehicleSwapDisturbancePopover } from "./vehicle-swap.ts";
 
 type Values = DialogValues<OrderDetailValues>;

@@ -3,9 +3,9 @@ import { setLocalStorageValues } from "#platform";
 import type { OrderCommandAnswer } from "#services/orders/orders.ts";
 import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
-import type { YardOrder } from "../../../yard/terminal.ts";
-import { OrderDetailDialog } from "../openers.ts";
-import { type CabOptions, cab, codes } from "./testing/cab.ts";
+import type { YardOrder } from "../../../../yard/terminal.ts";
+import { OrderDetailDialog } from "../../openers.ts";
+import { type CabOptions, cab, codes } from "../testing/cab.ts";
 
 async function openDetail(orders: Partial<YardOrder>[], options?: CabOptions) {
   const { backend, app } = cab(orders, options);

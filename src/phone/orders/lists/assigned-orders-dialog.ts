@@ -41,11 +41,15 @@ import {
 } from "#platform";
 import type { FinishOrderData, Order, SubOrderType } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
-import { EndBreakDialog } from "../openers.ts";
-import { openFreeLoadOrders, openOrder, refreshOnResourceInformationUpdate } from "../routing.ts";
-import { assignedOrdersCallOrderRouting, openSingleAssignedOrder } from "./call-order-routing.ts";
+import { EndBreakDialog } from "../../openers.ts";
+import {
+  openFreeLoadOrders,
+  openOrder,
+  refreshOnResourceInformationUpdate,
+} from "../../routing.ts";
+import { assignedOrdersCallOrderRouting, openSingleAssignedOrder } from "../call-order-routing.ts";
+import { afterLastOrder } from "../last-order.ts";
 import { ChangeEndPositionRouteDialog } from "./change-end-position-route-dialog.ts";
-import { afterLastOrder } from "./last-order.ts";
 
 type Values = DialogValues<AssignedOrdersValues & OrderListScanValues>;
 
