@@ -5,11 +5,12 @@ export type Flags<Enumeration> = { [Member in keyof Enumeration]?: true };
 type Enumeration = Readonly<Record<string, unknown>> | null | undefined;
 type Names = readonly (string | number)[] | null | undefined;
 
-/** Entries are names of members or their numbers; what the enumeration does not know is ignored. */
+/** Entries are names of members, in any letter case, or their numbers. Others are ignored. */
 function flagsOf<Members extends Enumeration>(names: Names, members: Members): Flags<Members> {
-  const known = Object.keys(members ?? {});
-  const listed = (names ?? []).map((name) => (typeof name === "number" ? known[name] : name));
-  const flags = listed.filter((name) => known.includes(name!)).map((name) => [name, true]);
+  const listed = new Set(names?.map((name) => String(name).toUpperCase()));
+  const flags = Object.keys(members ?? {}).flatMap((name, number) =>
+    listed.has(name.toUpperCase()) || listed.has(String(number)) ? [[name, true]] : [],
+  );
   return Object.fromEntries(flags);
 }
 

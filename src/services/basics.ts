@@ -43,9 +43,14 @@ export interface AdditionalDataDefinition {
   /** What is stored, where data are shown. */
   value?: string;
   items?: CodeAndName[];
-  /** `selectionType` "MULTISELECT" lets the user take several. */
-  selectionData?: { selectedItems: CodeAndName[]; selectionType: string };
+  selectionData?: {
+    selectedItems: CodeAndName[];
+    /** With "MULTISELECT" the user may take several. */
+    selectionType: string;
+  };
 }
+
+export const SelectionMode = members("MULTISELECT");
 
 export const AdditionalDataFieldType = members(
   "SELECT",

@@ -41,7 +41,6 @@ const selectionDialog = ({ selectionInformation }: ResourceInformation) =>
 export const openSelection = (information: ResourceInformation): Action =>
   openDialog({ dialog: selectionDialog(information), transition: "root" });
 
-/** The status counts letter for letter here. */
 export const dialogForResourceStatus = (information: ResourceInformation): InformedDialog =>
   byStatus(information.resourceStatus, {
     WAITING: EndWaitDialog,

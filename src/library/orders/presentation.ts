@@ -51,7 +51,7 @@ export const subOrderTypeColor = (order: Maybe): string =>
   order?.subOrderType ? subOrderType(order).color : "grey";
 
 export const orderStatusText = (order: Maybe): string =>
-  order?.status ? `zib.orderstatus.${order.status.toLowerCase()}` : "";
+  order?.status ? `zib.orderstatus.${order.status}` : "";
 
 /** The strip below the title. An order without a key is none. */
 export const formatOrderRibbon = (order: Maybe): Ribbon | undefined =>
@@ -95,9 +95,8 @@ export const getTagBarRow = (order: Maybe, showBadges: boolean): Control =>
 
 // ---- What holds for an order
 
-/** The backend may write it in any letter case. */
 export const hasStatus = (order: Maybe, ...statuses: readonly WorkOrderStatus[]): boolean =>
-  statuses.some((status) => status === order?.status?.toLowerCase());
+  !!order && statuses.includes(order.status);
 export const hasChangeEndpositionOption = (order: Maybe): boolean =>
   isUnloadType(order) && !!order?.endPosition;
 /** A document that has to be there before the order may end. */

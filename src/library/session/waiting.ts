@@ -143,7 +143,7 @@ export const endWaitDialog =
     values.currentResourceInformation = requestModel(ResourceApi.getResourceInformation({}));
     values.currentWaitingReason = requestModel(ResourceApi.getCurrentWaitingReason({}));
     observeActive([information], (current) =>
-      current?.resourceStatus?.toUpperCase() === "WAITING"
+      current?.resourceStatus === "WAITING"
         ? reloadDialogValue(reason)
         : openDialogForResourceStatus(current),
     );

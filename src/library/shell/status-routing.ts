@@ -19,9 +19,7 @@ import { Logger } from "../logger.ts";
 
 type Information = ResourceInformation | null | undefined;
 
-/** The backend may write a status in any letter case. */
-export const statusOf = (information: Information) =>
-  information?.resourceStatus?.toUpperCase() as ResourceStatus | undefined;
+export const statusOf = (information: Information) => information?.resourceStatus;
 export const isResourcePaused = (information: Information) => statusOf(information) === "PAUSED";
 export const isResourceWaiting = (information: Information) => statusOf(information) === "WAITING";
 export const isResourceInSelection = (information: Information) =>

@@ -1,3 +1,4 @@
+import type { Unlisted } from "#services/spelling.ts";
 import type { Readable } from "../models/readable.ts";
 import { isReadable } from "../models/readable.ts";
 
@@ -47,9 +48,10 @@ export type Outcome<Answer> = { answer: Answer } | { failure: Failure };
 /** Of an operation that asks for nothing. */
 export type NoInput = Record<string, never>;
 
-/** Gets its name from the service that holds it. */
+/** Gets its name from the service that holds it. An enumeration in its answer must be one that is straightened. */
 /* @__NO_SIDE_EFFECTS__ */
-export const operation = <Asked, Answer>() => ({}) as Operation<Asked, Answer>;
+export const operation = <Asked, Answer>() =>
+  ({}) as [Unlisted<Answer>] extends [never] ? Operation<Asked, Answer> : Unlisted<Answer>;
 
 /** Left out of a page that takes only an enumeration from its module. */
 /* @__NO_SIDE_EFFECTS__ */

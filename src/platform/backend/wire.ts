@@ -1,4 +1,5 @@
 // The form in which requests and answers travel. A backend that speaks another one is fitted here.
+import { straighten } from "#services/spelling.ts";
 import type { BackendRequest, Failure, Outcome } from "./request.ts";
 
 export interface Message {
@@ -46,7 +47,7 @@ export const isUnanswered = (outcome: Outcome<unknown>) =>
  * Over a socket there is no `status`, and the code of the failure tells the same.
  */
 export function readReply(text: string, status?: number): Reply {
-  const reply = parse(text);
+  const reply = straighten(parse(text));
   const { message, code } = (reply?.["failure"] ?? {}) as Failure;
   const kind = status ?? code;
   if (reply && kind === signedOutCode) return { failure: failures.signedOut };
@@ -70,6 +71,6 @@ export function parse(text: unknown): Record<string, unknown> | undefined {
 export function judge({ answersAsIs }: BackendRequest<unknown>, outcome: Outcome<unknown>) {
   if (answersAsIs || !("answer" in outcome)) return outcome;
   const { responsetype, message, code } = (outcome.answer ?? {}) as Record<string, unknown>;
-  if (String(responsetype).toUpperCase() !== "ERROR") return outcome;
+  if (responsetype !== "ERROR") return outcome;
   return { failure: { message, code } as Failure };
 }

@@ -45,7 +45,7 @@ let flagsOn: readonly string[] = [];
 
 /** Those of the chosen role; none before. */
 export const roleAccessItemsModel = (): DataModel<RoleAccessItem[]> => roleAccessItems;
-/** The backend's kind, to be compared without regard to letter case. */
+/** The backend's kind. */
 export const connectionTypeModel = (): DataModel<string> => connectionType;
 export const userNameModel = (): DataModel<string> => userName;
 export const appIdentifierModel = (): Readable<string> =>

@@ -335,9 +335,10 @@ export interface PickingItem {
   content?: string;
 }
 
+/** What orders have, too, is written as theirs: records don't tell the two apart by a name. */
 export const PickingItemStatus = {
-  ASSIGNED: "Assigned",
-  COMPLETED: "Completed",
+  ASSIGNED: "assigned",
+  COMPLETED: "completed",
   DELETED: "Deleted",
   READY: "Ready",
   WAITING: "Waiting",

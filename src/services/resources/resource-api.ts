@@ -118,8 +118,11 @@ export interface AddPickingItemToTourAnswer {
 
 export interface HereConfigAnswer {
   apiKey?: string;
-  tileType?: "normal" | "satellite" | "hybrid";
+  tileType?: MapTileType;
 }
+
+export const MapTileType = members("normal", "satellite", "hybrid");
+export type MapTileType = Value<typeof MapTileType>;
 
 export interface StartBreakRequest {
   breakReason?: string;
@@ -128,10 +131,12 @@ export interface StartBreakRequest {
 }
 
 export interface StartBreakAnswer {
-  /** "now" or "later"; anything else is a refusal. */
+  /** Anything but `StartBreakResult` is a refusal. */
   startBreakResult?: string;
   resourceInformation?: ResourceInformation;
 }
+
+export const StartBreakResult = members("now", "later");
 
 export interface StartWaitingRequest {
   waitingReason: string;

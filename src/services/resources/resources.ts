@@ -58,9 +58,12 @@ export interface UserInformation {
 export interface Contact {
   contactName: string;
   contactDescription?: string;
+  /** Among others `ContactType`. */
   contactType: string;
   contactPhone: string;
 }
+
+export const ContactType = members("BASEDATA", "RESOURCE");
 
 export interface LogoutAnswer {
   logoutResult?: LogoutResult;

@@ -36,8 +36,11 @@ export type WeatherCondition = Value<typeof WeatherCondition>;
 /** One part of a typed damage code; the list has them in the order in which they are typed. */
 export interface DamageCodeMapping {
   length: number;
-  catalogue: "area" | "type" | "severity";
+  catalogue: DamageCatalogue;
 }
+
+export const DamageCatalogue = members("area", "type", "severity");
+export type DamageCatalogue = Value<typeof DamageCatalogue>;
 
 export interface DamagePicture {
   /** An address. */

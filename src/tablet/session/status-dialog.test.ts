@@ -72,7 +72,7 @@ test("who works without a resource has none, and who may not change anything see
 
 test("on a YZF system a user changes his location, which stays on the device", async () => {
   const backend = yard({ user: "yzf-chief" });
-  const app = drive({ send: backend.send, connectionType: "yzf" });
+  const app = drive({ send: backend.send, connectionType: "YZF" });
   await app.open(StatusDialog);
   await app.choose("user-position-select", "North terminal");
   expect(localStorageValue<Location>("userLocation").value?.name).toBe("North terminal");

@@ -8,7 +8,7 @@ export const isUnloadType = (order: Maybe): boolean =>
 export const hasVirtualEndPosition = (order: Maybe): boolean => !!order?.endPosition?.virtual;
 /** The backend finds the slot within the block. */
 export const hasSlotManagementBlockEndPosition = (order: Maybe): boolean =>
-  order?.endPosition?.type?.toUpperCase() === "BLOCK";
+  order?.endPosition?.type === "Block";
 /** The lane is known, the slot has to be told. */
 export const hasRequiredSlotInput = (order: Maybe): boolean =>
   !!order?.endPosition?.slotRequired && !order.endSlot;

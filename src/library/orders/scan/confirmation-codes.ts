@@ -33,9 +33,7 @@ export function codesOf(codes: Codes): readonly ConfirmationCode[] {
 export const groupOf = ({ group }: ConfirmationCode): ConfirmationCodeGroup => group ?? "ORDERID";
 
 const isMatch = (value: string, { code, type }: ConfirmationCode) =>
-  type?.toUpperCase() === "REGEX"
-    ? !!patternOf(code)?.test(value)
-    : code.toUpperCase() === value.toUpperCase();
+  type === "REGEX" ? !!patternOf(code)?.test(value) : code.toUpperCase() === value.toUpperCase();
 const findMatch = (value: Value, codes: Codes, groups?: readonly ConfirmationCodeGroup[]) =>
   value
     ? codesOf(codes).find((code) => {

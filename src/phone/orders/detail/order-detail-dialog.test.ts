@@ -191,7 +191,6 @@ const called = (type?: string) => ({
   },
 });
 const done = "zib.orderIsFinished";
-const written = { ...one, status: "Assigned" as never };
 test.each<[what: string, world: World, toasts: string[], front: string]>([
   [
     "refused",
@@ -214,7 +213,7 @@ test.each<[what: string, world: World, toasts: string[], front: string]>([
   ],
   [
     "followed by a wait",
-    { answers: { finishOrder: left([two], { resourceStatus: "waiting" }) } },
+    { answers: { finishOrder: left([two], { resourceStatus: "WAITING" }) } },
     [done],
     "EndWaitDialog",
   ],
@@ -233,7 +232,6 @@ test.each<[what: string, world: World, toasts: string[], front: string]>([
     ["down", done],
     "detailorderdialog",
   ],
-  ["one of an order written otherwise", { orders: [written, two] }, [done], "detailorderdialog"],
   [
     "free of any delay",
     { answers: { getOrderCompleteButtonDelay: null } },
