@@ -86,7 +86,7 @@ test("every way out of a popover runs one branch, and gives the focus back", asy
   await page.close();
 });
 
-test("a missing entry is marked when the form is sent, and a toast leaves the main button free", async () => {
+test("a missing entry is marked when the form is sent, and a toast covers neither the way nor the bar", async () => {
   const { page } = await open("frame");
   await at(page, "dialog-with-everything").click();
   await at(page, "finish").click();
@@ -94,7 +94,11 @@ test("a missing entry is marked when the form is sent, and a toast leaves the ma
   await at(page, "remark").locator("input").fill("Key on the dashboard");
   await at(page, "finish").click();
   expect(await toast(page)).toBe("Order finished");
-  await at(page, "finish").click({ trial: true });
+  const [way, told, bar] = await Promise.all(
+    [".ribbon", ".toast", ".bar"].map((part) => page.locator(`${part}:visible`).boundingBox()),
+  );
+  expect(told!.y).toBeGreaterThan(way!.y + way!.height);
+  expect(told!.y + told!.height).toBeLessThan(bar!.y);
   await page.close();
 });
 
@@ -105,6 +109,10 @@ test("a context menu opens by its button, and its entry runs once it has gone", 
   await at(page, "change-position").click();
   expect(await toast(page)).toBe("Changed");
   expect(await page.locator("dialog").count()).toBe(0);
+  expect(await page.locator(".running").count()).toBe(0);
+  await page.getByRole("button", { name: "More" }).click();
+  await at(page, "print").click();
+  await page.locator(".running").waitFor(); // its answer is late, and no button is left to say so
   await page.close();
 });
 

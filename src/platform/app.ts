@@ -34,11 +34,15 @@ export interface Toast {
   readonly type: Tone;
   /** What it tells the outcome of. A later outcome of the same takes its place. */
   readonly about?: string;
-  /** Stays until it is tapped. */
+  /** Stays until it is tapped, whatever the user does meanwhile. */
   readonly sticky?: boolean;
+  /** The user has tapped it away. */
+  readonly onDismiss?: () => void;
   /** Milliseconds. */
   readonly duration?: number;
   readonly since: number;
+  /** The user's last one when it was told: it answers this one, or comes after it. */
+  readonly deed?: Run;
 }
 
 /** What the layer needs of the world around it. */
@@ -82,8 +86,8 @@ export class App {
   /** Above 0 the screen takes no taps, scans or steps back. */
   readonly locks = signal(0);
   readonly toasts: Signal<readonly Toast[]> = signal([]);
-  /** When the user has last pressed or scanned something. */
-  lastDeed = 0;
+  /** Of the runs that the user has begun with a control: a press, a choice, a scan. */
+  readonly lastDeed: Signal<Run | undefined> = signal(undefined);
   readonly logLines: string[] = [];
 
   constructor(

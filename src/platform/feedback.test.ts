@@ -1,36 +1,79 @@
 import { expect, test } from "vitest";
-import { callbackAction } from "./actions/actions.ts";
+import { callbackAction, runRequest } from "./actions/actions.ts";
 import { showToast, type ToastOptions } from "./actions/feedback.ts";
+import { app as installed } from "./app.ts";
+import { confirmation } from "./dialogs/popovers.ts";
+import { dismissToast } from "./feedback.ts";
 import { drive } from "./testing/drive.ts";
-import { page } from "./testing/samples.ts";
+import { Api, page } from "./testing/samples.ts";
 import { ScriptedBackend } from "./testing/script.ts";
 
 const good = { message: "done" };
 const bad = { message: "closed", type: "ERROR" } as const;
+const kept = { ...bad, sticky: true };
 const worse = { message: "unknown", type: "ERROR" } as const;
-test.each<[stood: ToastOptions, seconds: number, next: ToastOptions, stand: string[]]>([
-  [good, 2, bad, ["closed"]],
-  [bad, 2, worse, ["unknown"]],
-  [bad, 2, good, ["closed", "done"]],
-  [{ ...bad, about: "1" }, 2, { ...good, about: "2" }, ["closed", "done"]],
-  [{ ...bad, about: "1" }, 0, { ...good, about: "1" }, ["done"]],
-  [{ ...bad, sticky: true }, 2, worse, ["closed", "unknown"]],
-  [{ ...bad, sticky: true }, 2, { ...bad, sticky: true }, ["closed"]],
-  [good, 0, bad, ["done", "closed"]],
-])("after %j and %i s, %j", async (stood, seconds, next, stand) => {
+
+test.each<[told: ToastOptions, byTheNext: ToastOptions | false, stand: string[]]>([
+  [bad, good, ["done"]],
+  [bad, false, []],
+  [good, worse, ["unknown"]],
+  [kept, good, ["closed", "done"]],
+  [kept, kept, ["closed"]],
+])("a deed has told %j, the next one tells %j", async (told, next, stand) => {
   const app = drive({ send: new ScriptedBackend().send });
-  await app.run(showToast(stood));
-  await app.pass(seconds);
-  await app.run(showToast(next));
+  const tries = [showToast(told), next && showToast(next)];
+  await app.open(page("one", { again: callbackAction(() => tries.shift()) }));
+  await app.tap("again");
+  await app.tap("again");
   expect(app.toasts).toEqual(stand);
 });
 
-test("what the user has answered with a new try goes with the next verdict, not before", async () => {
+test("what one deed tells stands together, but for two outcomes of the same", async () => {
   const app = drive({ send: new ScriptedBackend().send });
-  const tries = [showToast(bad), showToast(good)];
-  await app.open(page("one", { again: callbackAction(() => tries.shift()) }));
-  await app.tap("again");
-  await app.pass(2);
-  await app.tap("again");
-  expect(app.toasts).toEqual(["done"]);
+  const outcomes = [{ ...bad, about: "1" }, worse, { ...good, about: "1" }];
+  await app.open(page("one", { finish: outcomes.map(showToast) }));
+  await app.tap("finish");
+  expect(app.toasts).toEqual(["unknown", "done"]);
+});
+
+test("a refusal stands while the next try is under way, and is answered by the question that it leads to", async () => {
+  const backend = new ScriptedBackend({ command: {} });
+  const app = drive({ send: backend.send });
+  const retry = runRequest({
+    request: Api.command({}),
+    onSuccess: () => confirmation({ message: "sure?" }),
+  });
+  await app.open(page("one", { refused: showToast(bad), retry }));
+  const shown = () => installed.toasts.value.map(({ message }) => message);
+  await app.tap("refused");
+  backend.hold("command");
+  await app.tap("retry");
+  expect(shown()).toEqual(["closed"]);
+  backend.release("command");
+  await app.settle();
+  expect([app.popover, shown()]).toEqual(["confirmation", []]);
+});
+
+test("a refusal that comes late is not taken for read", async () => {
+  const backend = new ScriptedBackend({ command: {} });
+  const app = drive({ send: backend.send });
+  const slow = runRequest({ request: Api.command({}), onSuccess: () => showToast(bad) });
+  await app.open(page("one", { slow, quick: [] }));
+  backend.hold("command");
+  await app.tap("slow");
+  await app.tap("quick");
+  backend.release("command");
+  await app.settle();
+  expect(app.toasts).toEqual(["closed"]);
+});
+
+test("who waits for a message to be read hears of the tap, also when an equal one lies over it", async () => {
+  const app = drive({ send: new ScriptedBackend().send });
+  const read: string[] = [];
+  for (const name of ["first", "second"])
+    await app.run(showToast({ ...kept, onDismiss: () => read.push(name) }));
+  await app.pass(60);
+  expect(read).toEqual([]);
+  dismissToast(installed.toasts.value[0]!);
+  expect([read, app.toasts]).toEqual([["first", "second"], []]);
 });

@@ -67,6 +67,7 @@ const entries: readonly ButtonOptions[] = [
     disabledDescription: "No waiting reason is set up",
     action,
   },
+  { id: "print", label: "Print label", action: slow },
   { id: "cancel-order", label: "Cancel order", destructive: true, action },
 ];
 

@@ -45,11 +45,13 @@ test("units are searched by what is entered, and by their customer here", async 
   expect([app.toasts, backend.sent("searchHandlingUnits")]).toEqual([["zib.searchKeyToShort"], []]);
   await app.choose("hu-position", "A1");
   await app.tap("search");
+  expect(app.toasts).toEqual(["2|A1"]);
   await app.type("hu-customer", "birch");
   await app.tap("search");
+  expect(app.toasts).toEqual(["W2"]);
   await app.type("hu-customer", "oak");
   await app.tap("search");
-  expect(app.toasts).toEqual(["2|A1", "W2", "zib.noHandlingUnits"]);
+  expect(app.toasts).toEqual(["zib.noHandlingUnits"]);
   expect(backend.sent("searchHandlingUnits")).toEqual(Array(3).fill({ position: "A1" }));
 });
 

@@ -162,13 +162,10 @@ test("what the backend refuses changes nothing, and the search says why", async 
     .next(HandlingUnitApi.searchHandlingUnitsPositionScan)
     .answers({ code: 500, message: "No index" });
   await app.scan("V1");
+  expect(app.toasts).toEqual(["No index"]);
   backend.next(ResourceApi.reportPositionScan).fails({ message: "Lane closed" });
   await app.scan("V1");
-  expect([app.toasts, place(), reported().length]).toEqual([
-    ["No index", "Lane closed"],
-    "A12-1",
-    1,
-  ]);
+  expect([app.toasts, place(), reported().length]).toEqual([["Lane closed"], "A12-1", 1]);
   await app.scan("V1");
   expect([app.toasts, place()]).toEqual([["V1 zib.setOn A12-1"], "A12-2"]);
 });

@@ -3,7 +3,7 @@ import { tell } from "../feedback.ts";
 import { type TextSource, textOf } from "../models/bound.ts";
 import { does, type Step } from "./step.ts";
 
-export interface ToastOptions extends Omit<Toast, "message" | "type" | "since"> {
+export interface ToastOptions extends Omit<Toast, "message" | "type" | "since" | "deed"> {
   message: TextSource;
   type?: Tone;
 }

@@ -2,6 +2,7 @@ import { batch } from "@preact/signals-core";
 import { app } from "../app.ts";
 import type { Place } from "../dialogs/surface.ts";
 import { within } from "../models/scope.ts";
+import type { ResolvedControl } from "../views/resolve.ts";
 
 /**
  * All that follows from one tap, scan, push or tick: its steps, the reactions to what they write, and the
@@ -11,9 +12,14 @@ export class Run {
   readonly #strands = new Set<{ place: Place; waitsFor: Wait["isFor"] }>();
   #ends: (() => void)[] = [];
   #locks = 0;
+  /** It has told the user that something went wrong. */
+  hasFailed = false;
 
   /** "view" is what a dialog does by itself when it opens or shows. */
-  constructor(readonly by: "user" | "update" | "view") {}
+  constructor(
+    readonly by: "user" | "update" | "view",
+    readonly control?: ResolvedControl,
+  ) {}
 
   /** What only waits for the user is not at work: a scan or a push may come in. */
   get isWorking() {

@@ -1,6 +1,7 @@
 import { isAtWorkFor, Run, type Steps, start, turn } from "../actions/runs.ts";
 import { type Action, does, type Nothing, perform } from "../actions/step.ts";
 import { app } from "../app.ts";
+import { dropAnswered } from "../feedback.ts";
 import { setAsleep } from "../models/request-model.ts";
 import type { ScanInputType } from "../views/control.ts";
 import { look, type ResolvedControl, settleControls } from "../views/resolve.ts";
@@ -38,9 +39,9 @@ export const isFree = (control: ResolvedControl) =>
 
 export function runFor(control: ResolvedControl, steps: Steps) {
   const { busy } = control;
-  const run = new Run("user");
+  const run = new Run("user", control);
   busy.value = true;
-  app.lastDeed = app.clock.now();
+  app.lastDeed.value = run;
   run.onEnd(() => {
     busy.value = false;
   }); // before the start: most runs end in their first turn
@@ -206,5 +207,6 @@ export function startInput() {
     sendDue,
     takeNextUpdate,
     takeNextScan,
+    dropAnswered,
   ];
 }

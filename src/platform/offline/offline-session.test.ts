@@ -89,9 +89,12 @@ test("scans go on without a connection, outlive a reload and go out once, in ord
   let app = drive({ send, device });
   await app.run(session());
   await app.scan("1");
+  expect(app.toasts).toEqual(["1 sent"]);
   state.isCut = true; // the device does not know it yet
-  for (const code of ["2", "bad", "3"]) await app.scan(code);
-  expect(app.toasts).toEqual(["1 sent", "2 simulated", "bad simulated", "3 simulated"]);
+  for (const code of ["2", "bad", "3"]) {
+    await app.scan(code);
+    expect(app.toasts).toEqual([`${code} simulated`]);
+  }
   expect(device.kept.commands.size).toBe(3);
 
   state.isCut = false;

@@ -7,7 +7,7 @@ import { endPopover, type Surface } from "../dialogs/surface.ts";
 import { textOf } from "../models/bound.ts";
 import { read } from "../models/readable.ts";
 import type { Glyph } from "../views/icons.ts";
-import { menuOf, openMenuOf, part, type ViewPart } from "../views/resolve.ts";
+import { menuOf, openMenuOf, part, type ResolvedControl, type ViewPart } from "../views/resolve.ts";
 import type { PopoverView } from "../views/view.ts";
 import { Entries, IconOnly } from "./buttons.tsx";
 import { draw, drawAll, useWhileInFront } from "./draw.tsx";
@@ -77,16 +77,18 @@ function Header({ surface }: { surface: Surface }) {
       <h1 tabIndex={-1}>
         {words(textOf(title))} {below && <small>{words(below)}</small>}
       </h1>
-      {headParts(surface, "right")}
-      {refresh && <IconOnly control={refresh} class="roomy" />}
-      {(menuOf(surface) || refresh) && (
-        <HeadButton
-          glyph="more"
-          label="bxl.more"
-          class={menuOf(surface) ? undefined : "narrow"}
-          onClick={openSheet}
-        />
-      )}
+      <div class="tools">
+        {headParts(surface, "right")}
+        {refresh && <IconOnly control={refresh} class="roomy" />}
+        {(menuOf(surface) || refresh) && (
+          <HeadButton
+            glyph="more"
+            label="bxl.more"
+            class={menuOf(surface) ? undefined : "narrow"}
+            onClick={openSheet}
+          />
+        )}
+      </div>
       <Ribbon surface={surface} />
     </header>
   );
@@ -196,7 +198,13 @@ function useFocus(form: RefObject<HTMLFormElement | null>, isFront: boolean) {
   }, [form, isFront]);
 }
 
-function Dialog({ surface, isFront }: { surface: Surface; isFront: boolean }) {
+interface DialogProps {
+  surface: Surface;
+  isFront: boolean;
+  /** Nothing lies above it. */
+  isTop: boolean;
+}
+function Dialog({ surface, isFront, isTop }: DialogProps) {
   const form = useRef<HTMLFormElement>(null);
   const { id, backgroundImage } = surface.view;
   useFocus(form, isFront);
@@ -220,7 +228,10 @@ function Dialog({ surface, isFront }: { surface: Surface; isFront: boolean }) {
         <Header surface={surface} />
       )}
       <Body surface={surface} />
-      <Footer surface={surface} />
+      <div class="foot">
+        {isTop && <Toasts />}
+        <Footer surface={surface} />
+      </div>
       {isFront && <OpenMenu surface={surface} />}
     </Form>
   );
@@ -283,22 +294,38 @@ function useFreeFocus(front: Surface | undefined) {
   last.current = front;
 }
 
+/** What was chosen from a menu has left the screen, and no button of its own tells that its answer is on the way. */
+const isOutOfSight = ({ path, surface }: ResolvedControl) =>
+  surface.hasGone || /(^|\/)menu\//.test(path);
+
+function RunningLine() {
+  void app.lastDeed.value; // another run has begun
+  const isLocked = app.locks.value > 0;
+  const deeds = [...app.runs].flatMap(({ control }) => control ?? []);
+  const isWaiting = deeds.some((control) => isOutOfSight(control) && control.isWaiting);
+  if (!isLocked && !isWaiting) return null;
+  return <div class={classes("running", isLocked && "locked")} aria-busy="true" />;
+}
+
 export function Screen() {
   const stack = app.stack.value;
   const front = stack.at(-1);
   useFreeFocus(front);
   const popovers = app.popovers.value.filter(({ under }) => under === front);
-  const isLocked = app.locks.value > 0;
   return (
     <>
       {stack.map((surface) => (
-        <Dialog key={keyOf(surface)} surface={surface} isFront={surface === front} />
+        <Dialog
+          key={keyOf(surface)}
+          surface={surface}
+          isFront={surface === front}
+          isTop={surface === front && !popovers.length}
+        />
       ))}
       {popovers.map((popover) => (
         <Popover key={keyOf(popover)} surface={popover} isTop={popover === popovers.at(-1)} />
       ))}
-      {isLocked && <div class="locked" aria-busy="true" />}
-      {!popovers.length && <Toasts />}
+      <RunningLine />
     </>
   );
 }

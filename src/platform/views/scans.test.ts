@@ -14,6 +14,7 @@ import {
 import { drive } from "../testing/drive.ts";
 import { header, note } from "../testing/samples.ts";
 import { ScriptedBackend } from "../testing/script.ts";
+import { refusedIn } from "./scans.ts";
 
 test("typed scans: validated once, fires again after a reset and without one", async () => {
   const log: unknown[] = [];
@@ -120,16 +121,16 @@ test("types in a sequence are taken in their order; what is refused changes noth
     given.code.value,
     given.place.value,
     given.order.value,
-    app.textIn("field"),
+    refusedIn(app.control("field")),
     instructionOf(app.control("field")),
   ];
   await app.scan("O1");
   expect(look()).toEqual([undefined, undefined, undefined, "O1", "scan.type|Place"]);
   await app.scan("P1");
-  expect(look()).toEqual(["P1", true, undefined, "", "scan.type|Order"]);
+  expect(look()).toEqual(["P1", true, undefined, undefined, "scan.type|Order"]);
   await app.scan("P2");
   await app.scan("O2");
-  expect(look()).toEqual(["O2", true, true, "", "scan.ready"]);
+  expect(look()).toEqual(["O2", true, true, undefined, "scan.ready"]);
   await app.scan("O3");
   expect(results).toEqual([undefined, "place", undefined, "order", "run", "order", "run"]);
   // The complaints went with the codes that were right.

@@ -1,3 +1,4 @@
+import { currentStrand } from "../actions/runs.ts";
 import { type Action, type Branch, does, follow, type Nothing, perform } from "../actions/step.ts";
 import { app } from "../app.ts";
 import { enter } from "../dialogs/input.ts";
@@ -28,33 +29,25 @@ export interface ScanOptions extends InputOptions<string | null | undefined> {
 
 // ---- What all have in common
 
-/** A submit begins: how the code came, then the code. From now on the field looks empty unless it keeps it. */
-function accept(field: ResolvedControl, code: string, by: ScanInputType) {
-  noteType(field, by);
-  forgetRefusal(field);
-  field.data.value = code;
-  field.own("done").value = field.get("keepScannedValue") ? undefined : code;
-}
-function noteType(field: ResolvedControl, by: ScanInputType) {
+/** A submit begins. Whoever refuses the code in the end, the backend too, the field then shows which it was. */
+function begin(field: ResolvedControl, code: string, by: ScanInputType) {
+  const { run } = currentStrand()!;
+  const refused = field.own<string>("refused");
+  refused.value = undefined;
+  run.onEnd(() => {
+    if (run.hasFailed) refused.value = code;
+  });
   const type = field.option<ScanOptions["scanInputType"]>("scanInputType");
   if (type) type.value = by;
 }
-interface Refusal {
-  code: string;
-  message: string;
+/** From now on the field looks empty unless it keeps the code. */
+function accept(field: ResolvedControl, code: string) {
+  field.data.value = code;
+  field.own("done").value = field.get("keepScannedValue") ? undefined : code;
 }
-/** Until the next input, so that the code can be compared. */
-export const refusalOf = (field: ResolvedControl) => field.own<Refusal>("refusal").value;
-/** The right code has come: nobody needs to read any more what was wrong before. */
-function forgetRefusal(field: ResolvedControl) {
-  const refusal = refusalOf(field);
-  if (!refusal) return;
-  const told = textOf(refusal.message);
-  field.own("refusal").value = undefined;
-  app.toasts.value = app.toasts.peek().filter(({ message }) => message !== told);
-}
-function refuse(field: ResolvedControl, code: string, message: string): true {
-  field.own<Refusal>("refusal").value = { code, message };
+/** The code that was refused last, until the next input, so that it can be compared. */
+export const refusedIn = (field: ResolvedControl) => field.own<string>("refused").value;
+function refuse(message: string): true {
   app.around.play("ERROR");
   tell({ message: textOf(message), type: "ERROR" });
   return true;
@@ -62,18 +55,18 @@ function refuse(field: ResolvedControl, code: string, message: string): true {
 
 const scanField: Omit<ControlKind, "name"> = {
   shows: (field) => {
-    const refusal = refusalOf(field);
-    if (refusal) return refusal.code;
+    if (refusedIn(field)) return "";
     const code = (field.data.value as string | null | undefined) ?? "";
     return code === field.own("done").value ? "" : code;
   },
   takeText: (field, typed) => {
     field.own("done").value = undefined;
-    field.own("refusal").value = undefined;
+    field.own("refused").value = undefined;
     enter(field, typed);
   },
   *submit(field, code, by) {
-    accept(field, code, by);
+    begin(field, code, by);
+    accept(field, code);
     return yield* perform(field.option<Action>("action"));
   },
 };
@@ -138,16 +131,16 @@ export const typedScanInput = control<TypedScanOptions>("typedScanInput", {
     const types = typesOf(field);
     const { validate, validationAction } =
       field.option<TypedScanOptions["typeValidation"]>("typeValidation");
-    noteType(field, by);
+    begin(field, code, by);
     const id = validate(code, by);
     const type = types.find((one) => one.id === id);
     const due = types.find(({ valid }) => !valid.value);
     const isInTurn = !field.get("validateSequence") || !due || type === due;
 
-    if (!type) refuse(field, code, "bxl.actionScan.unknownValue");
-    else if (!isInTurn) refuse(field, code, "bxl.actionScan.wrongSequence");
+    if (!type) refuse("bxl.actionScan.unknownValue");
+    else if (!isInTurn) refuse("bxl.actionScan.wrongSequence");
     else {
-      accept(field, code, by);
+      accept(field, code);
       type.valid.value = true;
     }
     const isAccepted = !!type && isInTurn;
@@ -192,10 +185,10 @@ export const sequenceScanInput = control<SequenceScanOptions>("sequenceScanInput
     const elements = elementsOf(field);
     if (elements.every(({ data }) => data.value)) startAgain(field);
     const due = elements.find(({ data }) => !data.value);
-    noteType(field, by);
+    begin(field, code, by);
     const isAccepted = due?.validate ? due.validate(code, by) : code;
-    if (!due || !isAccepted) return refuse(field, code, "bxl.actionScan.unknownValue");
-    accept(field, code, by);
+    if (!due || !isAccepted) return refuse("bxl.actionScan.unknownValue");
+    accept(field, code);
     due.data.value = code;
     if (elements.some(({ data }) => !data.value)) return true;
     return yield* perform(field.option<Action>("action"));

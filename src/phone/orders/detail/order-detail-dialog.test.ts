@@ -306,17 +306,20 @@ test("an order ends elsewhere: for good, or only until somebody goes on", async 
     orders: [one, two, three].map((each) => ({ ...each, endPosition })),
     rights: ["ZIB.ZJ.END_SLOT"],
   });
-  for (const button of ["interimpositionbutton", "endpositionbutton"]) {
+  for (const [button, told] of [
+    ["interimpositionbutton", "zib.setInterimPositionMessage"],
+    ["endpositionbutton", "zib.setEndPositionMessage"],
+  ] as const) {
     await app.tap("changeendposition");
     await app.scan("Q-3");
     await app.tap(button);
+    expect(app.toasts).toContain(told);
   }
   const elsewhere = { alternativeTarget: "Q", alternativeSlot: 3 };
   expect(records(backend)).toEqual([
     { key: "1", ...elsewhere, lastStep: false },
     { key: "2", ...elsewhere, lastStep: true },
   ]);
-  expect(app.toasts).toEqual(["zib.setInterimPositionMessage", done, "zib.setEndPositionMessage"]);
 });
 
 test("each page asks for what comes after it, and what was entered goes out once", async () => {

@@ -1,3 +1,4 @@
+import type { ComponentChildren } from "preact";
 import { useEffect, useRef } from "preact/hooks";
 import { app } from "../../app.ts";
 import { hasCamera, scanWithCamera } from "../../device/camera.ts";
@@ -5,7 +6,7 @@ import { scan, takesNextScan, typeInto } from "../../dialogs/input.ts";
 import { textOf } from "../../models/bound.ts";
 import { hidesKeyboard } from "../../preferences/settings.ts";
 import type { ResolvedControl } from "../../views/resolve.ts";
-import { instructionOf, refusalOf, type ScanStep, stepsOf } from "../../views/scans.ts";
+import { instructionOf, refusedIn, type ScanStep, stepsOf } from "../../views/scans.ts";
 import { IconOnly } from "../buttons.tsx";
 import type { Drawing } from "../draw.tsx";
 import { classes, Sign } from "../icon.tsx";
@@ -27,18 +28,27 @@ function useScanFocus(field: ResolvedControl) {
   }, [isUsable, isWanted]);
   useEffect(() => {
     const isTypingElsewhere = surface.focus.peek() !== undefined;
-    if (isUsable && !isBusy && keepsFocus && !isTypingElsewhere) box.current!.focus();
+    if (!isUsable || isBusy || !keepsFocus || isTypingElsewhere) return;
+    box.current!.focus();
+    box.current!.select(); // what is typed next is another code
   }, [surface, isUsable, isBusy, keepsFocus]);
   return box;
 }
 
-const Steps = ({ steps }: { steps: readonly ScanStep[] }) => (
+const Steps = ({
+  steps,
+  children,
+}: {
+  steps: readonly ScanStep[];
+  children: ComponentChildren;
+}) => (
   <span class="steps">
     {steps.map(({ label, isDone, isDue }) => (
       <i key={label} class={classes(isDone && "done")} aria-current={isDue || undefined}>
         {words(label)}
       </i>
     ))}
+    {children}
   </span>
 );
 
@@ -46,7 +56,8 @@ function Band({ control }: { control: ResolvedControl }) {
   const box = useScanFocus(control);
   const isNext = takesNextScan(control);
   const isOff = !control.isEnabled || control.isReadonly;
-  const refusal = refusalOf(control);
+  const wrong = refusedIn(control) || control.complaint;
+  const mark = wrong && <em>{words(wrong)}</em>;
   const steps = stepsOf(control);
   const label = control.text("label");
   // In the camera's place, or a vehicle's number would not fit beside both.
@@ -57,16 +68,15 @@ function Band({ control }: { control: ResolvedControl }) {
       class={classes("scan", isNext && "next")}
       data-id={control.id}
       aria-busy={control.isWaiting || undefined}
-      aria-invalid={refusal || control.complaint ? "true" : undefined}
       aria-disabled={isOff || undefined}
     >
       <label>
-        {refusal ? (
-          <span role="alert">{textOf(refusal.message)}</span>
-        ) : steps.length > 1 ? (
-          <Steps steps={steps} />
+        {steps.length > 1 ? (
+          <Steps steps={steps}>{mark}</Steps>
         ) : (
-          words(label)
+          <span>
+            {words(label)} {mark}
+          </span>
         )}
         <span class="entry">
           <i aria-hidden="true" style={control.shownText ? "visibility: hidden" : undefined}>
@@ -81,6 +91,7 @@ function Band({ control }: { control: ResolvedControl }) {
             inputMode="none"
             placeholder={hint}
             disabled={isOff}
+            aria-invalid={wrong ? "true" : undefined}
             {...typing(control)}
             onPointerDown={({ currentTarget }) => {
               if (!hidesKeyboard.value) currentTarget.inputMode = "text";
