@@ -80,8 +80,8 @@ test.each<
     dialogs: string[],
   ]
 >([
-  ["home", () => goToWorkHome, [], [start, endBreak, start, start, start, start]],
-  ["home, best order", () => goToWorkHome, best, [list, endBreak, list, list, detail, detail]],
+  ["home", () => goToWorkHome, [], [endWait, endBreak, start, start, start, start]],
+  ["home, best order", () => goToWorkHome, best, [endWait, endBreak, list, list, detail, detail]],
   ["status", openDialogForResourceStatus, [], [endWait, endBreak, list, list, detail, detail]],
   [
     "assignment",

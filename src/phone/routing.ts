@@ -3,6 +3,7 @@
 import { refusalOf } from "#library/commands.ts";
 import { startDialogErrorAction } from "#library/session/steps.ts";
 import {
+  afterRefusal,
   byStatus,
   currentOrderAction,
   currentWorkAction,
@@ -78,6 +79,7 @@ export const openCurrentOrder: Action = currentOrderAction({
 /** Back to the current work. */
 export const goToWorkHome: Action = currentWorkAction({
   endBreak: EndBreakDialog,
+  endWait: EndWaitDialog,
   currentOrder: openCurrentOrder,
   start: openStartDialog({ onError: startDialogErrorAction }),
 });
@@ -98,6 +100,8 @@ export const openDialogForResourceStatus = (
  * `kept`, any other leads to the current work.
  */
 export const refreshOnResourceInformationUpdate = followResource(() => goToWorkHome);
+/** The `onError` of commands that are given only while the resource has one of these statuses. */
+export const afterRefusedCommand = afterRefusal(() => goToWorkHome);
 
 // ---- After an assignment
 

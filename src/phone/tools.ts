@@ -5,13 +5,14 @@ import { endWaitDialog, startWaitingDialog } from "#library/session/waiting.ts";
 import { sendMessageDialog } from "#library/tools/messages.ts";
 import { numberOfResourcesPerLocationDialog } from "#library/tools/resource-count.ts";
 import { listItem, openDialog, openStartDialog } from "#platform";
-import { goToWorkHome, openDialogForResourceStatus } from "./routing.ts";
+import { afterRefusedCommand, goToWorkHome, openDialogForResourceStatus } from "./routing.ts";
 
 export const ChangePositionDialog = changePositionDialog(() => openStartDialog());
 export const SendMessageDialog = sendMessageDialog(goToWorkHome);
 export const EndWaitDialog = endWaitDialog({
   openDialogForResourceStatus,
   goOn: goToWorkHome,
+  onRefused: afterRefusedCommand("WAITING"),
   sendMessageDialog: SendMessageDialog,
 });
 export const StartWaitingDialog = startWaitingDialog(

@@ -1,6 +1,7 @@
 // Where the tablet leads next: the backend says what the resource works on.
 
 import {
+  afterRefusal,
   byStatus,
   currentOrderAction,
   currentWorkAction,
@@ -56,6 +57,8 @@ export const openDialogForResourceStatus = (
 
 /** For the `onEntityUpdate` of dialogs that follow their resource: `refresh` runs while its status is one of `kept`. */
 export const refreshOnResourceInformationUpdate = followResource(openDialogForResourceStatus);
+/** The `onError` of commands that are given only while the resource has one of these statuses. */
+export const afterRefusedCommand = afterRefusal(openDialogForResourceStatus);
 
 /** Adds what a resource that is paused after an order step needs. */
 export const pushEndBreakActions = (
@@ -88,6 +91,7 @@ export const openOrder = (order: Order, asRoot: boolean): Action =>
 export const startWithBestOrder = (): Action =>
   currentWorkAction({
     endBreak: EndBreakDialog,
+    endWait: EndWaitDialog,
     currentOrder: currentOrderAction({ list: AssignedOrdersDialog, openOrder }),
     start: openStartDialog(),
   });

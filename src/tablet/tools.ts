@@ -5,7 +5,7 @@ import { endWaitDialog, startWaitingDialog } from "#library/session/waiting.ts";
 import { sendMessageDialog } from "#library/tools/messages.ts";
 import { numberOfResourcesPerLocationDialog } from "#library/tools/resource-count.ts";
 import { openDialog, openStartDialog, setGlobalValues, threeColumnListItem } from "#platform";
-import { openDialogForResourceStatus, startWithBestOrder } from "./routing.ts";
+import { afterRefusedCommand, openDialogForResourceStatus, startWithBestOrder } from "./routing.ts";
 
 export const ChangePositionDialog = changePositionDialog((position) => [
   setGlobalValues({ loginPosition: position }),
@@ -15,6 +15,7 @@ export const SendMessageDialog = sendMessageDialog(openStartDialog());
 export const EndWaitDialog = endWaitDialog({
   openDialogForResourceStatus,
   goOn: startWithBestOrder(),
+  onRefused: afterRefusedCommand("WAITING"),
   sendMessageDialog: SendMessageDialog,
 });
 export const StartWaitingDialog = startWaitingDialog(

@@ -1,12 +1,14 @@
 // Taking a break. The dialogs of both builds are made of these.
 import {
   type Action,
+  type Branch,
   type ButtonOptions,
   bound,
   type Control,
   type Dialog,
   type DialogValues,
   emptyState,
+  type Failure,
   featureFlagModel,
   getMinutesSinceStart,
   type Header,
@@ -175,7 +177,7 @@ export const saveBreakRemark = (values: DialogValues<EndBreakValues>): Action =>
 
 export const endBreakButton = (
   values: DialogValues<EndBreakValues>,
-  next: Action,
+  { next, onRefused }: { next: Action; onRefused: Branch<[Failure]> },
 ): ButtonOptions => ({
   id: "end-break-button",
   label: "zib.endBreak",
@@ -185,5 +187,6 @@ export const endBreakButton = (
       endBreakRequest: { position: values.selectedPosition.member("code") },
     }),
     onSuccess: next,
+    onError: onRefused,
   }),
 });

@@ -19,7 +19,7 @@ declare module "#platform/dialogs/global-values.ts" {
     resource?: Resource;
     /** Since when the user works in his role. */
     workStart?: number;
-    /** Where the work began, on the tablet. */
+    /** Where the work began. */
     loginPosition?: Position;
     /** "BEGIN" when the backend has noticed that the resource stands still. */
     resourceDelay?: string;

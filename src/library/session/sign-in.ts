@@ -13,7 +13,6 @@ import {
   openDialog,
   openUserPreferences,
   runRequest,
-  setDialogValue,
   setLocalStorageValues,
   showToast,
   text,
@@ -78,8 +77,8 @@ const startLoginAction = ({ userName, password, remembersUser }: Values): Action
     name && secret
       ? runRequest({
           request: LoginApi.login({ request: { userName: name, password: secret } }),
+          // The form stays as it is until the work has loaded: emptied, it would look refused.
           onSuccess: ({ userName: user, systemType, featureFlags }) => [
-            setDialogValue(password, undefined),
             setLocalStorageValues({ [lastUser]: remembers ? name : undefined }),
             beginSession({ userName: user, connectionType: systemType, featureFlags }),
           ],

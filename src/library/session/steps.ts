@@ -6,10 +6,12 @@ import {
   runRequest,
   type Step,
   setGlobalValues,
+  setRoleAccessItems,
   showToast,
 } from "#platform";
 import { app } from "#platform/app.ts";
 import { ReloadInfoApi } from "#services/session/reload-info-api.ts";
+import type { ResourceLogin } from "./workplace.ts";
 
 /** Lists reload by themselves as often as the backend wants it. Without an answer they don't. */
 export const loadReloadInfo: Action = runRequest({
@@ -22,10 +24,19 @@ export const loadReloadInfo: Action = runRequest({
   onError: noAction,
 });
 
-/** The choice of role has ended, and the work begins. */
-export const afterLoginAction: Step = callbackAction(() =>
-  setGlobalValues({ workStart: app.clock.now() }),
-);
+export type WorkStart = Pick<ResourceLogin, "userRole"> & Partial<ResourceLogin>;
+/** The choice of role has ended. Only now does the menu offer what it may do; `lead` opens the first page. */
+export const startWork = ({ userRole, resource, position }: WorkStart, lead: Action): Action =>
+  callbackAction(() => [
+    setGlobalValues({
+      userRole,
+      resource,
+      loginPosition: position,
+      workStart: app.clock.now(),
+    }),
+    setRoleAccessItems(userRole.roleAccessItems),
+    lead,
+  ]);
 
 /** Follows the start dialog of a role that has nothing to start. */
 export const startDialogErrorAction: Step = showToast({

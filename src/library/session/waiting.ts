@@ -2,12 +2,14 @@
 import {
   type Action,
   actionBar,
+  type Branch,
   bound,
   type Control,
   type Dialog,
   type DialogValues,
   dialogView,
   emptyState,
+  type Failure,
   observe,
   observeActive,
   radioList,
@@ -132,12 +134,13 @@ export interface EndWaitOptions {
   openDialogForResourceStatus: (information: ResourceInformation | null | undefined) => Action;
   /** Follows a wait that the user has ended. */
   goOn: Action;
+  onRefused: Branch<[Failure]>;
   sendMessageDialog: Dialog<object>;
 }
 
 /** The root while a resource waits. */
 export const endWaitDialog =
-  ({ openDialogForResourceStatus, goOn, sendMessageDialog }: EndWaitOptions): Dialog<object> =>
+  ({ openDialogForResourceStatus, sendMessageDialog, ...ending }: EndWaitOptions): Dialog<object> =>
   (values: DialogValues<EndWaitValues>) => {
     const { currentResourceInformation: information, currentWaitingReason: reason } = values;
     values.currentResourceInformation = requestModel(ResourceApi.getResourceInformation({}));
@@ -173,7 +176,7 @@ export const endWaitDialog =
         subTitle: bound([reason], waitingHint),
       }),
       footer: bound([reason], (current) =>
-        current?.allowEnding ? endWaitBar(values, goOn) : refreshBar(refresh),
+        current?.allowEnding ? endWaitBar(values, ending) : refreshBar(refresh),
       ),
     });
   };
@@ -183,7 +186,10 @@ const waitingHint = (reason: WaitingReason | null | undefined) =>
   reason !== undefined &&
   (reason?.allowEnding ? "zib.waiting.hint.allowEnding" : "zib.waiting.hint.noAllowEnding");
 
-function endWaitBar(values: DialogValues<EndWaitValues>, goOn: Action): Control {
+function endWaitBar(
+  values: DialogValues<EndWaitValues>,
+  { goOn, onRefused }: Pick<EndWaitOptions, "goOn" | "onRefused">,
+): Control {
   const position = values.currentResourceInformation.member("lastPosition");
   return actionBar({
     id: "end-wait-actionbar",
@@ -198,6 +204,7 @@ function endWaitBar(values: DialogValues<EndWaitValues>, goOn: Action): Control 
             endWaitingRequest: { position: position.member("code") },
           }),
           onSuccess: goOn,
+          onError: onRefused,
         }),
       },
     ],

@@ -58,7 +58,7 @@ export function prepareWorkplace(values: DialogValues<WorkplaceValues>) {
 
   // Who has several roles chooses anew each time.
   observe([values.userRoles], (roles) =>
-    setDialogValue(values.selectedUserRole, roles?.length === 1 ? roles[0] : undefined),
+    setDialogValue(values.selectedUserRole, onlyOne(roles ?? [])),
   );
   observe([systemType], (type) =>
     isYzfSystem(type)
@@ -80,19 +80,22 @@ export function prepareWorkplace(values: DialogValues<WorkplaceValues>) {
   ]);
   observe([loginResourceResponse, values.selectedUserRole], (answer, role) => {
     if (!answer || !role?.needsResource) return;
-    const { assignedResource, freeResources = [] } = answer;
+    const offered = offeredResources(answer);
+    const chosen = selectedResource.value?.resourceCode;
     return [
-      !assignedResource &&
-        !freeResources.length &&
-        showToast({ message: "zib.noFreeResourceAvailable", type: "ERROR" }),
+      !offered.length && showToast({ message: "zib.noFreeResourceAvailable", type: "ERROR" }),
       setDialogValue(
         selectedResource,
-        assignedResource ?? (freeResources.length === 1 ? freeResources[0] : undefined),
+        offered.find(({ resourceCode }) => resourceCode === chosen) ?? onlyOne(offered),
       ),
     ];
   });
   observe([selectedResource], (resource) => setLocalStorageValues({ "login.resource": resource }));
 }
+
+const offeredResources = ({ assignedResource, freeResources = [] }: LoginResourcesAnswer) =>
+  assignedResource ? [assignedResource] : freeResources;
+const onlyOne = <Item>([first, ...others]: readonly Item[]) => (others.length ? undefined : first);
 
 /** Reads what is offered again. Who has chosen a role keeps it. */
 export const refreshWorkplace = (values: DialogValues<WorkplaceValues>): Action => [
@@ -140,9 +143,7 @@ export function resourceSelect(
       one && namesAssigned ? "zib.assignedResource" : "zib.freeResource",
     ),
     sheetTitle: "zib.resource",
-    items: bound([values.loginResourceResponse], (answer) =>
-      answer?.assignedResource ? [answer.assignedResource] : answer?.freeResources,
-    ),
+    items: bound([values.loginResourceResponse], (answer) => answer && offeredResources(answer)),
     title: "resourceCode",
     data: values.selectedResource,
     required: isNeeded,
@@ -172,6 +173,8 @@ export const locationSelect = ({
 
 export interface ResourceLoginValues {
   profiles?: Profile[];
+  /** The same, but nothing while those of another resource are on their way. */
+  knownProfiles?: Profile[];
   selectedProfile?: Profile | null;
   positions?: Position[];
   selectedPosition?: Position | null;
@@ -186,15 +189,13 @@ export function defaultProfile(
 ): Profile | undefined {
   if (!resource || resource.hideProfileSelection) return undefined;
   const { defaultProfile: own, forceProfileSelection } = resource;
-  return own ?? (forceProfileSelection && profiles?.length === 1 ? profiles[0] : undefined);
+  return own ?? (forceProfileSelection ? onlyOne(profiles ?? []) : undefined);
 }
 /** Where the user began the last time, if that is offered, else the only position. */
 export const getDefaultPosition = (
   positions: readonly Position[],
   last: Chosen<Position>,
-): Position | undefined =>
-  positions.find(({ code }) => code === last?.code) ??
-  (positions.length === 1 ? positions[0] : undefined);
+): Position | undefined => positions.find(({ code }) => code === last?.code) ?? onlyOne(positions);
 
 export function prepareResourceLogin(
   values: DialogValues<ResourceLoginValues>,
@@ -202,12 +203,10 @@ export function prepareResourceLogin(
   resource: DataModel<Chosen<Resource>>,
 ) {
   const userrole = role.member("code") as DataModel<string>;
+  const resourceCode = resource.member("resourceCode") as DataModel<string>;
   values.profiles = requestModel(
-    ResourceApi.getResourceProfiles({
-      userrole,
-      resource: resource.member("resourceCode") as DataModel<string>,
-    }),
-    { dependsOn: [resource], loadDataCondition: (one) => one },
+    ResourceApi.getResourceProfiles({ userrole, resource: resourceCode }),
+    { dependsOn: [resource], loadDataCondition: (one) => one, fallbackValue: [] },
   );
   values.positions = requestModel(ResourceApi.getResourcePositions({ userrole }), {
     dependsOn: [role],
@@ -216,13 +215,19 @@ export function prepareResourceLogin(
   values.selectedPosition = localStorageValue("login.position");
 
   observe(
-    [resource],
-    (one) => setDialogValue(values.selectedProfile, defaultProfile(one, undefined)),
+    [resourceCode, resource],
+    (_, one) => [
+      setDialogValue(values.knownProfiles, undefined),
+      setDialogValue(values.selectedProfile, defaultProfile(one, undefined)),
+    ],
     { atStart: true },
   );
-  observe([values.profiles, resource], (profiles, one) =>
-    setDialogValue(values.selectedProfile, defaultProfile(one, profiles)),
-  );
+  observe([values.profiles, resource, values.selectedProfile], (profiles, one, chosen) => [
+    setDialogValue(values.knownProfiles, profiles),
+    // Read again, the list leaves the user his choice.
+    !profiles?.some((profile) => profile.resourceCode === chosen?.resourceCode) &&
+      setDialogValue(values.selectedProfile, defaultProfile(one, profiles)),
+  ]);
   observe([values.positions, values.selectedPosition], (positions, last) =>
     setDialogValue(values.selectedPosition, positions && getDefaultPosition(positions, last)),
   );
@@ -273,16 +278,17 @@ export interface ResourceLogin {
 }
 /** All that the resource asks for; nothing while something is missing. */
 export const resourceLogin = (
-  { profiles, selectedProfile, selectedPosition }: DialogValues<ResourceLoginValues>,
+  { knownProfiles, selectedProfile, selectedPosition }: DialogValues<ResourceLoginValues>,
   userRole: DataModel<Chosen<UserRole>>,
   chosenResource: DataModel<Chosen<Resource>>,
 ) =>
   bound(
-    [userRole, chosenResource, selectedPosition, selectedProfile, profiles],
+    [userRole, chosenResource, selectedPosition, selectedProfile, knownProfiles],
     (role, resource, position, profile, offered): ResourceLogin | undefined => {
       if (!role || !resource || !position) return undefined;
-      const isProfileMissing =
-        !profile && resource.forceProfileSelection && asksForProfile(offered, resource);
+      const { forceProfileSelection, hideProfileSelection } = resource;
+      const mustChoose = forceProfileSelection && !hideProfileSelection;
+      const isProfileMissing = mustChoose && !profile && (!offered || offered.length > 1);
       return isProfileMissing ? undefined : { userRole: role, resource, position, profile };
     },
   );

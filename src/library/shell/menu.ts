@@ -5,11 +5,13 @@ import {
   type AppMenu,
   badge,
   bound,
+  callbackAction,
   connectionInfoModel,
   type Dialog,
   type DialogValues,
   type GlobalValues,
   type Glyph,
+  globalValues,
   hasAccessRight,
   logoutAction,
   type MenuEntry,
@@ -54,6 +56,10 @@ export function entry(
   return { id, label, icon, hidden, action };
 }
 
+/** Before a role is taken the menu leads nowhere else, so the way back is kept. */
+const besideWork = (open: (transition: "root" | "forward") => Action): Action =>
+  callbackAction(() => open(globalValues.userRole.value ? "root" : "forward"));
+
 /** Who works as what, whether the backend is there, and the way to the settings and out. */
 export const menuHeader = (
   { resource, userRole }: DialogValues<GlobalValues>,
@@ -75,11 +81,13 @@ export const menuHeader = (
       id: "userPreferences",
       label: "bxl.userPreferences",
       icon: "settings",
-      action: openUserPreferences({
-        transition: "root",
-        showLanguageSelector: true,
-        clientLogAction: sendClientLogAction(),
-      }),
+      action: besideWork((transition) =>
+        openUserPreferences({
+          transition,
+          showLanguageSelector: true,
+          clientLogAction: sendClientLogAction(),
+        }),
+      ),
     },
     { id: "logout", label: "zib.logOut", icon: "logout", action: logout },
   ],
@@ -88,7 +96,7 @@ export const menuHeader = (
 export const menuFooter: MenuEntry = {
   id: "legal-dialog",
   label: "zib.legal-dialog",
-  action: openDialog({ dialog: LegalDialog, transition: "root" }),
+  action: besideWork((transition) => openDialog({ dialog: LegalDialog, transition })),
 };
 
 /** The office decides whether the resource may go: now, after its orders, or not at all. */

@@ -10,9 +10,11 @@ import {
 } from "#platform";
 import { ResourceStatus } from "#services/resources/resources.ts";
 
-const allButPaused = Object.values(ResourceStatus).filter((status) => status !== "PAUSED");
+const atWork = Object.values(ResourceStatus).filter(
+  (status) => status !== "PAUSED" && status !== "WAITING",
+);
 
-/** What the role can begin, as tiles: the entries of the menu. A break that the office begins leads away. */
+/** What the role can begin, as tiles: the entries of the menu. A break or a wait that begins meanwhile leads away. */
 export const startDialog = (
   followResource: (kept: readonly ResourceStatus[]) => Action,
 ): Dialog<object> =>
@@ -21,7 +23,7 @@ export const startDialog = (
     return dialogView({
       id: "start-dialog",
       header: { title: "zib.start" },
-      onEntityUpdate: (entity) => entity === "RESOURCEINFORMATION" && followResource(allButPaused),
+      onEntityUpdate: (entity) => entity === "RESOURCEINFORMATION" && followResource(atWork),
       content: bound([entries], (shown) =>
         shown.length
           ? shown.map(iconButton)

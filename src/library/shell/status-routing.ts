@@ -5,10 +5,12 @@ import {
   type Action,
   conditionalAction,
   type Dialog,
+  type Failure,
   hasAccessRight,
   localStorageValue,
   logoutAction,
   openDialog,
+  reportFailure,
   roleAccessItemsModel,
   setLocalStorageValues,
 } from "#platform";
@@ -57,22 +59,26 @@ export const currentOrderAction = ({
     },
   );
 
-/** Back to work: a running break comes first, then the current order of those who are given one. */
+/** Back to work: a running break or wait comes first, then the current order of those who are given one. */
 export const currentWorkAction = ({
   endBreak,
+  endWait,
   currentOrder,
   start,
 }: {
   endBreak: InformedDialog;
+  endWait: InformedDialog;
   currentOrder: Action;
   start: Action;
 }): Action =>
   conditionalAction(
     [ResourceApi.getResourceInformation({}), roleAccessItemsModel()],
-    (information, rights) => {
-      if (isResourcePaused(information)) return openInformed(endBreak, information);
-      return hasAccessRight(rights, "ZIB.ZJ.BEST_ORDER") ? currentOrder : start;
-    },
+    (information, rights) =>
+      byStatus(statusOf(information), {
+        PAUSED: openInformed(endBreak, information),
+        WAITING: openInformed(endWait, information),
+        otherwise: hasAccessRight(rights, "ZIB.ZJ.BEST_ORDER") ? currentOrder : start,
+      }),
   );
 
 /**
@@ -102,9 +108,29 @@ export const followResource =
         const status = statusOf(information);
         if (status && kept.includes(status)) return !holds("NO_REFRESH") && refresh;
         if (holds("NO_CHANGE_USECASE")) return;
-        return [
-          setLocalStorageValues({ ispaused: isResourcePaused(information) }),
-          leave(information),
-        ];
+        return moveOn(information, leave);
       },
     );
+const moveOn = <Found extends Information>(
+  information: Found,
+  leave: (information: Found) => Action,
+): Action => [
+  setLocalStorageValues({ ispaused: isResourcePaused(information) }),
+  leave(information),
+];
+
+/**
+ * The error branch for commands of a page that belongs to a status of the resource: the end of a break or a wait, a
+ * selection, an order. An earlier try may have been accepted, and the read after it lost. Then the backend refuses
+ * every further one, and the status tells that there is nothing left to do here.
+ */
+export const afterRefusal =
+  (leave: (information: Information) => Action) =>
+  (...kept: readonly ResourceStatus[]) =>
+  (failure: Failure): Action => [
+    reportFailure(failure),
+    conditionalAction([ResourceApi.getResourceInformation({})], (information) => {
+      const status = statusOf(information);
+      return !(status && kept.includes(status)) && moveOn(information, leave);
+    }),
+  ];

@@ -4,6 +4,7 @@ import {
   actionBar,
   bound,
   type Control,
+  closeDialog,
   type Dialog,
   type DialogValues,
   dialogView,
@@ -32,10 +33,14 @@ interface SendMessageValues {
   selectedMessage?: string;
 }
 
+export interface SendMessageParameters {
+  /** Written from a break or a wait: the user returns to it. */
+  isAside?: boolean;
+}
 /** `followUp` leads the user back to his work once the message has been sent. */
 export const sendMessageDialog =
-  (followUp: Action): Dialog<object> =>
-  (values: DialogValues<SendMessageValues>) => {
+  (followUp: Action): Dialog<SendMessageParameters> =>
+  (values: DialogValues<SendMessageValues>, { isAside }) => {
     values.messageReceivers = requestModel(ResourceApi.getMessageReceivers({}));
     values.defaultMessageResponse = requestModel(ResourceApi.getDefaultMessage({}));
     observe([values.messageReceivers], (receivers) => {
@@ -56,7 +61,7 @@ export const sendMessageDialog =
             primary: true,
             isEnabled: values.message,
             useDialogValidation: true,
-            action: sendMessageAction(values, followUp),
+            action: sendMessageAction(values, isAside ? closeDialog() : followUp),
           },
         ],
       }),
@@ -116,7 +121,7 @@ const sendMessageAction = (
   });
 
 /** For the header of dialogs that have no menu to write from. Without the right there is none. */
-export const sendMessageContextMenu = (dialog: Dialog<object>) =>
+export const sendMessageContextMenu = (dialog: Dialog<SendMessageParameters>) =>
   bound(
     [roleAccessItemsModel()],
     (rights) =>
@@ -125,7 +130,7 @@ export const sendMessageContextMenu = (dialog: Dialog<object>) =>
           {
             id: "send-message",
             label: "zib.sendMessage.dialog.sendmessage.button",
-            action: openDialog({ dialog }),
+            action: openDialog({ dialog, parameter: { isAside: true } }),
           },
         ],
       },

@@ -4,8 +4,9 @@ import { type DriveOptions, drive } from "#platform/testing/drive.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { BreakReason } from "#services/resources/resources.ts";
 import { type ScenarioOptions, yard } from "#yard";
+import * as tablet from "../../tablet/openers.ts";
 import { appMenu } from "../app-menu.ts";
-import { EndBreakDialog, StartBreakDialog } from "../openers.ts";
+import { EndBreakDialog, EndWaitDialog, StartBreakDialog } from "../openers.ts";
 
 /** A driver without orders, in a yard where breaks have a length. */
 function driver(options: Partial<DriveOptions> = {}, scenario: ScenarioOptions = {}) {
@@ -128,4 +129,64 @@ test("the minutes of a break go on", async () => {
   expect(app.ribbon?.description).toBe("zib.endBreak.ribbon.description.withDuration|2|30");
   await app.pass(60);
   expect(app.ribbon?.description).toBe("zib.endBreak.ribbon.description.withDuration|3|30");
+});
+
+const started = "2027-01-01T07:58:00Z";
+const onBreak = { break: { reason: "LUNCH", started } };
+const inWait = { wait: { reason: "GATE", position: "B1", remark: "", started } };
+const there = { resourceInformation: { lastPosition: { code: "A1" } } };
+
+test("a break has ended, but what comes next could not be read: the next try leads on", async () => {
+  const { backend, app } = driver();
+  Object.assign(backend.resource!, onBreak);
+  await app.open(EndBreakDialog, there);
+  backend.next(ResourceApi.getResourceInformation).fails({ message: "Busy" });
+  await app.tap("end-break-button");
+  expect([app.front, app.toasts]).toEqual(["end-break-dialog", ["Busy"]]);
+  await app.tap("end-break-button");
+  expect([app.front, app.toasts]).toEqual(["start-dialog", ["There is no break to end"]]);
+});
+
+test.each([
+  ["break on the phone", EndBreakDialog, "start-dialog"],
+  ["wait on the phone", EndWaitDialog, "start-dialog"],
+  ["break in the cab", tablet.EndBreakDialog, "assignedordersdialog"],
+  ["wait in the cab", tablet.EndWaitDialog, "assignedordersdialog"],
+])(
+  "a %s that the office has ended without a word: the refusal leads on",
+  async (what, dialog, work) => {
+    const isBreak = what.startsWith("break");
+    const button = isBreak ? "end-break-button" : "end-wait-button";
+    const { backend, app } = driver();
+    Object.assign(backend.resource!, isBreak ? onBreak : inWait);
+    await app.open<object>(dialog, there);
+
+    const next = isBreak
+      ? backend.next(ResourceApi.endBreakAtPosition)
+      : backend.next(ResourceApi.endWaiting);
+    next.fails({ message: "Not from here" });
+    await app.tap(button);
+    expect([app.dialogs.length, app.toasts]).toEqual([1, ["Not from here"]]);
+
+    Object.assign(backend.resource!, { break: undefined, wait: undefined });
+    await app.tap(button);
+    expect([app.front, app.toasts.length]).toEqual([work, 1]);
+  },
+);
+
+test.each([
+  ["phone", EndBreakDialog, onBreak],
+  ["phone", EndWaitDialog, inWait],
+  ["tablet", tablet.EndBreakDialog, onBreak],
+  ["tablet", tablet.EndWaitDialog, inWait],
+])("%s: who writes a message from there returns", async (_, dialog, rest) => {
+  const { backend, app } = driver({ rights: ["ZIB.SEND_MESSAGE"] });
+  Object.assign(backend.resource!, rest);
+  await app.open<object>(dialog, there);
+  const { front } = app;
+  await app.tap("send-message");
+  await app.choose("message-receiver", "Gate");
+  await app.type("message", "Back at two");
+  await app.tap("send-message-action");
+  expect([app.dialogs, app.toasts]).toEqual([[front], ["zib.messageHasBeenSent"]]);
 });

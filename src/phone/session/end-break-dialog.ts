@@ -17,7 +17,11 @@ import {
 } from "#platform";
 import type { ResourceInformation } from "#services/resources/resources.ts";
 import { SendMessageDialog } from "../openers.ts";
-import { goToWorkHome, refreshOnResourceInformationUpdate } from "../routing.ts";
+import {
+  afterRefusedCommand,
+  goToWorkHome,
+  refreshOnResourceInformationUpdate,
+} from "../routing.ts";
 
 /** The root while the resource is paused. */
 export function EndBreakDialog(
@@ -58,7 +62,10 @@ export function EndBreakDialog(
           action: saveBreakRemark(values),
         },
         {
-          ...endBreakButton(values, goToWorkHome),
+          ...endBreakButton(values, {
+            next: goToWorkHome,
+            onRefused: afterRefusedCommand("PAUSED"),
+          }),
           isEnabled: selectedPosition.member("code"),
         },
       ],

@@ -1,6 +1,6 @@
 import { engineHoursDialog } from "#library/session/engine-hours-dialog.ts";
 import { afterResourceDelay } from "#library/session/resource-delay.ts";
-import { afterLoginAction } from "#library/session/steps.ts";
+import { startWork } from "#library/session/steps.ts";
 import {
   loginResource,
   prepareResourceLogin,
@@ -12,7 +12,6 @@ import {
   startPositionSelect,
 } from "#library/session/workplace.ts";
 import {
-  type Action,
   actionBar,
   bound,
   conditionalAction,
@@ -29,7 +28,6 @@ import {
   openDialog,
   reloadDialogValue,
   runRequest,
-  setRoleAccessItems,
   textInput,
 } from "#platform";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -104,11 +102,7 @@ export function LoginResourceDialog(
   });
 }
 
-const beginWork = ({ userRole }: ResourceLogin): Action => [
-  setRoleAccessItems(userRole.roleAccessItems),
-  afterLoginAction,
-  goToWorkHome,
-];
+const beginWork = (login: ResourceLogin) => startWork(login, goToWorkHome);
 export const EngineHoursDialog = engineHoursDialog({
   bar: { id: "save-engine-hours" },
   onSuccess: beginWork,

@@ -1,4 +1,4 @@
-import { afterLoginAction, startDialogErrorAction } from "#library/session/steps.ts";
+import { startDialogErrorAction, startWork } from "#library/session/steps.ts";
 import { isYzfSystem } from "#library/session/system-type.ts";
 import {
   locationSelect,
@@ -23,9 +23,7 @@ import {
   openDialog,
   openStartDialog,
   roleAccessItemsModel,
-  setGlobalValues,
   setNfcReaderActive,
-  setRoleAccessItems,
 } from "#platform";
 import { LoginResourceDialog } from "./login-resource-dialog.ts";
 
@@ -67,19 +65,14 @@ function loginAction(values: DialogValues<WorkplaceValues>): ButtonOptions {
       [userRoles, selectedUserRole, isChosen],
       (roles, role, chosen) => !!roles && !!role && !!chosen,
     ),
-    action: conditionalAction(
-      [selectedUserRole, selectedResource, needsResource],
-      (role, resource, needed) =>
-        role && [
-          setRoleAccessItems(role.roleAccessItems),
-          setGlobalValues({ userRole: role, resource: needed && resource ? resource : undefined }),
-          needed
-            ? openDialog({
-                dialog: LoginResourceDialog,
-                parameter: { userRole: selectedUserRole, resource: selectedResource },
-              })
-            : [openStartDialog({ onError: startDialogErrorAction }), afterLoginAction],
-        ],
-    ),
+    action: conditionalAction([selectedUserRole, needsResource], (userRole, needed) => {
+      if (!userRole) return;
+      if (!needed)
+        return startWork({ userRole }, openStartDialog({ onError: startDialogErrorAction }));
+      return openDialog({
+        dialog: LoginResourceDialog,
+        parameter: { userRole: selectedUserRole, resource: selectedResource },
+      });
+    }),
   };
 }

@@ -3,6 +3,7 @@ import {
   globalValues,
   localStorageValue,
   logoutAction,
+  menuEntries,
   openMenu,
   setGlobalValues,
 } from "#platform";
@@ -179,6 +180,62 @@ test.each(builds)(
     expect(app.control(button).isEnabled).toBe(false);
     await app.refresh();
     expect(app.control(button).isEnabled).toBe(true);
+  },
+);
+
+test.each(builds)(
+  "%s: settings and legal notice lead back to the choice of a role",
+  async (_, build) => {
+    const { app, signIn } = await visit({}, build);
+    await signIn("driver");
+    for (const entry of ["userPreferences", "legal-dialog"]) {
+      await app.run(openMenu());
+      await app.tap(entry);
+      expect(app.dialogs).toHaveLength(2);
+      await app.goBack();
+      expect(app.front).toBe("login-user-dialog");
+    }
+  },
+);
+
+test("the menu offers no work before the resource is logged in", async () => {
+  const { app, signIn } = await visit();
+  await signIn("driver");
+  await app.choose("resource", "TRK-2");
+  await app.tap("login-action");
+  await app.goBack();
+  expect([menuEntries().value, globalValues.resource.value]).toEqual([[], undefined]);
+});
+
+test.each(builds)(
+  "%s: a profile that must be chosen can't be passed by",
+  async (_, build, button) => {
+    const { backend, app, signIn } = await visit(
+      {
+        change({ resources }) {
+          Object.assign(resources[0]!, { defaultProfile: undefined, forceProfileSelection: true });
+        },
+      },
+      build,
+    );
+    const arrive = backend.next(ResourceApi.getResourceProfiles).holds();
+    await signIn("driver");
+    await app.choose("resource", "TRK-1");
+    if (build === phone) await app.tap(button);
+    await app.choose("resource-position", "Lane A2");
+    const mayLogIn = () => app.control("login-resource-action").isEnabled;
+    expect(mayLogIn()).toBe(false);
+    arrive();
+    await app.settle();
+    expect(mayLogIn()).toBe(false);
+    await app.choose("resource-profile", "FORKLIFT");
+    expect(mayLogIn()).toBe(true);
+
+    await app.refresh();
+    expect([mayLogIn(), app.chosen("resource-profile")]).toEqual([true, ["FORKLIFT"]]);
+    if (build === phone) await app.goBack();
+    await app.refresh();
+    expect(app.chosen("resource")).toEqual(["TRK-1"]);
   },
 );
 

@@ -26,7 +26,7 @@ import {
 } from "#platform";
 import type { ResourceInformation } from "#services/resources/resources.ts";
 import { SendMessageDialog } from "../openers.ts";
-import { refreshOnResourceInformationUpdate } from "../routing.ts";
+import { afterRefusedCommand, refreshOnResourceInformationUpdate } from "../routing.ts";
 
 /** The root while the resource is paused. */
 export function EndBreakDialog(
@@ -73,7 +73,10 @@ export function EndBreakDialog(
             onSuccess: saveBreakRemark(values),
           }),
         },
-        endBreakButton(values, [setLocalStorageValues({ ispaused: false }), openStartDialog()]),
+        endBreakButton(values, {
+          next: [setLocalStorageValues({ ispaused: false }), openStartDialog()],
+          onRefused: afterRefusedCommand("PAUSED"),
+        }),
       ],
     }),
   });

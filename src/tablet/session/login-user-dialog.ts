@@ -1,7 +1,7 @@
 import { engineHoursDialog } from "#library/session/engine-hours-dialog.ts";
 import { afterResourceDelay } from "#library/session/resource-delay.ts";
 import { getLegalButton, getPreferencesButton } from "#library/session/sign-in.ts";
-import { afterLoginAction, startDialogErrorAction } from "#library/session/steps.ts";
+import { startDialogErrorAction, startWork, type WorkStart } from "#library/session/steps.ts";
 import { isYzfSystem } from "#library/session/system-type.ts";
 import {
   locationSelect,
@@ -9,7 +9,6 @@ import {
   prepareResourceLogin,
   prepareWorkplace,
   profileSelect,
-  type ResourceLogin,
   type ResourceLoginValues,
   refreshResourceLogin,
   refreshWorkplace,
@@ -21,7 +20,6 @@ import {
   worksAsResource,
 } from "#library/session/workplace.ts";
 import {
-  type Action,
   actionBar,
   type ButtonOptions,
   bound,
@@ -37,8 +35,6 @@ import {
   openDialog,
   openPopover,
   openStartDialog,
-  setGlobalValues,
-  setRoleAccessItems,
 } from "#platform";
 import { FeatureFlag } from "#services/session/session.ts";
 import { StartWaitingDialog, startBreakPopover } from "../openers.ts";
@@ -105,27 +101,19 @@ function loginAction(values: DialogValues<WorkplaceValues & ResourceLoginValues>
     action: conditionalAction(
       [selectedUserRole, needsResource, asksForHours, chosen],
       (userRole, needed, asks, login) => {
-        if (!needed) return userRole && startWork({ userRole });
+        if (!needed) return userRole && beginWork({ userRole });
         if (!login) return;
         return asks
-          ? openDialog({ dialog: EngineHoursDialog, transition: "root", parameter: login })
-          : loginResource(login, startWork(login));
+          ? openDialog({ dialog: EngineHoursDialog, parameter: login })
+          : loginResource(login, beginWork(login));
       },
     ),
   };
 }
 
-const startWork = ({
-  userRole,
-  resource,
-  position,
-}: Pick<ResourceLogin, "userRole"> & Partial<ResourceLogin>): Action => [
-  setGlobalValues({ userRole, resource, loginPosition: position }),
-  setRoleAccessItems(userRole.roleAccessItems),
-  afterLoginAction,
-  openStartDialog({ onError: startDialogErrorAction }),
-];
+const beginWork = (login: WorkStart) =>
+  startWork(login, openStartDialog({ onError: startDialogErrorAction }));
 export const EngineHoursDialog = engineHoursDialog({
   bar: { id: "zib.save-engine-hours" },
-  onSuccess: ({ userRole, resource }) => startWork({ userRole, resource }),
+  onSuccess: beginWork,
 });
