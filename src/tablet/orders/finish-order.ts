@@ -1,6 +1,7 @@
 // How orders end on the tablet: what is asked before, and where the answer leads.
 
 import { Logger } from "#library/logger.ts";
+import { delayButton } from "#library/orders/detail/timers.ts";
 import {
   afterFinish,
   callOrderAfterFinish,
@@ -9,7 +10,6 @@ import {
   openConfirmPositionPopover,
 } from "#library/orders/finish/finish-order.ts";
 import { forgetScansAction } from "#library/orders/scan/confirmation-scan.ts";
-import { delayButton } from "#library/orders/scan/scan-types.ts";
 import {
   type Action,
   callbackAction,

@@ -3,13 +3,13 @@ import { button, type DialogValues, dialogView, reloadDialogValue, requestModel 
 import { drive } from "#platform/testing/drive.ts";
 import { ScriptedBackend } from "#platform/testing/script.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
-import { order } from "../testing/samples.ts";
 import {
   delayButton,
-  getScanTypes,
   initReloadOrderTimerObserves,
   type OrderScanValues,
-} from "./scan-types.ts";
+} from "../detail/timers.ts";
+import { order } from "../testing/samples.ts";
+import { getScanTypes } from "./scan-types.ts";
 
 async function openDetail() {
   const backend = new ScriptedBackend({

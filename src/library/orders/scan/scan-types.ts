@@ -1,82 +1,7 @@
-// The timers and the scan field of an order's detail.
-import {
-  type Action,
-  callbackAction,
-  type DataModel,
-  type DialogValues,
-  includedIn,
-  observeActive,
-  playFeedback,
-  requestModel,
-  type Step,
-  setDialogValue,
-  type TypedScanOptions,
-  timer,
-} from "#platform";
+// What the scan field of an order asks for.
+import { type DialogValues, includedIn, playFeedback, type TypedScanOptions } from "#platform";
 import type { ConfirmationCodeGroup, Order } from "#services/orders/orders.ts";
-import { ResourceApi } from "#services/resources/resource-api.ts";
 import { codesOf, groupOf } from "./confirmation-codes.ts";
-
-export interface OrderScanValues {
-  /** Ticks while the detail is open. */
-  reloadOrderTimer: number;
-  /** The groups that have been scanned. */
-  typeScanned: ConfirmationCodeGroup[];
-  /** Set while a finish is under way. */
-  confirmed?: boolean | null;
-  /** True lets the complete button be pressed, despite its name. */
-  isCompleteButtonDelayActive: boolean;
-  /** Seconds for which the complete button rests after a finish. */
-  buttonDelay: { duration: number } | null;
-  /** Runs while the complete button is held back. */
-  completeButtonTimer?: number;
-}
-
-const reloadInterval = 60;
-
-/**
- * Reads everything again once a minute, by `refresh`. Not in the middle of a scan or a finish: a code just
- * scanned would be lost.
- */
-export function initReloadOrderTimerObserves(
-  values: DialogValues<OrderScanValues>,
-  refresh: Action,
-) {
-  values.reloadOrderTimer = timer({ interval: 1000 });
-  values.isCompleteButtonDelayActive.value = true;
-  values.buttonDelay = requestModel(ResourceApi.getOrderCompleteButtonDelay({}), {
-    fallbackValue: { duration: 0 },
-  });
-  let reloadedAt = 0;
-  observeActive(
-    [values.reloadOrderTimer, values.typeScanned, values.confirmed],
-    (seconds, scanned, confirmed) => {
-      const isDue = reloadedAt - seconds >= reloadInterval;
-      if (!isDue || scanned?.length || confirmed) return;
-      reloadedAt = seconds;
-      return refresh;
-    },
-  );
-  observeActive(
-    [values.completeButtonTimer],
-    (left) => left === 0 && setDialogValue(values.isCompleteButtonDelayActive, true),
-  );
-}
-
-/** Holds the complete button back for as long as the backend wants. Steps after this one go on at once. */
-export const delayButton = (values: DialogValues<OrderScanValues>): Step =>
-  callbackAction(() => {
-    const seconds = values.buttonDelay.value?.duration ?? 0;
-    return (
-      seconds > 0 && [
-        setDialogValue(values.isCompleteButtonDelayActive, false),
-        setDialogValue(
-          values.completeButtonTimer as DataModel<number | undefined>,
-          timer({ start: seconds, duration: seconds, interval: seconds * 1000 }),
-        ),
-      ]
-    );
-  });
 
 export const needsScanning = (order: Order | null | undefined): boolean =>
   codesOf(order?.confirmationCodes).length > 0;
@@ -96,7 +21,7 @@ export const scanGroupLabel = (group: ConfirmationCodeGroup): string =>
 /** What the scan field asks for: one code of each group. Emptying `typeScanned` starts the scan anew. */
 export function getScanTypes(
   order: Order | null | undefined,
-  { typeScanned }: Pick<DialogValues<OrderScanValues>, "typeScanned">,
+  { typeScanned }: DialogValues<{ typeScanned: ConfirmationCodeGroup[] }>,
 ): TypedScanOptions["types"] {
   const groups = new Set(codesOf(order?.confirmationCodes).map(groupOf));
   return [...groups].map((group) => ({

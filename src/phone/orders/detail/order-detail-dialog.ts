@@ -7,10 +7,10 @@ import {
   type ShownOrderValues,
   showOneOrder,
 } from "#library/orders/detail/shown-order.ts";
+import { initReloadOrderTimerObserves } from "#library/orders/detail/timers.ts";
 import { changeQuantityAction } from "#library/orders/menu/entries.ts";
 import { formatOrderRibbon } from "#library/orders/presentation.ts";
 import { forgetScans, unlessScanning } from "#library/orders/scan/confirmation-scan.ts";
-import { initReloadOrderTimerObserves } from "#library/orders/scan/scan-types.ts";
 import { loadRouteMap } from "#library/orders/sections/route-map.ts";
 import { isResourceWaiting } from "#library/shell/status-routing.ts";
 import {

@@ -1,5 +1,6 @@
 // From the user's confirmation of the shown order to the next one.
 
+import { delayButton } from "#library/orders/detail/timers.ts";
 import type { EndPositionType } from "#library/orders/end-position/end-position.ts";
 import {
   afterFinish,
@@ -9,7 +10,6 @@ import {
   openConfirmPositionPopover,
 } from "#library/orders/finish/finish-order.ts";
 import { forgetScansAction, takeScans } from "#library/orders/scan/confirmation-scan.ts";
-import { delayButton } from "#library/orders/scan/scan-types.ts";
 import { byStatus, openInformed, statusOf } from "#library/shell/status-routing.ts";
 import {
   type Action,

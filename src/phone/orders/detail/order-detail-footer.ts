@@ -4,7 +4,7 @@ import {
   hasVirtualEndPosition,
   isUnloadType,
 } from "#library/orders/end-position/end-position.ts";
-import { finishAndSetEndPositionButton } from "#library/orders/end-position/update-end-position-dialog.ts";
+import { finishAndSetEndPositionButton } from "#library/orders/end-position/exact-end.ts";
 import { collectiveOrderNextButton } from "#library/orders/finish/collective-order-next-dialog.ts";
 import {
   documentationIsMissing,

@@ -1,4 +1,4 @@
-import { ChangeEndPosition } from "#library/orders/end-position/end-position-form.ts";
+import { ChangeEndPosition } from "#library/orders/end-position/other-end.ts";
 import { formatOrderRibbon } from "#library/orders/presentation.ts";
 import {
   type Action,

@@ -6,6 +6,7 @@ import {
   readAgain,
   showOneOrder,
 } from "#library/orders/detail/shown-order.ts";
+import { initReloadOrderTimerObserves } from "#library/orders/detail/timers.ts";
 import { changeQuantityAction } from "#library/orders/menu/entries.ts";
 import { formatOrderRibbon, subOrderTypeText } from "#library/orders/presentation.ts";
 import { isDoubleScan } from "#library/orders/scan/confirmation-codes.ts";
@@ -14,7 +15,6 @@ import {
   forgetScansAction,
   unlessScanning,
 } from "#library/orders/scan/confirmation-scan.ts";
-import { initReloadOrderTimerObserves } from "#library/orders/scan/scan-types.ts";
 import { loadDamagesForInspector } from "#library/orders/sections/damages-and-holds.ts";
 import { loadRouteMap } from "#library/orders/sections/route-map.ts";
 import {

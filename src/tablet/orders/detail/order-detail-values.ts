@@ -1,6 +1,6 @@
 import type { ShownOrderValues } from "#library/orders/detail/shown-order.ts";
+import type { OrderScanValues } from "#library/orders/detail/timers.ts";
 import type { ConfirmationScanValues } from "#library/orders/scan/confirmation-scan.ts";
-import type { OrderScanValues } from "#library/orders/scan/scan-types.ts";
 import type { OrderPapers } from "#library/orders/sections/damages-and-holds.ts";
 import type { RouteMapValues } from "#library/orders/sections/route-map.ts";
 

@@ -5,10 +5,7 @@ import {
   type EndPositionType,
   mayEndElsewhere,
 } from "#library/orders/end-position/end-position.ts";
-import {
-  ChangeEndPosition,
-  positionsForOtherEnd,
-} from "#library/orders/end-position/end-position-form.ts";
+import { ChangeEndPosition, positionsForOtherEnd } from "#library/orders/end-position/other-end.ts";
 import { needsScanning } from "#library/orders/scan/scan-types.ts";
 import { compareStrings } from "#library/search.ts";
 import {

@@ -5,12 +5,11 @@ import { ScriptedBackend } from "#platform/testing/script.ts";
 import type { Position } from "#services/master-data/positions.ts";
 import { order } from "../testing/samples.ts";
 import {
-  type ChangeEndPositionValues,
-  changeEndPositionContent,
   type UpdateEndPositionParameters,
   type UpdateEndPositionValues,
   updateEndPositionForm,
-} from "./end-position-form.ts";
+} from "./exact-end.ts";
+import { type ChangeEndPositionValues, changeEndPositionContent } from "./other-end.ts";
 
 const [a1, a2, z9]: Position[] = [{ code: "A1" }, { code: "A2" }, { code: "Z9" }];
 

@@ -1,0 +1,50 @@
+// Where an order ends: scanned or chosen from a list, with or without a slot.
+import {
+  type Control,
+  callbackAction,
+  type DataModel,
+  modelOf,
+  numberInput,
+  playFeedback,
+  type Readable,
+  scanInput,
+  setDialogValue,
+} from "#platform";
+import type { Position } from "#services/master-data/positions.ts";
+import { parseScannedPosition } from "../../scanned-codes.ts";
+import { positionSelect } from "../../selects.ts";
+
+export interface EndChoice {
+  positions: Readable<Position[] | undefined>;
+  position: DataModel<Position | null | undefined>;
+  slot: DataModel<number | null | undefined>;
+}
+
+/** A scan fills position and slot at once: "A12-7". */
+export function positionScan({ positions, position, slot }: EndChoice): Control {
+  const scanned = modelOf<string | null | undefined>("");
+  return scanInput({
+    id: "end-position-scan",
+    label: "zib.newEndPosition",
+    data: scanned,
+    action: callbackAction(() => {
+      const found = parseScannedPosition(scanned.value, positions.value);
+      return found.position
+        ? [setDialogValue(position, found.position), setDialogValue(slot, found.slot)]
+        : playFeedback({
+            sound: "ERROR",
+            userFeedback: { message: "bxl.actionScan.unknownValue", type: "ERROR" },
+          });
+    }),
+  });
+}
+export const endPositionSelect = ({ positions, position }: EndChoice): Control =>
+  positionSelect({
+    id: "end-position-select",
+    label: "zib.newEndPosition",
+    items: positions,
+    data: position,
+    required: true,
+  });
+export const slotInput = ({ slot }: EndChoice, hidden?: Readable<unknown>): Control =>
+  numberInput({ id: "end-slot", label: "zib.newEndSlot", data: slot, decimals: 0, min: 1, hidden });

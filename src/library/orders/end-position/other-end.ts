@@ -1,0 +1,135 @@
+// Another end than the planned one.
+import {
+  type Action,
+  actionBar,
+  type ButtonOptions,
+  bound,
+  type Control,
+  conditionalAction,
+  type DialogValues,
+  dialogView,
+  featureFlagModel,
+  type Header,
+  hiddenUnlessRight,
+  type Nothing,
+  type Readable,
+  requestModel,
+} from "#platform";
+import { MasterDataApi } from "#services/master-data/master-data-api.ts";
+import type { Position } from "#services/master-data/positions.ts";
+import type { FinishOrderData, Order } from "#services/orders/orders.ts";
+import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
+import { type EndChoice, endPositionSelect, positionScan, slotInput } from "./end-fields.ts";
+import { type EndPositionType, mayEndElsewhere } from "./end-position.ts";
+
+export interface ChangeEndPositionValues {
+  selectedEndPosition?: Position | null;
+  selectedEndSlot?: number | null;
+}
+export interface ChangeEndPositionParameters {
+  order: Pick<Order, "key"> | null | undefined;
+  /** Only the scan is shown: the user has to stand there. */
+  forceScan?: unknown;
+  /** Only the list is shown. Together with the other both are. */
+  forceSelection?: unknown;
+}
+
+/** Where the order may end instead. */
+export function positionsForOtherEnd(
+  order: ChangeEndPositionParameters["order"],
+): Readable<Position[] | undefined> {
+  const useAlternativeTargetCall = featureFlagModel("USEALTERNATIVETARGETCALL");
+  const targets = requestModel(TransportOrderApi.getAlternativeTarget({ key: order?.key ?? "" }), {
+    dependsOn: [useAlternativeTargetCall],
+    loadDataCondition: (asks) => asks,
+  });
+  const all = requestModel(MasterDataApi.getAllPositions({ includeVirtual: false }), {
+    dependsOn: [useAlternativeTargetCall],
+    loadDataCondition: (asks) => !asks,
+  });
+  return bound([useAlternativeTargetCall, targets, all], (asks, some, every) =>
+    asks ? some?.positions : every,
+  );
+}
+
+/** Fields for another end position. What was chosen for the order before is forgotten. */
+export function changeEndPositionContent(
+  values: DialogValues<ChangeEndPositionValues>,
+  { order, forceScan, forceSelection }: ChangeEndPositionParameters,
+): Control[] {
+  values.selectedEndPosition.value = undefined;
+  values.selectedEndSlot.value = undefined;
+  const choice: EndChoice = {
+    positions: positionsForOtherEnd(order),
+    position: values.selectedEndPosition,
+    slot: values.selectedEndSlot,
+  };
+  return [
+    ...(forceScan || !forceSelection ? [positionScan(choice)] : []),
+    ...(forceSelection || !forceScan ? [endPositionSelect(choice)] : []),
+    slotInput(choice, hiddenUnlessRight("ZIB.ZJ.END_SLOT")),
+  ];
+}
+
+/** The question itself. The phone opens it as a page, the tablet as a popover. */
+export function ChangeEndPosition(
+  values: DialogValues<ChangeEndPositionValues>,
+  {
+    id,
+    ribbon,
+    finish,
+    ...parameters
+  }: ChangeEndPositionParameters & {
+    id: string;
+    ribbon?: Header["ribbon"];
+    order: Order;
+    finish: FinishElsewhere;
+  },
+) {
+  return dialogView({
+    id,
+    header: { title: "zib.changeEndPosition.title", ribbon },
+    content: changeEndPositionContent(values, parameters),
+    footer: actionBar({
+      id: "popover-action",
+      actions: changeEndPositionButtons(values, parameters.order, finish),
+    }),
+  });
+}
+
+type FinishElsewhere = (
+  end: Pick<FinishOrderData, "alternativeTarget" | "alternativeSlot" | "lastStep">,
+  endPositionType: EndPositionType,
+) => Action;
+const changeEndPositionButtons = (
+  { selectedEndPosition, selectedEndSlot }: DialogValues<ChangeEndPositionValues>,
+  order: Order,
+  finish: FinishElsewhere,
+): (ButtonOptions | Nothing)[] => {
+  const finishThere = (endPositionType: EndPositionType) =>
+    conditionalAction([selectedEndPosition, selectedEndSlot], (position, slot) =>
+      finish(
+        {
+          alternativeTarget: position?.code,
+          alternativeSlot: slot || undefined,
+          lastStep: endPositionType === "FINAL",
+        },
+        endPositionType,
+      ),
+    );
+  return [
+    mayEndElsewhere(order, "INTERIM") && {
+      id: "interimpositionbutton",
+      label: "zib.setinterimposition",
+      isEnabled: selectedEndPosition,
+      action: finishThere("INTERIM"),
+    },
+    mayEndElsewhere(order, "FINAL") && {
+      id: "endpositionbutton",
+      label: "zib.setendposition",
+      primary: true,
+      isEnabled: selectedEndPosition,
+      action: finishThere("FINAL"),
+    },
+  ];
+};
