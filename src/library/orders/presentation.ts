@@ -11,7 +11,6 @@ import {
 import type { Order, SubOrderType, WorkOrderStatus } from "#services/orders/orders.ts";
 import { displayNameOf, displayVin } from "../formatters.ts";
 import { getColor } from "../icons.ts";
-import { isUnloadType } from "./end-position/end-position.ts";
 
 type Maybe = Order | null | undefined;
 
@@ -97,8 +96,6 @@ export const getTagBarRow = (order: Maybe, showBadges: boolean): Control =>
 
 export const hasStatus = (order: Maybe, ...statuses: readonly WorkOrderStatus[]): boolean =>
   !!order && statuses.includes(order.status);
-export const hasChangeEndpositionOption = (order: Maybe): boolean =>
-  isUnloadType(order) && !!order?.endPosition;
 /** A document that has to be there before the order may end. */
 export const documentationIsMissing = (order: Maybe): boolean =>
   !!order?.documentationDetails?.documentationsFields?.some(

@@ -13,6 +13,11 @@ export const hasSlotManagementBlockEndPosition = (order: Maybe): boolean =>
 export const hasRequiredSlotInput = (order: Maybe): boolean =>
   !!order?.endPosition?.slotRequired && !order.endSlot;
 
+// ---- Another end
+
+export const hasChangeEndpositionOption = (order: Maybe): boolean =>
+  isUnloadType(order) && !!order?.endPosition;
+
 /** An order that ends elsewhere than planned is done there, or somebody goes on from there. */
 export type EndPositionType = "FINAL" | "INTERIM";
 const forbids = {

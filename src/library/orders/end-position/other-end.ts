@@ -14,13 +14,44 @@ import {
   type Nothing,
   type Readable,
   requestModel,
+  text,
 } from "#platform";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { Position } from "#services/master-data/positions.ts";
-import type { FinishOrderData, Order } from "#services/orders/orders.ts";
+import type { FinishOrderData, Order, ScannedConfirmationCode } from "#services/orders/orders.ts";
 import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
+import { groupsBeforeOtherEnd } from "../scan/confirmation-codes.ts";
+import { scanGroupLabel } from "../scan/scan-types.ts";
 import { type EndChoice, endPositionSelect, positionScan, slotInput } from "./end-fields.ts";
-import { type EndPositionType, mayEndElsewhere } from "./end-position.ts";
+import {
+  type EndPositionType,
+  hasChangeEndpositionOption,
+  mayEndElsewhere,
+} from "./end-position.ts";
+
+/** In an order's menu. Where scans are forced, everything but the end itself has to be scanned first. */
+export function changeEndPositionEntry(
+  order: Order,
+  scanned: Readable<readonly ScannedConfirmationCode[]>,
+  action: Action,
+): ButtonOptions | Nothing {
+  if (!hasChangeEndpositionOption(order)) return;
+  if (!mayEndElsewhere(order, "FINAL") && !mayEndElsewhere(order, "INTERIM")) return;
+  const openGroups = bound(
+    [featureFlagModel("FORCEPOSITIONSCANATCHANGEENDPOSITION"), scanned],
+    (forcesScan, codes) => (forcesScan ? groupsBeforeOtherEnd(order, codes) : []),
+  );
+  return {
+    id: "changeendposition",
+    label: "zib.changeEndPosition",
+    isEnabled: bound([openGroups], (groups) => !groups.length),
+    disabledDescription: text(
+      "zib.changeEndPosition.disabledDescription",
+      bound([openGroups], ([group]) => group && scanGroupLabel(group)),
+    ),
+    action,
+  };
+}
 
 export interface ChangeEndPositionValues {
   selectedEndPosition?: Position | null;

@@ -13,6 +13,7 @@ import {
 } from "#platform";
 import type {
   CancelReason,
+  Order,
   OrderCancellation,
   OrderCommandAnswer,
 } from "#services/orders/orders.ts";
@@ -28,6 +29,12 @@ export const cancelOrder = (
     request: ResourceApi.cancelOrder({ key, cancelOrderRequest: [{ key, cancelReason }] }),
     onSuccess,
   });
+
+/** The reason that takes the place of the whole menu. */
+export function onlyOptionOf({ cancelReasons }: Order): CancelReason | undefined {
+  const [only, ...others] = cancelReasons?.filter((one) => one.onlyOptionForOrder) ?? [];
+  return others.length ? undefined : only;
+}
 
 export interface CancelReasonValues {
   selectedCancelReason?: CancelReason | null;

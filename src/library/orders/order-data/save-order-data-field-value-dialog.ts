@@ -1,4 +1,12 @@
-import { actionBar, type DialogValues, type DialogView, dialogView } from "#platform";
+import {
+  type Action,
+  actionBar,
+  type ButtonOptions,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  type Nothing,
+} from "#platform";
 import type { Order } from "#services/orders/orders.ts";
 import {
   createSaveOrderDataFieldValueAction,
@@ -6,6 +14,14 @@ import {
   isAskedAtFinish,
   orderDataFieldControls,
 } from "./order-data-fields.ts";
+
+/** In an order's menu, for data that must be there before the order may end. */
+export const additionalDataEntry = (order: Order, action: Action): ButtonOptions | Nothing =>
+  order.orderDataFields?.some(({ enterBeforeFinish }) => enterBeforeFinish) && {
+    id: "record-additional-data",
+    label: "zib.record-additional-data.title",
+    action,
+  };
 
 /** Data that must be there before the order may end. */
 export function SaveOrderDataFieldValueDialog(

@@ -8,7 +8,7 @@ import {
   showOneOrder,
 } from "#library/orders/detail/shown-order.ts";
 import { initReloadOrderTimerObserves } from "#library/orders/detail/timers.ts";
-import { changeQuantityAction } from "#library/orders/menu/entries.ts";
+import { changeQuantityAction } from "#library/orders/menu/quantity.ts";
 import { formatOrderRibbon } from "#library/orders/presentation.ts";
 import { forgetScans, unlessScanning } from "#library/orders/scan/confirmation-scan.ts";
 import { loadRouteMap } from "#library/orders/sections/route-map.ts";

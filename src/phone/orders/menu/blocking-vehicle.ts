@@ -1,6 +1,6 @@
 // Small dialogs that the order's menu opens.
 
-import { callAssistView } from "#library/orders/menu/order-menu.ts";
+import { callAssistView } from "#library/orders/menu/assistance.ts";
 import { isMissing } from "#library/shell/missing-dialog.ts";
 import {
   closeDialog,

@@ -1,19 +1,16 @@
-import { cancelOrder } from "#library/orders/menu/cancel-order.ts";
+import { changeEndPositionEntry } from "#library/orders/end-position/other-end.ts";
+import { assistEntries } from "#library/orders/menu/assistance.ts";
+import { cancelOrder, onlyOptionOf } from "#library/orders/menu/cancel-order.ts";
 import {
-  additionalDataEntry,
-  assistEntries,
-  changeEndPositionEntry,
-  changeQuantityEntry,
-  onlyOptionOf,
-  reportProblemEntry,
+  contactDetailsEntry,
+  retourOrderEntry,
   startWaitingEntry,
   waitingReasonsOfUser,
 } from "#library/orders/menu/entries.ts";
-import {
-  canChangeTrailer,
-  contactDetailsEntry,
-  retourOrderEntry,
-} from "#library/orders/menu/order-menu.ts";
+import { reportProblemEntry } from "#library/orders/menu/problems.ts";
+import { changeQuantityEntry } from "#library/orders/menu/quantity.ts";
+import { canChangeTrailer } from "#library/orders/menu/trailer.ts";
+import { additionalDataEntry } from "#library/orders/order-data/save-order-data-field-value-dialog.ts";
 import { isYzfSystem } from "#library/session/system-type.ts";
 import { isMissing } from "#library/shell/missing-dialog.ts";
 import {

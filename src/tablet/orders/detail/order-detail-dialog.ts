@@ -7,7 +7,7 @@ import {
   showOneOrder,
 } from "#library/orders/detail/shown-order.ts";
 import { initReloadOrderTimerObserves } from "#library/orders/detail/timers.ts";
-import { changeQuantityAction } from "#library/orders/menu/entries.ts";
+import { changeQuantityAction } from "#library/orders/menu/quantity.ts";
 import { formatOrderRibbon, subOrderTypeText } from "#library/orders/presentation.ts";
 import { isDoubleScan } from "#library/orders/scan/confirmation-codes.ts";
 import {

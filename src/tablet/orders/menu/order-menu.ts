@@ -1,24 +1,21 @@
 // What can be done with the order on screen besides finishing it.
 
-import { cancelOrder } from "#library/orders/menu/cancel-order.ts";
+import { hasChangeEndpositionOption } from "#library/orders/end-position/end-position.ts";
+import { changeEndPositionEntry } from "#library/orders/end-position/other-end.ts";
+import { assistEntries, callAssistView } from "#library/orders/menu/assistance.ts";
+import { cancelOrder, onlyOptionOf } from "#library/orders/menu/cancel-order.ts";
 import {
-  additionalDataEntry,
-  assistEntries,
-  changeEndPositionEntry,
-  changeQuantityEntry,
-  onlyOptionOf,
-  reportProblemEntry,
+  retourOrderEntry,
   startWaitingEntry,
   waitingReasonsOfUser,
 } from "#library/orders/menu/entries.ts";
+import { reportProblemEntry } from "#library/orders/menu/problems.ts";
+import { canChangeQuantity, changeQuantityEntry } from "#library/orders/menu/quantity.ts";
+import { canChangeTrailer } from "#library/orders/menu/trailer.ts";
 import {
-  callAssistView,
-  canChangeQuantity,
-  canChangeTrailer,
-  retourOrderEntry,
-} from "#library/orders/menu/order-menu.ts";
-import { SaveOrderDataFieldValueDialog } from "#library/orders/order-data/save-order-data-field-value-dialog.ts";
-import { hasChangeEndpositionOption } from "#library/orders/presentation.ts";
+  additionalDataEntry,
+  SaveOrderDataFieldValueDialog,
+} from "#library/orders/order-data/save-order-data-field-value-dialog.ts";
 import { isMissing } from "#library/shell/missing-dialog.ts";
 import {
   type Action,

@@ -3,7 +3,7 @@ import { drive } from "#platform/testing/drive.ts";
 import { page } from "#platform/testing/samples.ts";
 import { ScriptedBackend } from "#platform/testing/script.ts";
 import { order } from "../testing/samples.ts";
-import { callAssistAction, canCallAssist } from "./order-menu.ts";
+import { callAssistAction, canCallAssist } from "./assistance.ts";
 
 test.each([
   [{ responsetype: "SUCCESS" }, "zib.callAssistRequested"],

@@ -1,77 +1,30 @@
-// What can be done with an order besides finishing it, for the menu of both builds.
+// Calling colleagues to help with an order.
 import {
   type Action,
   actionBar,
   answeredAsIs,
   type ButtonOptions,
-  type Control,
-  callNumber,
   conditionalAction,
   type DataModel,
   type DialogValues,
   type DialogView,
   hasAccessRight,
+  type Nothing,
   openStartDialog,
   type RoleAccessItem,
-  radioList,
   reloadDialogValue,
-  returnToDialog,
   runRequest,
   type Step,
   showToast,
-  text,
-  textInput,
 } from "#platform";
-import type { CodeAndName, GenericResult, ResponseType } from "#services/basics.ts";
+import type { GenericResult, ResponseType } from "#services/basics.ts";
 import type { Position } from "#services/master-data/positions.ts";
 import type { Order } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
-import type { Contact } from "#services/resources/resources.ts";
-import { showSuccessToast } from "../../commands.ts";
-import { formatDisplayName } from "../../formatters.ts";
 import { positionSelect } from "../../selects.ts";
 import { hasStatus } from "../presentation.ts";
 
 type Maybe = Order | null | undefined;
-
-export const canChangeQuantity = (order: Maybe): boolean => (order?.quantity ?? 0) > 1;
-export const canChangeTrailer = (
-  roleItems: readonly RoleAccessItem[] | undefined,
-  order: Maybe,
-): boolean =>
-  hasAccessRight(roleItems, "ZIB.TRAILER_CHANGE") && order?.handlingUnit?.type === "TRAILER";
-/** An empty list shows the entry, but off. */
-export const canReportProblem = (order: Maybe): boolean => !!order?.possibleProblems;
-
-/** Calls who knows more about the order. */
-export const contactDetailsEntry = (
-  contact: Contact | null | undefined,
-): ButtonOptions | undefined =>
-  contact?.contactPhone
-    ? {
-        id: "call-contact",
-        label: text("zib.callPhoneContact", contact.contactName),
-        action: callNumber(contact.contactPhone),
-      }
-    : undefined;
-
-/** Makes the order that brings things back. `nr` is the number of this one. */
-export const retourOrderEntry = (
-  nr: string,
-  { assignedOrders }: { assignedOrders: DataModel<Order[] | undefined> },
-): ButtonOptions => ({
-  id: "create-retour",
-  label: "zib.createRetour",
-  action: runRequest({
-    request: ResourceApi.createRetourOrder({ key: nr }),
-    onSuccess: [
-      reloadDialogValue(assignedOrders),
-      showToast({ message: "zib.createRetour.success" }),
-    ],
-  }),
-});
-
-// ---- Assistance
 
 export const canCallAssist = (order: Maybe): boolean =>
   !order?.hasReinforcement && hasStatus(order, "assigned", "started");
@@ -146,44 +99,38 @@ const callAssistAtPositionAction = (position: string, orderKey: string): Step =>
     onSuccess: callAssistResultAction,
   });
 
-// ---- Problems
-
-export interface ReportProblemValues {
-  selectedProblem?: CodeAndName | null;
-  remark?: string | null;
+/** Calls colleagues, to the order or to a place that `callAtPosition` asks for, and sends them away again. */
+export function assistEntries(
+  order: Order,
+  rights: readonly RoleAccessItem[],
+  {
+    assignedOrders,
+    callAtPosition,
+  }: { assignedOrders: DataModel<Order[] | undefined>; callAtPosition: Action },
+): (ButtonOptions | Nothing)[] {
+  if (!hasAccessRight(rights, "ZIB.CALL_ASSIST")) return [];
+  const whenPossible = {
+    isEnabled: canCallAssist(order),
+    disabledDescription: callAssistDisabledDescription(order),
+  };
+  return [
+    hasAccessRight(rights, "ZIB.CALL_ASSIST.AT_POSITION")
+      ? {
+          ...whenPossible,
+          id: "call-assist-with-position",
+          label: "zib.callAssistWithPosition",
+          action: callAtPosition,
+        }
+      : {
+          ...whenPossible,
+          id: "call-assist",
+          label: "zib.callAssist",
+          action: [callAssistAction(order.key), reloadDialogValue(assignedOrders)],
+        },
+    order.hasReinforcement && {
+      id: "cancel-assist",
+      label: "zib.cancelAllAssist",
+      action: [cancelAssistAction(order.key), reloadDialogValue(assignedOrders)],
+    },
+  ];
 }
-export const reportProblemContent = (
-  values: DialogValues<ReportProblemValues>,
-  order: Maybe,
-): Control[] => [
-  radioList({
-    id: "report-problem-list",
-    items: order?.possibleProblems,
-    title: formatDisplayName,
-    data: values.selectedProblem,
-    required: true,
-  }),
-  textInput({ id: "report-problem-remark", label: "zib.remark", data: values.remark }),
-];
-/** Sends the report and goes back to the order. */
-export const reportProblemAction = (
-  values: DialogValues<ReportProblemValues>,
-  order: Pick<Order, "key">,
-): ButtonOptions => ({
-  id: "report-problem",
-  label: "zib.report-problem-action",
-  primary: true,
-  isEnabled: values.selectedProblem,
-  action: conditionalAction([values.selectedProblem, values.remark], (problem, remark) =>
-    runRequest({
-      request: ResourceApi.reportProblem({
-        key: order.key,
-        reportProblemRequest: { problem: problem?.code ?? "", remark: remark || undefined },
-      }),
-      onSuccess: showSuccessToast(
-        undefined,
-        returnToDialog({ dialogId: "detailorderdialog", reloadHint: "RELOAD" }),
-      ),
-    }),
-  ),
-});
