@@ -1,6 +1,19 @@
 import { expect, test } from "vitest";
+import { bound, type DialogValues, dialogView, modelOf } from "#platform";
+import { drive } from "#platform/testing/drive.ts";
+import type { Job } from "#services/jobs/jobs.ts";
 import { order } from "../testing/samples.ts";
-import { currentOrderFromList, nextOrderIndex, previousOrderIndex } from "./paging.ts";
+import {
+  currentOrderFromList,
+  nextOrderIndex,
+  orderOnScreen,
+  type PageValues,
+  pageButtons,
+  pageSubtitle,
+  pagesOf,
+  previousOrderIndex,
+  showOneOrder,
+} from "./paging.ts";
 
 // The unit of order 2 is still to be loaded.
 const orders = [
@@ -31,4 +44,28 @@ test.each([
 ])("wanted %s, at %i before: %s is shown", (wanted, index, key) => {
   const shown = currentOrderFromList(orders, wanted, index);
   expect(shown).toBe(orders.find((one) => one.key === key));
+});
+
+test("any list can be paged through, and says itself what is passed over", async () => {
+  const job = (key: string, jobStatus: Job["jobStatus"] = "NEW"): Job => ({
+    key,
+    jobClassification: "ORDER",
+    jobStatus,
+  });
+  const ofCaller = modelOf<Job[] | undefined>([job("a"), job("b", "BLOCKED"), job("c")]);
+  const app = drive({ send: async () => ({ answer: null }) });
+  await app.open((values: DialogValues<PageValues<Job>>) => {
+    const pages = pagesOf(values, ofCaller, ({ jobStatus }) => jobStatus === "BLOCKED");
+    values.orderKey.value = "c";
+    showOneOrder(pages, { whenGone: "neighbour", onEmpty: () => {}, onOther: () => {} });
+    const title = bound([orderOnScreen(pages)], (shown) => shown?.key);
+    const header = { title, subTitle: pageSubtitle(pages), right: pageButtons(pages) };
+    return dialogView({ id: "jobs", header });
+  });
+  const seen = () => [app.title, app.subTitle];
+  expect(seen()).toEqual(["c", "zib.orderDetailHeaderSubtitle|2|2"]);
+  await app.tap("prevorderbutton");
+  expect(seen()).toEqual(["a", "zib.orderDetailHeaderSubtitle|1|2"]);
+  await app.set(ofCaller, [job("b", "BLOCKED"), job("c")]);
+  expect(seen()).toEqual(["c", "zib.orderDetailHeaderSubtitle|1|1"]);
 });

@@ -1,12 +1,15 @@
-import { Logger } from "#library/logger.ts";
-import { isHiddenOrder } from "#library/orders/detail/paging.ts";
 import {
   orderOnScreen,
-  orderPageButton,
-  readAgain,
-  type ShownOrderValues,
+  pageButtons,
+  pageSubtitle,
+  pagesOf,
   showOneOrder,
-} from "#library/orders/detail/shown-order.ts";
+} from "#library/orders/detail/paging.ts";
+import {
+  followResourceInformation,
+  leaveWhenEmpty,
+  readAgain,
+} from "#library/orders/detail/resource.ts";
 import { initReloadOrderTimerObserves } from "#library/orders/detail/timers.ts";
 import { changeQuantityAction } from "#library/orders/menu/quantity.ts";
 import { formatOrderRibbon } from "#library/orders/presentation.ts";
@@ -24,11 +27,9 @@ import {
   globalValues,
   hasAccessRight,
   localStorageValue,
-  logoutAction,
   observe,
   observeActive,
   openStartDialog,
-  type Readable,
   reloadDialogValue,
   reportFailure,
   requestModel,
@@ -39,9 +40,6 @@ import {
   setGlobalValues,
   showToast,
   startGpsTracking,
-  type TextSource,
-  text,
-  whenIdle,
 } from "#platform";
 import type { CheckList } from "#services/orders/check-lists.ts";
 import type { Order } from "#services/orders/orders.ts";
@@ -76,7 +74,8 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
   const { vinInformationView = false } = parameters;
   const { assignedOrders, currentOrder } = values;
   const rights = roleAccessItemsModel();
-  const shown = orderOnScreen(values);
+  const pages = pagesOf(values, assignedOrders);
+  const shown = orderOnScreen(pages);
 
   values.vinInformationView.value = vinInformationView;
   // First, because the driver waits for them.
@@ -96,15 +95,19 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
     startGpsTracking(values);
     return setDialogValue(values.isGpsEnabled, true);
   });
-  followResourceInformation(values);
+  followResourceInformation(values, {
+    isNeeded: localStorageValue<boolean>("needsResource"),
+    leave: (information) =>
+      isResourceWaiting(information) && openDialogForResourceStatus(information),
+  });
   initReloadOrderTimerObserves(values, readAgain(values));
   loadRouteMap(values);
   observe([values.newQuantity, currentOrder], (quantity, order) =>
     changeQuantityAction(values, order, quantity),
   );
-  showOneOrder(values, {
+  showOneOrder(pages, {
     whenGone: "first",
-    onEmpty: () => leaveWhenEmpty(values),
+    onEmpty: () => leaveWithoutOrder(values),
     onOther: () => forgetScans(values),
   });
   observe([currentOrder, assignedOrders, globalValues.orderCheckLists], keepCheckLists);
@@ -146,9 +149,9 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
       title: bound([shown, assignedOrders], (order, orders) =>
         orders && !orders.length ? "zib.noOrders" : order?.nr,
       ),
-      subTitle: orderIndexSubtitle(shown, values),
+      subTitle: pageSubtitle(pages),
       ribbon: bound([shown], formatOrderRibbon),
-      right: orderNavigationButtons(values),
+      right: pageButtons(pages),
       contextMenu: orderDetailMenu(values),
     },
     content: bound(
@@ -219,7 +222,7 @@ const orderDetailRefreshAction = (values: Values): Action => [
     ],
   }),
   setDialogValue(values.awaitsOrder, false),
-  leaveWhenEmpty(values),
+  leaveWithoutOrder(values),
 ];
 const refresh = (values: Values): Action =>
   unlessScanning(
@@ -231,30 +234,14 @@ const refresh = (values: Values): Action =>
     ),
   );
 
-/** Decided late: what the user has just done may have brought an order. */
-const leaveWhenEmpty = ({ assignedOrders, awaitsOrder, vinInformationView }: Values): Action =>
-  whenIdle(() => {
-    if (!assignedOrders.value || assignedOrders.value.length || awaitsOrder.value) return;
+/** Without an order there is nothing to do here. */
+const leaveWithoutOrder = ({ assignedOrders, awaitsOrder, vinInformationView }: Values): Action =>
+  leaveWhenEmpty({ assignedOrders }, () => {
+    if (awaitsOrder.value) return;
     return vinInformationView.value
       ? returnToDialog({ dialogId: "vin-details-orders-dialog" })
       : openStartDialog();
   });
-
-/** The office may send the resource to wait, or take it away. */
-function followResourceInformation(values: Values) {
-  observeActive(
-    [values.resourceInformation, localStorageValue<boolean>("needsResource")],
-    (information, needsResource) => {
-      if (information)
-        return isResourceWaiting(information) && openDialogForResourceStatus(information);
-      if (!needsResource) return;
-      Logger.warn(
-        "Trigger logout because of missing resource information in getResourceInformation call (detail order)",
-      );
-      return logoutAction;
-    },
-  );
-}
 
 /** The check lists of all orders that are still in the list, for the dialogs that work on them. */
 function keepCheckLists(
@@ -268,29 +255,3 @@ function keepCheckLists(
     : [];
   return setGlobalValues({ orderCheckLists: Object.fromEntries([...kept, ...own]) });
 }
-
-// ---- Header
-
-/** For every dialog that pages through orders. */
-export const orderNavigationButtons = (
-  values: DialogValues<Pick<ShownOrderValues, "assignedOrders" | "currentIndex">>,
-) =>
-  bound([values.assignedOrders], (orders) =>
-    (orders?.length ?? 0) > 1
-      ? [
-          orderPageButton(values, "prevorderbutton", "previous"),
-          orderPageButton(values, "nextorderbutton", "next"),
-        ]
-      : [],
-  );
-
-/** "2 of 5", without the orders that wait for another one. */
-const orderIndexSubtitle = (
-  shown: Readable<Order | undefined>,
-  { assignedOrders }: Values,
-): TextSource =>
-  bound([shown, assignedOrders], (order, orders) => {
-    const visible = orders?.filter((one) => !isHiddenOrder(one, orders)) ?? [];
-    const place = order ? visible.findIndex(({ key }) => key === order.key) : -1;
-    return place < 0 ? "" : text("zib.orderDetailHeaderSubtitle", place + 1, visible.length);
-  });

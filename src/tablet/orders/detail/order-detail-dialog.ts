@@ -1,11 +1,15 @@
-import { Logger } from "#library/logger.ts";
-import { isHiddenOrder } from "#library/orders/detail/paging.ts";
 import {
+  numberOfPages,
   orderOnScreen,
-  orderPageButton,
-  readAgain,
+  pageButton,
+  pagesOf,
   showOneOrder,
-} from "#library/orders/detail/shown-order.ts";
+} from "#library/orders/detail/paging.ts";
+import {
+  followResourceInformation,
+  leaveWhenEmpty,
+  readAgain,
+} from "#library/orders/detail/resource.ts";
 import { initReloadOrderTimerObserves } from "#library/orders/detail/timers.ts";
 import { changeQuantityAction } from "#library/orders/menu/quantity.ts";
 import { formatOrderRibbon, subOrderTypeText } from "#library/orders/presentation.ts";
@@ -26,7 +30,7 @@ import {
   dialogView,
   featureFlagModel,
   hasAccessRight,
-  logoutAction,
+  type Nothing,
   observe,
   observeActive,
   type RoleAccessItem,
@@ -34,7 +38,6 @@ import {
   requestModel,
   roleAccessItemsModel,
   setDialogValue,
-  whenIdle,
 } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -61,7 +64,8 @@ export function OrderDetailDialog(
 ): DialogView {
   const { assignedOrders, currentOrder } = values;
   const rights = roleAccessItemsModel();
-  const shown = orderOnScreen(values);
+  const pages = pagesOf(values, assignedOrders);
+  const shown = orderOnScreen(pages);
   values.assignedOrders = requestModel(ResourceApi.getAssignedOrders({}), {
     showsLastAnswer: true,
   });
@@ -77,9 +81,9 @@ export function OrderDetailDialog(
   const refresh = readAgain(values);
   const refreshQuietly = unlessScanning(values, refresh);
   initReloadOrderTimerObserves(values, refresh);
-  showOneOrder(values, {
+  showOneOrder(pages, {
     whenGone: "neighbour",
-    onEmpty: () => leaveWhenEmpty(values),
+    onEmpty: () => leaveWhenEmpty(values, () => openAssignedOrdersDialog(true)),
     onOther: () => forgetScansAction(values),
   });
   observeActive(
@@ -91,7 +95,7 @@ export function OrderDetailDialog(
       ],
   );
   loadRouteMap(values);
-  followResourceInformation(values);
+  followResourceInformation(values, { isNeeded: true, leave: leaveForStatus });
 
   return dialogView({
     id: "detailorderdialog",
@@ -106,7 +110,7 @@ export function OrderDetailDialog(
       title: bound([shown, rights], orderHeaderText),
       ribbon: bound([shown], formatOrderRibbon),
       left: [
-        orderPageButton(values, "previous-order-button", "previous"),
+        pageButton(pages, "previous-order-button", "previous"),
         button({
           id: "orderlist-button",
           label: "zib.assignedorders.title",
@@ -114,16 +118,13 @@ export function OrderDetailDialog(
           icon: {
             id: "orderlist",
             glyph: "list",
-            count: bound(
-              [assignedOrders],
-              (orders) => orders?.filter((order) => !isHiddenOrder(order, orders)).length,
-            ),
+            count: numberOfPages(pages),
             countColor: "orange",
           },
           action: openAssignedOrdersDialog(),
         }),
       ],
-      right: orderPageButton(values, "nextorderbutton", "next"),
+      right: pageButton(pages, "nextorderbutton", "next"),
     },
     content: bound(
       [shown, rights, featureFlagModel("ORDERDETAILSHIDETRANPORTDETAILHEADER")],
@@ -141,23 +142,11 @@ const orderHeaderText = (order: Order | undefined, roleAccessItems: readonly Rol
     : order.nr;
 };
 
-/** Decided late: what the user has just done may have brought an order. */
-const leaveWhenEmpty = ({ assignedOrders }: Values): Action =>
-  whenIdle(() => assignedOrders.value?.length === 0 && openAssignedOrdersDialog(true));
-
-/** The office may send the resource into a break, let it wait or choose, or take it away. */
-function followResourceInformation(values: Values) {
-  observeActive([values.resourceInformation], (information) => {
-    if (!information) {
-      Logger.warn(
-        "Trigger logout because of missing resource information in getResourceInformation call (detail order)",
-      );
-      return logoutAction;
-    }
-    if (isResourcePaused(information)) return pushEndBreakActions([], information);
-    return (
-      (isResourceWaiting(information) || isResourceInSelection(information)) &&
-      openDialogForResourceStatus(information)
-    );
-  });
+/** The office may send the resource into a break, let it wait or choose. */
+function leaveForStatus(information: ResourceInformation): Action | Nothing {
+  if (isResourcePaused(information)) return pushEndBreakActions([], information);
+  return (
+    (isResourceWaiting(information) || isResourceInSelection(information)) &&
+    openDialogForResourceStatus(information)
+  );
 }
