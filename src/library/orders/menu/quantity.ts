@@ -1,9 +1,10 @@
 // How many an order really moves.
 import {
-  type Action,
   type ButtonOptions,
   type DataModel,
+  type DialogValues,
   type Nothing,
+  observe,
   quantityInput,
   reloadDialogValue,
   runRequest,
@@ -15,7 +16,11 @@ import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
 
 export const canChangeQuantity = ({ quantity }: Order): boolean => (quantity ?? 0) > 1;
 
-/** Asks how many there are; `changeQuantityAction` follows what is entered. */
+export interface QuantityValues {
+  /** What has been entered. `sendNewQuantity` follows it. */
+  newQuantity?: number;
+}
+
 export const changeQuantityEntry = (
   newQuantity: DataModel<number | undefined>,
   order: Order,
@@ -37,23 +42,23 @@ export const changeQuantityEntry = (
     ],
   };
 
-/** The reaction to `newQuantity`. */
-export const changeQuantityAction = (
-  { assignedOrders }: { assignedOrders: DataModel<Order[] | undefined> },
-  order: Order | undefined,
-  newQuantity: number | undefined,
-): Action | Nothing =>
-  order &&
-  (newQuantity ?? 0) > 0 &&
-  newQuantity !== order.quantity &&
-  runRequest({
-    request: TransportOrderApi.changeQuantity({
-      key: order.key,
-      changeQuantityRequest: { newQuantity: newQuantity!, reason: "FULL" },
-    }),
-    onSuccess: [
-      showToast({ message: "zib.changeQuantity.successMessage" }),
-      reloadDialogValue(assignedOrders),
-    ],
-    onError: showToast({ message: "zib.changeQuantity.errorMessage", type: "ERROR" }),
+/** Tells the backend how many there are of the order on screen. */
+export const sendNewQuantity = ({
+  newQuantity,
+  currentOrder,
+  assignedOrders,
+}: DialogValues<QuantityValues & { currentOrder?: Order; assignedOrders?: Order[] }>) =>
+  observe([newQuantity, currentOrder], (quantity, order) => {
+    if (!order || !quantity || quantity <= 0 || quantity === order.quantity) return;
+    return runRequest({
+      request: TransportOrderApi.changeQuantity({
+        key: order.key,
+        changeQuantityRequest: { newQuantity: quantity, reason: "FULL" },
+      }),
+      onSuccess: [
+        showToast({ message: "zib.changeQuantity.successMessage" }),
+        reloadDialogValue(assignedOrders),
+      ],
+      onError: showToast({ message: "zib.changeQuantity.errorMessage", type: "ERROR" }),
+    });
   });

@@ -1,4 +1,3 @@
-import { forgetScans } from "#library/orders/scan/confirmation-scan.ts";
 import {
   loadDamagesForInspector,
   loadHoldsForInspector,
@@ -8,13 +7,13 @@ import {
   type Action,
   conditionalAction,
   type DialogValues,
-  does,
   hasAccessRight,
   openDialog,
-  reloadDialogValue,
   roleAccessItemsModel,
   setDialogValue,
+  setGlobalValues,
 } from "#platform";
+import type { CheckList } from "#services/orders/check-lists.ts";
 import type { Order } from "#services/orders/orders.ts";
 import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
 import { AssignedOrdersDialog } from "../../openers.ts";
@@ -54,21 +53,15 @@ export const currentOrderLoadAction = (values: Values): Action =>
     },
   );
 
-/** Ready for another try. A finish that is under way keeps what it took along. */
-export const resetConfirmed = (values: Values): Action => [
-  setDialogValue(values.confirmed, undefined),
-  currentOrderLoadAction(values),
-];
-/** Nothing was finished: the codes have to be scanned again. */
-export const startAnew = (values: Values): Action => [
-  does(() => {
-    forgetScans(values);
-    values.reportsFull.value = false;
-  }),
-  resetConfirmed(values),
-];
-
-export const reloadOrders = (values: Values): Action => [
-  reloadDialogValue(values.assignedOrders),
-  reloadDialogValue(values.operationsResponse),
-];
+/** The check lists of all orders that are still in the list, for the dialogs that work on them. */
+export function keepCheckLists(
+  order: Order | undefined,
+  orders: readonly Order[] | undefined,
+  known: Record<string, CheckList[]> = {},
+): Action {
+  const kept = Object.entries(known).filter(([key]) => orders?.some((one) => one.key === key));
+  const own: [string, CheckList[]][] = order?.checkLists?.length
+    ? [[order.key, order.checkLists]]
+    : [];
+  return setGlobalValues({ orderCheckLists: Object.fromEntries([...kept, ...own]) });
+}

@@ -5,21 +5,15 @@ import {
   pagesOf,
   showOneOrder,
 } from "#library/orders/detail/paging.ts";
-import {
-  followResourceInformation,
-  leaveWhenEmpty,
-  readAgain,
-} from "#library/orders/detail/resource.ts";
+import { followResourceInformation, readAgain } from "#library/orders/detail/resource.ts";
 import { initReloadOrderTimerObserves } from "#library/orders/detail/timers.ts";
-import { changeQuantityAction } from "#library/orders/menu/quantity.ts";
+import { sendNewQuantity } from "#library/orders/menu/quantity.ts";
 import { formatOrderRibbon } from "#library/orders/presentation.ts";
 import { forgetScans, unlessScanning } from "#library/orders/scan/confirmation-scan.ts";
 import { loadRouteMap } from "#library/orders/sections/route-map.ts";
 import { isResourceWaiting } from "#library/shell/status-routing.ts";
 import {
-  type Action,
   bound,
-  conditionalAction,
   type DialogValues,
   type DialogView,
   dialogView,
@@ -29,33 +23,28 @@ import {
   localStorageValue,
   observe,
   observeActive,
-  openStartDialog,
   reloadDialogValue,
-  reportFailure,
   requestModel,
-  returnToDialog,
   roleAccessItemsModel,
   runRequest,
   setDialogValue,
-  setGlobalValues,
   showToast,
   startGpsTracking,
 } from "#platform";
-import type { CheckList } from "#services/orders/check-lists.ts";
-import type { Order } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { ResourceInformation } from "#services/resources/resources.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import { openDialogForResourceStatus, refreshOnResourceInformationUpdate } from "../../routing.ts";
-import { assignedOrdersCallOrderRouting } from "../call-order-routing.ts";
 import { orderDetailMenu } from "../menu/order-menu.ts";
+import { assignedOrdersCallOrderRouting } from "../next-order.ts";
 import { serviceOrderCompleteOrCancel } from "../service-order.ts";
-import { currentOrderLoadAction, resetConfirmed } from "./current-order.ts";
+import { currentOrderLoadAction, keepCheckLists } from "./current-order.ts";
 import { orderDetailContent } from "./order-detail-content.ts";
-import { finishWhenConfirmed } from "./order-detail-finish.ts";
+import { finishWhenConfirmed, resetConfirmed } from "./order-detail-finish.ts";
 import { orderDetailFooter } from "./order-detail-footer.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
+import { leaveWithoutOrder, orderDetailRefreshAction, refresh } from "./reload-orders.ts";
 
 export interface OrderDetailParameters {
   /** The order to begin with, by its key or its number. */
@@ -102,9 +91,7 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
   });
   initReloadOrderTimerObserves(values, readAgain(values));
   loadRouteMap(values);
-  observe([values.newQuantity, currentOrder], (quantity, order) =>
-    changeQuantityAction(values, order, quantity),
-  );
+  sendNewQuantity(values);
   showOneOrder(pages, {
     whenGone: "first",
     onEmpty: () => leaveWithoutOrder(values),
@@ -203,55 +190,3 @@ const ordersToShow = ({
         orderStatus: allOrders ? null : "new",
       })
     : ResourceApi.getAssignedOrders({});
-
-// ---- Reading the orders again
-
-/** Reads the orders and asks for the next one when there is none. The list read after that decides. */
-const orderDetailRefreshAction = (values: Values): Action => [
-  setDialogValue(values.awaitsOrder, true),
-  reloadDialogValue(values.assignedOrders, {
-    onSuccess: (orders) => [
-      reloadDialogValue(values.operationsResponse),
-      !orders?.length &&
-        !values.vinInformationView.value &&
-        runRequest({
-          request: ResourceApi.callOrder({}),
-          onSuccess: reloadDialogValue(values.assignedOrders),
-          onError: reportFailure,
-        }),
-    ],
-  }),
-  setDialogValue(values.awaitsOrder, false),
-  leaveWithoutOrder(values),
-];
-const refresh = (values: Values): Action =>
-  unlessScanning(
-    values,
-    conditionalAction([roleAccessItemsModel()], (rights) =>
-      hasAccessRight(rights, "ZIB.NO_AUTOMATIC_CALL")
-        ? reloadDialogValue(values.assignedOrders)
-        : orderDetailRefreshAction(values),
-    ),
-  );
-
-/** Without an order there is nothing to do here. */
-const leaveWithoutOrder = ({ assignedOrders, awaitsOrder, vinInformationView }: Values): Action =>
-  leaveWhenEmpty({ assignedOrders }, () => {
-    if (awaitsOrder.value) return;
-    return vinInformationView.value
-      ? returnToDialog({ dialogId: "vin-details-orders-dialog" })
-      : openStartDialog();
-  });
-
-/** The check lists of all orders that are still in the list, for the dialogs that work on them. */
-function keepCheckLists(
-  order: Order | undefined,
-  orders: readonly Order[] | undefined,
-  known: Record<string, CheckList[]> = {},
-): Action {
-  const kept = Object.entries(known).filter(([key]) => orders?.some((one) => one.key === key));
-  const own: [string, CheckList[]][] = order?.checkLists?.length
-    ? [[order.key, order.checkLists]]
-    : [];
-  return setGlobalValues({ orderCheckLists: Object.fromEntries([...kept, ...own]) });
-}

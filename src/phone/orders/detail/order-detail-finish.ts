@@ -9,7 +9,11 @@ import {
   finishSingleOrder,
   openConfirmPositionPopover,
 } from "#library/orders/finish/finish-order.ts";
-import { forgetScansAction, takeScans } from "#library/orders/scan/confirmation-scan.ts";
+import {
+  forgetScans,
+  forgetScansAction,
+  takeScans,
+} from "#library/orders/scan/confirmation-scan.ts";
 import { byStatus, openInformed, statusOf } from "#library/shell/status-routing.ts";
 import {
   type Action,
@@ -37,9 +41,10 @@ import { orderDataFieldsPage } from "../finish-pages/order-data-field-dialog.ts"
 import { retourPage } from "../finish-pages/order-retour-dialogs.ts";
 import { signaturePage } from "../finish-pages/order-signature-dialog.ts";
 import { refuelPage } from "../finish-pages/refuel-input-dialog.ts";
-import { afterLastOrder } from "../last-order.ts";
-import { reloadOrders, startAnew } from "./current-order.ts";
+import { afterLastOrder } from "../next-order.ts";
+import { currentOrderLoadAction } from "./current-order.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
+import { reloadOrders } from "./reload-orders.ts";
 
 type Values = DialogValues<OrderDetailValues>;
 
@@ -80,6 +85,20 @@ export function finishWhenConfirmed(values: Values) {
     },
   );
 }
+
+/** Ready for another try. A finish that is under way keeps what it took along. */
+export const resetConfirmed = (values: Values): Action => [
+  setDialogValue(values.confirmed, undefined),
+  currentOrderLoadAction(values),
+];
+/** Nothing was finished: the codes have to be scanned again. */
+export const startAnew = (values: Values): Action => [
+  does(() => {
+    forgetScans(values);
+    values.reportsFull.value = false;
+  }),
+  resetConfirmed(values),
+];
 
 /** Takes along what was scanned, asks for what the order still wants to know, and finishes it. */
 const startOrderFinish = (values: Values, order: Order): Action =>

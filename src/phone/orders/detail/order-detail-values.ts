@@ -1,6 +1,7 @@
 import type { PageValues } from "#library/orders/detail/paging.ts";
 import type { ResourceValues } from "#library/orders/detail/resource.ts";
 import type { OrderScanValues } from "#library/orders/detail/timers.ts";
+import type { QuantityValues } from "#library/orders/menu/quantity.ts";
 import type { ConfirmationScanValues } from "#library/orders/scan/confirmation-scan.ts";
 import type { OrderPapers } from "#library/orders/sections/damages-and-holds.ts";
 import type { RouteMapValues } from "#library/orders/sections/route-map.ts";
@@ -11,6 +12,7 @@ import type { OperationCount } from "#services/resources/resource-api.ts";
 export interface OrderDetailValues
   extends PageValues,
     ResourceValues,
+    QuantityValues,
     OrderScanValues,
     ConfirmationScanValues,
     OrderPapers,
@@ -23,7 +25,6 @@ export interface OrderDetailValues
   confirmedCps?: boolean;
   operationsResponse?: { operations: OperationCount[] };
   loaditemInformation?: LoadItemAnswer;
-  newQuantity?: number;
   isGpsEnabled?: boolean;
   /** For the next finish. */
   vehicleSwapConfirmation?: FinishOrderData["vehicleSwapConfirmation"];

@@ -47,8 +47,11 @@ import {
   openOrder,
   refreshOnResourceInformationUpdate,
 } from "../../routing.ts";
-import { assignedOrdersCallOrderRouting, openSingleAssignedOrder } from "../call-order-routing.ts";
-import { afterLastOrder } from "../last-order.ts";
+import {
+  afterLastOrder,
+  assignedOrdersCallOrderRouting,
+  openSingleAssignedOrder,
+} from "../next-order.ts";
 import { ChangeEndPositionRouteDialog } from "./change-end-position-route-dialog.ts";
 
 type Values = DialogValues<AssignedOrdersValues & OrderListScanValues>;

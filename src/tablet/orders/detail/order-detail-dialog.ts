@@ -11,7 +11,7 @@ import {
   readAgain,
 } from "#library/orders/detail/resource.ts";
 import { initReloadOrderTimerObserves } from "#library/orders/detail/timers.ts";
-import { changeQuantityAction } from "#library/orders/menu/quantity.ts";
+import { sendNewQuantity } from "#library/orders/menu/quantity.ts";
 import { formatOrderRibbon, subOrderTypeText } from "#library/orders/presentation.ts";
 import { isDoubleScan } from "#library/orders/scan/confirmation-codes.ts";
 import {
@@ -31,7 +31,6 @@ import {
   featureFlagModel,
   hasAccessRight,
   type Nothing,
-  observe,
   observeActive,
   type RoleAccessItem,
   reloadDialogValue,
@@ -75,9 +74,7 @@ export function OrderDetailDialog(
   values.orderKey.value = orderKey;
   forgetScans(values);
 
-  observe([values.newQuantity, currentOrder], (quantity, order) =>
-    changeQuantityAction(values, order, quantity),
-  );
+  sendNewQuantity(values);
   const refresh = readAgain(values);
   const refreshQuietly = unlessScanning(values, refresh);
   initReloadOrderTimerObserves(values, refresh);

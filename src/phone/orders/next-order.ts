@@ -1,15 +1,36 @@
+// How the phone comes to the next order: after a call, and after the last finish.
+
 import { Logger } from "#library/logger.ts";
 import { callOrderAfterFinish, type NextOrderRoutes } from "#library/orders/finish/finish-order.ts";
+import { isResourceInSelection } from "#library/shell/status-routing.ts";
 import {
   type Action,
   conditionalAction,
+  type DataModel,
   hasAccessRight,
   localStorageValue,
   logoutAction,
+  type Nothing,
+  reloadDialogValue,
   roleAccessItemsModel,
   showToast,
 } from "#platform";
-import type { OrderCommandAnswer } from "#services/orders/orders.ts";
+import type { AssignAnswer, Order, OrderCommandAnswer } from "#services/orders/orders.ts";
+import { openOrder, openSelection } from "../routing.ts";
+
+export const openSingleAssignedOrder = (orders: readonly Order[] | undefined): Action | Nothing =>
+  orders?.length === 1 && openOrder(orders[0]!, true);
+
+/** After a call that the office has asked for. */
+export function assignedOrdersCallOrderRouting(
+  answer: AssignAnswer | null,
+  assignedOrders: DataModel<Order[] | undefined>,
+): Action {
+  const information = answer?.resourceInformation;
+  return information && isResourceInSelection(information)
+    ? openSelection(information)
+    : reloadDialogValue(assignedOrders, { onSuccess: openSingleAssignedOrder });
+}
 
 /** Where the phone leads when a finish has left no order. */
 export interface LastOrderRoutes {

@@ -1,0 +1,67 @@
+// Reading the orders again, and leaving when there is none left.
+import { leaveWhenEmpty } from "#library/orders/detail/resource.ts";
+import { unlessScanning } from "#library/orders/scan/confirmation-scan.ts";
+import {
+  type Action,
+  conditionalAction,
+  type DialogValues,
+  hasAccessRight,
+  openStartDialog,
+  reloadDialogValue,
+  reportFailure,
+  returnToDialog,
+  roleAccessItemsModel,
+  runRequest,
+  setDialogValue,
+} from "#platform";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { OrderDetailValues } from "./order-detail-values.ts";
+
+type Values = DialogValues<OrderDetailValues>;
+
+export const reloadOrders = (values: Values): Action => [
+  reloadDialogValue(values.assignedOrders),
+  reloadDialogValue(values.operationsResponse),
+];
+
+/** Reads the orders and asks for the next one when there is none. The list read after that decides. */
+export const orderDetailRefreshAction = (values: Values): Action => [
+  setDialogValue(values.awaitsOrder, true),
+  reloadDialogValue(values.assignedOrders, {
+    onSuccess: (orders) => [
+      reloadDialogValue(values.operationsResponse),
+      !orders?.length &&
+        !values.vinInformationView.value &&
+        runRequest({
+          request: ResourceApi.callOrder({}),
+          onSuccess: reloadDialogValue(values.assignedOrders),
+          onError: reportFailure,
+        }),
+    ],
+  }),
+  setDialogValue(values.awaitsOrder, false),
+  leaveWithoutOrder(values),
+];
+/** The same when the office has changed something: it costs no half scan, and calls no order for who is not to be called. */
+export const refresh = (values: Values): Action =>
+  unlessScanning(
+    values,
+    conditionalAction([roleAccessItemsModel()], (rights) =>
+      hasAccessRight(rights, "ZIB.NO_AUTOMATIC_CALL")
+        ? reloadDialogValue(values.assignedOrders)
+        : orderDetailRefreshAction(values),
+    ),
+  );
+
+/** Without an order there is nothing to do here. */
+export const leaveWithoutOrder = ({
+  assignedOrders,
+  awaitsOrder,
+  vinInformationView,
+}: Values): Action =>
+  leaveWhenEmpty({ assignedOrders }, () => {
+    if (awaitsOrder.value) return;
+    return vinInformationView.value
+      ? returnToDialog({ dialogId: "vin-details-orders-dialog" })
+      : openStartDialog();
+  });
