@@ -115,3 +115,18 @@ test.each([
   expect(errors).toEqual([]);
   await close();
 });
+
+test("when the connection breaks during the first load, the page says so and can be asked again", async () => {
+  const { page, url, close } = await visit(browser, "/");
+  await page.route("**/*.js", (script) => script.abort());
+  await page.goto(`${url}/phone.html`);
+  const again = page.getByRole("link", { name: "Try again" });
+  expect(await again.isVisible()).toBe(false);
+  await page.evaluate(() => {
+    for (const animation of document.getAnimations()) animation.finish();
+  });
+  await page.unroute("**/*.js");
+  await again.click();
+  await dialog(page, "logindialog").waitFor();
+  await close();
+});

@@ -6,7 +6,9 @@ import { getColor, getIcon } from "../icons.ts";
 export const minorDamageMarkerIcon: Icon = { glyph: "circle" };
 export const majorDamageMarkerIcon: Icon = { glyph: "triangle" };
 
-function severityIcon({ severity }: Damage): Icon {
+/** How bad it is, for as long as somebody has to see to it. */
+function severityIcon({ severity, released }: Damage): Icon {
+  if (released) return { glyph: "check", color: "green" };
   const image = severity?.iconImage;
   return image
     ? { glyph: getIcon("DamageIcons", image), color: getColor("DamageIcons", image) }

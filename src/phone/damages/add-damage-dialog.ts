@@ -4,12 +4,14 @@ import {
   type DamageFormParameters,
   type DamageFormValues,
   damageEntrySelect,
+  damageEntryText,
   initDamageDialogValues,
   missingInDamage,
   photosToTake,
   submitDamageAction,
 } from "#library/damages/damage-form.ts";
 import { damagePhotoControls } from "#library/damages/damage-photos.ts";
+import { formatDisplayName } from "#library/formatters.ts";
 import { compareNumericKeys, compareStrings } from "#library/search.ts";
 import {
   actionBar,
@@ -76,7 +78,10 @@ export function AddDamageDialog(values: Values, parameters: DamageFormParameters
 
   return dialogView({
     id: "add-damage-dialog",
-    header: { title: isEdited ? "zib.dialog.editDamage.title" : "zib.dialog.addDamage.title" },
+    header: {
+      title: isEdited ? "zib.dialog.editDamage.title" : "zib.dialog.addDamage.title",
+      subTitle: bound([modelOf(parameters.vin)], formatDisplayName),
+    },
     content: bound([rights], (items) => {
       const weather = seesWeather(items) && weatherSelect(values);
       const form = codeForm(values, parameters);
@@ -142,7 +147,7 @@ function pictureTab(values: Values, { vin }: DamageFormParameters): Tab {
       id: "butterfly-image",
       image: butterfly.member("image"),
       areas: bound([butterfly, unit], areasOnPicture),
-      title: ({ key, name }) => `${key} - ${name}`,
+      title: damageEntryText,
       sort: (one, other) => compareStrings(one.key, other.key),
       data: values.selectedArea,
       action: setDialogValue(values.selectedTab, codeTabId),

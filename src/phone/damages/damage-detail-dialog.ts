@@ -96,6 +96,7 @@ export function DamageDetailDialog(
     id: "damage-detail-dialog",
     header: {
       title: "zib.dialog.showDamage.title",
+      subTitle: formatDisplayName(vin),
       contextMenu: bound([damage, roleAccessItemsModel()], (shown, rights) => ({
         actions:
           !shown || shown.released

@@ -19,7 +19,6 @@ import {
   requestModel,
   row,
   setDialogValue,
-  text,
 } from "#platform";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type {
@@ -177,7 +176,6 @@ export function CreatePositionScanDialog(
         label: withDamage ? "zib.startPositionScanWithDamage" : "zib.startPositionScan",
         primary: true,
         isEnabled: bound([selectedStart, selectedDirection], (start, way) => start && way),
-        disabledDescription: text("form.missing", "zib.startPosition"),
         useDialogValidation: true,
         action: startPositionScanAction,
       }),

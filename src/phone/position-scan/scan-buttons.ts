@@ -33,11 +33,12 @@ export function scanHeader(walk: Walk, menu: readonly ButtonOptions[]): Header {
     right: [
       button({
         id: "previous-slot-button",
+        label: "slot.previous",
         icon: "previous",
         isEnabled: bound([currentSlot], (slot) => slot > 1),
         action: step("DOWN"),
       }),
-      button({ id: "next-slot-button", icon: "next", action: step("UP") }),
+      button({ id: "next-slot-button", label: "slot.next", icon: "next", action: step("UP") }),
     ],
     contextMenu: { actions: menu },
   };

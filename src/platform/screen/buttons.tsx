@@ -15,10 +15,6 @@ export const pressable = (control: ResolvedControl, option?: string) => ({
   onClick: () => press(control, option),
 });
 
-/** The line below the label; while the button is off it says why. */
-export const noteOf = (control: ResolvedControl) =>
-  (!control.isEnabled && control.text("disabledDescription")) || control.text("description");
-
 /** An icon alone still has a name for those who can't see it. */
 export const IconOnly = ({
   control,
@@ -40,7 +36,7 @@ const Button: Drawing = ({ control }) => {
   const { icon, primary, destructive, style } = control.control.options as ButtonOptions;
   const label = control.text("label");
   if (icon && !label) return <IconOnly control={control} />;
-  const note = noteOf(control);
+  const { note } = control;
   return (
     <button
       {...pressable(control)}
@@ -59,15 +55,18 @@ const Button: Drawing = ({ control }) => {
   );
 };
 
-const IconButton: Drawing = ({ control }) => (
-  <button {...pressable(control)} class="tile">
-    <IconOf icon={control.option<IconSource>("icon")} />
-    <span>
-      {words(control.text("label"))}
-      {noteOf(control) && <small>{words(noteOf(control))}</small>}
-    </span>
-  </button>
-);
+const IconButton: Drawing = ({ control }) => {
+  const { note } = control;
+  return (
+    <button {...pressable(control)} class="tile">
+      <IconOf icon={control.option<IconSource>("icon")} />
+      <span>
+        {words(control.text("label"))}
+        {note && <small>{words(note)}</small>}
+      </span>
+    </button>
+  );
+};
 
 const LinkButton: Drawing = ({ control }) => (
   <button {...pressable(control)} class="link">
@@ -112,7 +111,7 @@ export const Entries = ({ controls }: { controls: readonly ResolvedControl[] }) 
     {controls.map((entry) => {
       if (entry.isHidden) return null;
       const { icon, destructive } = entry.control.options as ButtonOptions;
-      const note = noteOf(entry);
+      const { note } = entry;
       return (
         <button
           {...pressable(entry)}

@@ -61,10 +61,13 @@ const drawWay = (text: string) => (
   </bdi>
 );
 
+/** Dialogs and the backend write "nothing" in several ways; users read one. */
+export const plain = (text: string) => (text === "..." || text === "-" ? "–" : text);
+
 /** A text with its codes marked. Where people read from right to left, "20-Left door" keeps its order. */
 export function words(text: string): ComponentChildren {
   const isWay = text.includes(arrow);
-  if (!isWay && !/\d/.test(text)) return text;
+  if (!isWay && !/\d/.test(text)) return plain(text);
   const parts = partsOf(text);
   const [before, code, after] = parts;
   if (code && !before && !after && parts.length === 3) return draw(code);

@@ -115,6 +115,46 @@ test("controls report their validity: hidden, preset, emptied", async () => {
   expect(app.control("go").isEnabled).toBe(true);
 });
 
+test("the next step names the first thing that is missing, unless it has a reason of its own", async () => {
+  const app = drive({ send: new ScriptedBackend({}).send });
+  await app.open((values: DialogValues<{ place?: string; valid?: boolean; isFull?: boolean }>) => {
+    const isEnabled = bound([values.valid, values.isFull], (valid, isFull) => valid && !isFull);
+    return dialogView({
+      id: "one",
+      header,
+      content: [
+        textInput({ id: "remark", label: "Remark" }),
+        textInput({ id: "gone", label: "Gone", required: true, hidden: true }),
+        textInput({
+          id: "place",
+          label: "Place",
+          data: values.place,
+          required: true,
+          isValid: values.valid,
+        }),
+        button({ id: "full", action: setDialogValue(values.isFull, true) }),
+      ],
+      footer: actionBar({
+        actions: [
+          { id: "back", isEnabled },
+          {
+            id: "go",
+            primary: true,
+            isEnabled,
+            disabledDescription: bound([values.isFull], (isFull) => isFull && "Lane is full"),
+          },
+        ],
+      }),
+    });
+  });
+  const notes = () => [app.control("back").note, app.control("go").note];
+  expect(notes()).toEqual(["", "form.missing|Place"]);
+  await app.type("place", "A1");
+  expect(notes()).toEqual(["", ""]);
+  await app.tap("full");
+  expect(notes()).toEqual(["", "Lane is full"]);
+});
+
 test("a control that leaves the view no longer keeps the form from being sent", async () => {
   const app = drive({ send: new ScriptedBackend({}).send });
   let given!: DialogValues<{ kind: string; text?: string; valid?: boolean }>;

@@ -1,7 +1,7 @@
 import { type Signal, signal } from "@preact/signals-core";
 import { app } from "../app.ts";
 import type { Surface } from "../dialogs/surface.ts";
-import { type TextSource, textOf } from "../models/bound.ts";
+import { type TextSource, text, textOf } from "../models/bound.ts";
 import { type DataModel, isModel, type Model } from "../models/model.ts";
 import { read } from "../models/readable.ts";
 import { dialogValues } from "../models/values.ts";
@@ -86,6 +86,13 @@ export class ResolvedControl {
     if (this.isValid) return "";
     if (this.isEmpty) return this.surface.marksInvalid.value ? textOf("required") : "";
     return textOf(this.kind.complaint?.(this, this.data.value) ?? "bxl.invalid");
+  }
+
+  /** The line below the label of a button. While it is off it says why: the step that comes next names what is still to be filled in. */
+  get note(): string {
+    const why = () =>
+      this.text("disabledDescription") || (this.option("primary") ? missingIn(this.surface) : "");
+    return (!this.isEnabled && why()) || this.text("description");
   }
 
   /** Its own run is going on; another press does nothing. */
@@ -211,6 +218,13 @@ export function* look(
       if (rows) yield* walk(control.rows());
     }
   }
+}
+
+function missingIn(surface: Surface): string {
+  for (const control of look(surface, { rows: false }))
+    if (control.isEmpty && control.get("required") && control.text("label"))
+      return textOf(text("form.missing", control.text("label")));
+  return "";
 }
 
 /** The control as it stands now: its view may have been built again since. */

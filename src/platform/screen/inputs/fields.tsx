@@ -14,7 +14,7 @@ import { pressable } from "../buttons.tsx";
 import type { Drawing } from "../draw.tsx";
 import { Field, inputStates, Output } from "../field.tsx";
 import { IconOf } from "../icon.tsx";
-import { words } from "../words.tsx";
+import { plain, words } from "../words.tsx";
 import { typing, useRedraw } from "./typing.ts";
 
 // ---- Texts
@@ -23,6 +23,7 @@ import { typing, useRedraw } from "./typing.ts";
 function GrowingText({ control, rows = 1 }: { control: ResolvedControl; rows?: number }) {
   const box = useRef<HTMLTextAreaElement>(null);
   const props = typing(control);
+  if (control.isReadonly) props.value = plain(props.value);
   useLayoutEffect(() => {
     const { style } = box.current!;
     style.blockSize = "auto";
