@@ -8,7 +8,7 @@ import {
   damagePhotoRequirements,
   splitDamagePhotos,
 } from "#library/damages/damage-photos.ts";
-import { formatDisplayName } from "#library/formatters.ts";
+import { displayNameOf, formatDisplayName } from "#library/formatters.ts";
 import {
   bound,
   type Control,
@@ -154,7 +154,7 @@ const damageFields = (damage: Damage | undefined): Control[] => [
   headerCard({
     id: "damage-cause",
     title: formatDisplayName(damage?.cause?.type),
-    subTitle: formatDisplayName(damage?.cause?.organization),
+    subTitle: displayNameOf(damage?.cause?.organization),
   }),
 ];
 
