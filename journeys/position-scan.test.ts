@@ -54,6 +54,17 @@ test("scan follows scan, also after a tap and in the next lane, and nobody touch
   await standsAt(page, "A13-4");
   await pullTrigger(page, vin(4));
   await standsAt(page, "A13-3");
+
+  // Typed by hand, a number that nobody knows gives way to the next one.
+  const field = at(page, "scan-vin").locator("input");
+  await field.click();
+  for (const typed of ["NO", "X1"]) {
+    await page.keyboard.type(typed, { delay: 120 });
+    expect(await field.inputValue()).toBe(typed);
+    await page.keyboard.press("Enter");
+    await page.locator('[data-id="scan-vin"]:not([aria-busy])').waitFor();
+  }
+
   const reported = yard
     .sent(ResourceApi.reportPositionScan)
     .map(({ reportedPositionScans: [one] }) => [

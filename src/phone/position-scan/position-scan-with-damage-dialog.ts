@@ -35,6 +35,7 @@ import {
 import { resumeTracking, scanVehicle, trackPosition } from "./scan-steps.ts";
 import { expectedHere, hasLanes, lastConfirmedCard } from "./scan-view.ts";
 import {
+  awaitReport,
   beginWalk,
   noteReported,
   type PositionScanParameters,
@@ -75,7 +76,7 @@ export function PositionScanWithDamageDialog(
     (unit, place, isInspectedAtOnce) =>
       unit &&
       (isInspectedAtOnce
-        ? reportInspection(place, unit, { onSuccess: confirmInspected })
+        ? [awaitReport(values), reportInspection(place, unit, { onSuccess: confirmInspected })]
         : openDialog({
             dialog: DamageListWithPositionScanDialog,
             parameter: { vin: unit, ...place, useCase: "POSITIONSCAN", orderKey: order },

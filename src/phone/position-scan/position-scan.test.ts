@@ -4,7 +4,7 @@ import { drive } from "#platform/testing/drive.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { FeatureFlag } from "#services/session/session.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
-import { yard } from "#yard";
+import { type ScenarioYard, yard } from "#yard";
 import { vehicle } from "../../../yard/first/units.ts";
 import { CreatePositionScanDialog } from "./create-position-scan-dialog.ts";
 import { PositionScanDialog } from "./position-scan-dialog.ts";
@@ -103,6 +103,37 @@ test("quick scans take a slot each; a tap that comes too early for its slot is n
   app.tapNow("empty");
   await app.settle();
   expect([reported(), place(), app.sounds]).toEqual([["A12-1 V1", "A12-2 V3"], "A12-3", ["ERROR"]]);
+});
+
+const { searchHandlingUnitsPositionScan: search } = HandlingUnitApi;
+const { reportPositionScan: report } = ResourceApi;
+test.each<[what: string, next: (backend: ScenarioYard) => unknown]>([
+  ["is unknown", (backend) => backend.next(search).answers({ handlingUnits: [] })],
+  ["can't be searched", (backend) => backend.next(search).fails()],
+  ["is refused by the search", (backend) => backend.next(search).answers({ code: 500 })],
+  ["is refused for its slot", (backend) => backend.next(report).fails()],
+])("behind a vehicle that %s, a quick scan is not taken for the same slot", async (_, next) => {
+  const { backend, app, place, reported } = await inLane();
+  next(backend);
+  app.scanNow("V1");
+  app.scanNow("V3");
+  app.tapNow("finish-lane");
+  await app.settle();
+  expect([app.front, place(), app.sounds]).toEqual(["position-scan", "A12-1", ["ERROR"]]);
+  await app.scan("V1");
+  expect([reported().at(-1), place()]).toEqual(["A12-1 V1", "A12-2"]);
+});
+
+test("whoever finishes the lane too early has his last vehicles in it all the same", async () => {
+  const { app, reported } = await inLane();
+  app.scanNow("V1");
+  app.scanNow("V3");
+  app.tapNow("finish-lane");
+  await app.settle();
+  expect([reported(), app.front]).toEqual([
+    ["A12-1 V1", "A12-2 V3"],
+    "position-scan-lane-overview",
+  ]);
 });
 
 test("a vehicle belongs to the slot where it was scanned, wherever the user is when the answers come", async () => {

@@ -1,5 +1,7 @@
 // Header, menu and footer of both position scans: steps by hand, other lanes, and the end of the walk.
 import {
+  type Action,
+  afterWork,
   type ButtonOptions,
   bound,
   button,
@@ -90,13 +92,13 @@ export function scanFooter(
       button({
         id: "finish-lane",
         label: "zib.finishLane",
-        action: [
+        action: onceReported(values, [
           setDialogValue(values.isGpsEnabled, false),
           openDialog({
             dialog: PositionScanLaneOverviewDialog,
             parameter: { ...walk, ...overview },
           }),
-        ],
+        ]),
       }),
       button({
         id: "empty",
@@ -108,5 +110,9 @@ export function scanFooter(
     ],
   });
 }
+/** The last vehicle counts, too. Whoever goes on before its answer stays when it could not be reported. */
+const onceReported = ({ isReportDue }: DialogValues<PositionScanValues>, next: Action) =>
+  afterWork((hasWaited) => !(hasWaited && isReportDue.value) && next);
+
 export const reportEmpty = (values: DialogValues<PositionScanValues>) =>
   callbackAction(() => report(values, { ...slotHere(walkOf(values)), unit: undefined }));

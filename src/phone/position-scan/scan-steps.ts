@@ -31,7 +31,7 @@ import type { OrderCommandAnswer } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import { FeatureFlag } from "#services/session/session.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
-import { isGpsTracking, type PositionScanValues, slotHere, walkOf } from "./walk.ts";
+import { awaitReport, isGpsTracking, type PositionScanValues, slotHere, walkOf } from "./walk.ts";
 
 type Values = DialogValues<PositionScanValues>;
 
@@ -79,6 +79,7 @@ export const scanVehicle = (
             )
           : createVehicleHandlingUnit({ selectedVin }, { key }, isTracked);
       return [
+        awaitReport(values),
         setDialogValue(values.scannedPlace, place),
         ownUnitScan({
           scanned: modelOf(code),

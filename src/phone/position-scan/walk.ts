@@ -4,7 +4,10 @@ import { displayCodeOf } from "#library/formatters.ts";
 import { gpsField } from "#library/yard/gps.ts";
 import {
   type Action,
+  afterRun,
+  callbackAction,
   type DialogValues,
+  dropWaitingScans,
   featureFlagModel,
   observe,
   runRequest,
@@ -72,6 +75,8 @@ export interface PositionScanValues {
   selectedVin?: HandlingUnit | null;
   /** Where the user stood at the scan. Its answer belongs there, wherever he is by then. */
   scannedPlace: SlotPlace;
+  /** The last scan or tap has not been reported: on its way, refused, or unknown. */
+  isReportDue: boolean;
   isGpsEnabled?: boolean;
 }
 
@@ -177,6 +182,15 @@ export const reportRequest = ({ lane, slot, unit }: SlotFinding) =>
     ],
   });
 
+/**
+ * Begins whatever is to end in a report. Without one the user has still to deal with this slot, and codes that he was
+ * quick to read behind it would be taken for what stands here.
+ */
+export const awaitReport = ({ isReportDue }: DialogValues<PositionScanValues>): Action => [
+  setDialogValue(isReportDue, true),
+  afterRun(callbackAction(() => isReportDue.value && dropWaitingScans)),
+];
+
 /** Notes what has been reported, and goes on from there unless the user has done so himself meanwhile. */
 export function noteReported(
   values: DialogValues<PositionScanValues>,
@@ -187,6 +201,7 @@ export function noteReported(
   const highest = highestSlotScanned.value;
   const isStillHere = laneSlotKey(slotHere(walkOf(values))) === laneSlotKey(finding);
   return [
+    setDialogValue(values.isReportDue, false),
     setDialogValue(values.vin, ""),
     setDialogValue(positionScanInfo, withSlot(positionScanInfo.value, finding, unit)),
     setDialogValue(values.lastPositionConfirmed, finding),
@@ -196,7 +211,8 @@ export function noteReported(
 }
 
 /** The slot is as it was found: with the unit, or empty. */
-export const report = (values: DialogValues<PositionScanValues>, finding: SlotFinding): Action =>
+export const report = (values: DialogValues<PositionScanValues>, finding: SlotFinding): Action => [
+  awaitReport(values),
   runRequest({
     request: reportRequest(finding),
     onSuccess: () => {
@@ -206,4 +222,5 @@ export const report = (values: DialogValues<PositionScanValues>, finding: SlotFi
         : `${place} ${text("zib.markedEmpty").value}`;
       return [showToast({ message: words }), noteReported(values, finding)];
     },
-  });
+  }),
+];

@@ -1,12 +1,12 @@
 import { app } from "../app.ts";
 import { report, sendCommand } from "../backend/door.ts";
 import type { BackendRequest } from "../backend/request.ts";
-import type { Surface } from "../dialogs/surface.ts";
+import { begin, type Surface } from "../dialogs/surface.ts";
 import { read, type Source } from "../models/readable.ts";
 import { questionOf } from "../models/request-model.ts";
 import { type RunRequestOptions, runRequest } from "./actions.ts";
-import { currentStrand, isAtWorkFor, wait } from "./runs.ts";
-import { type Action, type Branch, follow, perform, type Step, step } from "./step.ts";
+import { currentStrand, isAtWorkFor, type Run, wait, workFor } from "./runs.ts";
+import { type Action, type Branch, does, follow, perform, type Step, step } from "./step.ts";
 
 /** What the backend has accepted of a series that is not done yet, for as long as its dialog is open. */
 const accepted = new WeakMap<Surface, Map<string, number>>();
@@ -50,6 +50,27 @@ export const unlessAtWork = (action: Action): Step =>
     if (!place.dialog || !isAtWorkFor(place.dialog, run)) return yield* perform(action);
     app.around.play("ERROR");
     return true;
+  });
+
+/** Waits for whatever the user has begun here before, scans included; `next` learns whether there was anything. */
+export const afterWork = (next: Branch<[hasWaited: boolean]>): Step =>
+  step(function* () {
+    const { run, place } = currentStrand()!;
+    const workHere = () => place.dialog && workFor(place.dialog, run);
+    let hasWaited = false;
+    for (let other = workHere(); other; other = workHere()) {
+      hasWaited = true;
+      yield* wait(endOf(other), "user");
+    }
+    return yield* follow(next, hasWaited);
+  });
+const endOf = (run: Run) => new Promise<void>((done) => run.onEnd(done));
+
+/** Follows once all that the present run sets off has ended, well or badly. */
+export const afterRun = (action: Action): Step =>
+  does(() => {
+    const { run, place } = currentStrand()!;
+    run.onEnd(() => begin(run.by, { ...place }, action));
   });
 
 /** Marks the place of the file in the request of an upload. */

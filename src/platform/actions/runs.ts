@@ -67,9 +67,10 @@ const countLocks = () => {
   app.locks.value = [...app.runs].filter((run) => run.locksScreen).length;
 };
 
-/** Whether something that the user has begun is still being worked on for this dialog. */
-export const isAtWorkFor = (dialog: object, except?: Run) =>
-  [...app.runs].some((run) => run !== except && run.by === "user" && run.worksFor(dialog));
+/** Something that the user has begun and that is still being worked on for this dialog. */
+export const workFor = (dialog: object, except?: Run) =>
+  [...app.runs].find((run) => run !== except && run.by === "user" && run.worksFor(dialog));
+export const isAtWorkFor = (dialog: object, except?: Run) => !!workFor(dialog, except);
 
 /** A command of the user that is still being worked on. */
 export const commandAtWork = () => [...app.runs].find((run) => run.by === "user" && run.isWorking);

@@ -1,11 +1,14 @@
 import { expect, test } from "vitest";
 import {
   type Action,
+  afterRun,
+  afterWork,
   bound,
   button,
   closePopover,
   type DialogValues,
   dialogView,
+  dropWaitingScans,
   list,
   listItem,
   openDialog,
@@ -20,7 +23,7 @@ import {
 } from "#platform";
 import { drive } from "../testing/drive.ts";
 import { Api, header, note, type Thing } from "../testing/samples.ts";
-import { ScriptedBackend } from "../testing/script.ts";
+import { Refusal, ScriptedBackend } from "../testing/script.ts";
 
 const slots =
   (_backend: ScriptedBackend, more: (scan: Action) => Action = (scan) => scan) =>
@@ -51,6 +54,32 @@ test("two quick scans report two slots", async () => {
   app.scanNow("B");
   await app.settle();
   expect(backend.sent("command")).toEqual([{ n: "A@1" }, { n: "B@2" }]);
+});
+
+test("where the place follows the scans, those behind a refused one are dropped; who has gone on meanwhile waits", async () => {
+  const log: unknown[] = [];
+  const backend = new ScriptedBackend({
+    command: ({ n }: { n: string }) => (n.startsWith("B") ? new Refusal("No") : {}),
+  });
+  const app = drive({ send: backend.send });
+  const build = slots(backend, (report) => [afterRun(dropWaitingScans), report]);
+  await app.open((values: DialogValues<{ code?: string; slot: number }>) => {
+    const view = build(values);
+    const goOn = afterWork((hasWaited) => note(log, hasWaited));
+    return { ...view, footer: button({ id: "go-on", label: "Go on", action: goOn }) };
+  });
+  app.scanNow("A");
+  app.tapNow("go-on");
+  await app.settle();
+  await app.tap("go-on");
+  for (const code of ["B", "C", "D"]) app.scanNow(code);
+  await app.settle();
+  await app.scan("E");
+  expect([backend.sent("command"), app.sounds, log]).toEqual([
+    [{ n: "A@1" }, { n: "B@2" }, { n: "E@2" }],
+    ["ERROR"],
+    [true, false],
+  ]);
 });
 
 test("codes that wait are dropped when the scan before ends in a question; the question's own field is free", async () => {

@@ -1,5 +1,5 @@
 import { isAtWorkFor, Run, type Steps, start, turn } from "../actions/runs.ts";
-import { type Action, does, type Nothing, perform } from "../actions/step.ts";
+import { type Action, does, type Nothing, perform, type Step } from "../actions/step.ts";
 import { app } from "../app.ts";
 import { dropAnswered } from "../feedback.ts";
 import { setAsleep } from "../models/request-model.ts";
@@ -82,9 +82,16 @@ function takeNextScan() {
   // When the scan before has ended in a question or another dialog, this code was not meant for it.
   const field = next.surface === topSurface() ? scanField(next.surface) : undefined;
   if (field) runFor(field, field.kind.submit!(field, next.code, next.by));
-  else app.around.play("ERROR");
+  else drop([next]);
   return true;
 }
+function drop(unwanted: typeof scans) {
+  scans = scans.filter((one) => !unwanted.includes(one));
+  if (unwanted.length) app.around.play("ERROR");
+}
+/** Codes that were read behind one that has led nowhere: they would be taken for what stands there. */
+export const dropWaitingScans: Step = does(() => drop(scans));
+
 /** Takes the next scan: the one with the focus, else the first that wants to keep it, else the first. */
 export function scanField(surface: Surface) {
   const fields = [...look(surface, { rows: false })].filter(

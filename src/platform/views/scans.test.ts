@@ -5,6 +5,7 @@ import {
   dialogView,
   instructionOf,
   observe,
+  runRequest,
   type ScanInputType,
   scanInput,
   sequenceScanInput,
@@ -12,8 +13,8 @@ import {
   typedScanInput,
 } from "#platform";
 import { drive } from "../testing/drive.ts";
-import { header, note } from "../testing/samples.ts";
-import { ScriptedBackend } from "../testing/script.ts";
+import { Api, header, note } from "../testing/samples.ts";
+import { Refusal, ScriptedBackend } from "../testing/script.ts";
 import { refusedIn } from "./scans.ts";
 
 test("typed scans: validated once, fires again after a reset and without one", async () => {
@@ -90,6 +91,25 @@ test("the kind of input comes before the code, then the action; the field looks 
   expect(log.splice(0)).toEqual([" TYPED", "run "]);
   await app.typeCode("kept", "K");
   expect(app.textIn("kept")).toBe("K");
+});
+
+test("the next code can be typed while the one before is being refused", async () => {
+  const backend = new ScriptedBackend({ command: new Refusal("No") });
+  backend.hold("command");
+  const app = drive({ send: backend.send });
+  await app.open((values: DialogValues<{ code?: string }>) => {
+    const action = runRequest({ request: Api.command({}) });
+    return dialogView({
+      id: "scan",
+      header,
+      content: scanInput({ id: "code", data: values.code, action }),
+    });
+  });
+  await app.typeCode("code", "A1");
+  await app.type("code", "B");
+  backend.release("command");
+  await app.settle();
+  expect([app.toasts, app.textIn("code")]).toEqual([["No"], "B"]);
 });
 
 test("types in a sequence are taken in their order; what is refused changes nothing and stays in sight", async () => {

@@ -34,8 +34,10 @@ function begin(field: ResolvedControl, code: string, by: ScanInputType) {
   const { run } = currentStrand()!;
   const refused = field.own<string>("refused");
   refused.value = undefined;
+  const typed = field.own("lastTyped").value;
   run.onEnd(() => {
-    if (run.hasFailed) refused.value = code;
+    const isTypingNext = field.own("lastTyped").value !== typed;
+    if (run.hasFailed && !isTypingNext) refused.value = code;
   });
   const type = field.option<ScanOptions["scanInputType"]>("scanInputType");
   if (type) type.value = by;
@@ -62,6 +64,7 @@ const scanField: Omit<ControlKind, "name"> = {
   takeText: (field, typed) => {
     field.own("done").value = undefined;
     field.own("refused").value = undefined;
+    field.own("lastTyped").value = { typed };
     enter(field, typed);
   },
   *submit(field, code, by) {
