@@ -5,7 +5,7 @@ import type { DeviceServices } from "./device/services.ts";
 import type { AppDefinition } from "./dialogs/start-up.ts";
 import type { Surface } from "./dialogs/surface.ts";
 import type { Observer } from "./models/observers.ts";
-import type { CommandStore } from "./offline/kept-commands.ts";
+import type { CommandStore } from "./offline/command-store.ts";
 import type { Showable } from "./texts/translate.ts";
 
 export interface Clock {
@@ -57,7 +57,7 @@ export interface Surroundings {
   device: DeviceServices;
   /** Runs once what has changed can be seen: what the user waits for comes first. */
   afterPicture(work: () => void): void;
-  /** Where commands wait that could not be sent. */
+  /** Where commands wait that could not be sent. Fails when the device can keep nothing. */
   openCommandStore(): Promise<CommandStore>;
   /** A browser closes its pages itself. */
   closeApp?(): void;

@@ -15,6 +15,7 @@ export type { Sound, Tone } from "./app.ts";
 export {
   answeredAsIs,
   type BackendRequest,
+  circumstance,
   type Failure,
   type Operation,
   type Outcome,
@@ -72,10 +73,9 @@ export {
 export { timer } from "./models/timer.ts";
 export type { DialogValues } from "./models/values.ts";
 export { newId } from "./new-id.ts";
+export { offlineAction, offlineSource } from "./offline/declaration.ts";
 export {
   type OfflineSessionOptions,
-  offlineAction,
-  offlineSource,
   realKeyOf,
   startOfflineSession,
 } from "./offline/offline-session.ts";

@@ -1,4 +1,4 @@
-import { lastGpsPosition } from "#platform";
+import { circumstance, lastGpsPosition, type Readable } from "#platform";
 import type { GpsCoordinates } from "#services/basics.ts";
 import type { UseCaseProperties, WorkflowUseCase } from "#services/master-data/master-data-api.ts";
 
@@ -8,7 +8,7 @@ export const findUseCaseProperties = (
 ): UseCaseProperties | undefined => properties?.find((entry) => entry.useCase === useCase);
 
 /** To be spread into a request: where the device is, while that is wanted and known. */
-export function gpsField(isWanted: unknown): { gps?: GpsCoordinates } {
+export function gpsField(isWanted: unknown): { gps?: Readable<GpsCoordinates> } {
   const gps = isWanted ? lastGpsPosition() : undefined;
-  return gps ? { gps } : {};
+  return gps ? { gps: circumstance(gps) } : {};
 }

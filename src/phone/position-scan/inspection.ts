@@ -1,5 +1,5 @@
 // A vehicle found on the walk has been looked at for damages: with that its position counts.
-import { type Action, type Branch, callbackAction, runRequest } from "#platform";
+import { type Action, type Branch, callbackAction, circumstance, runRequest } from "#platform";
 import { app } from "#platform/app.ts";
 import type { DateTime } from "#services/basics.ts";
 import { DamageUseCase, ResourceApi } from "#services/resources/resource-api.ts";
@@ -28,8 +28,8 @@ export const reportInspection = (
       request: {
         orderType: DamageUseCase.DAMAGE_INSPECTION,
         handlingUnitKey: unit.key,
-        start,
-        end: now(),
+        start: circumstance(start),
+        end: circumstance(now()),
       },
     });
     return runRequest({

@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import {
   bound,
   cacheDataSources,
+  circumstance,
   commandSeries,
   conditionalAction,
   type DialogValues,
@@ -73,4 +74,28 @@ test("a command whose answer got lost goes out under its first id when the user 
   await call();
   const ids = backend.log.map(({ commandId }) => commandId);
   expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 0, 2, 3, 4]);
+});
+
+test("a press that is repeated after a lost answer repeats all that it had sent; time and place make no other command of it", async () => {
+  let isLost = true;
+  const backend = new ScriptedBackend({
+    command: {},
+    second: () => (isLost ? new Refusal("lost", true) : {}),
+  });
+  const app = drive({ send: backend.send });
+  const press = (minute: number) =>
+    app.run(
+      runRequest({
+        request: Api.command({ n: 1 }),
+        onSuccess: runRequest({ request: Api.second({ n: circumstance(minute) }) }),
+      }),
+    );
+  await press(1);
+  await press(2);
+  isLost = false;
+  await press(3);
+  await press(4);
+  const ids = backend.log.map(({ commandId }) => commandId);
+  expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 1, 0, 1, 0, 1, 6, 7]);
+  expect(backend.sent("second").at(-1)).toEqual({ n: 4 });
 });

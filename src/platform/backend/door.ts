@@ -1,7 +1,18 @@
+// The one way out: whoever asks for something asks here.
+//
+//     was it asked a moment ago? ─► the kept answer
+//     declared for offline work? ─► the device sees to it
+//     a matter of the session? ───► the backend, at once
+//     a command? ─────────────────► the backend, after all that the device has kept
+//     a question? ────────────────► the same, but for some seconds at most; what is shown is asked again later
 import { app } from "../app.ts";
 import { tell } from "../feedback.ts";
-import { newId } from "../new-id.ts";
+import { onlyReads, waitsForNobody } from "./order.ts";
+import { forgetPresses, underItsId } from "./repeats.ts";
 import { type BackendRequest, type Failure, type Outcome, resolveRecord } from "./request.ts";
+import { failures } from "./wire.ts";
+
+// ---- Answers that serve for a while
 
 export interface CachedDataSource {
   request: BackendRequest<unknown>;
@@ -13,27 +24,25 @@ interface Kept {
   since: number;
   outcome?: Promise<Outcome<unknown>>;
 }
-/** By the request as it goes out; ends with the session. */
-const cache = new Map<string, Kept>();
-const nameOf = ({ service, operation, record }: BackendRequest<unknown>) =>
-  JSON.stringify([service, operation, record]);
+/** By operation, then by the record as it goes out; ends with the session. */
+const cache = new Map<string, Map<string, Kept>>();
+const nameOf = ({ service, operation }: BackendRequest<unknown>) => `${service}.${operation}`;
 
 export function keepAnswers(sources: readonly CachedDataSource[]) {
-  for (const { request, refreshAfter } of sources)
-    cache.set(nameOf({ ...request, record: resolveRecord(request.record) }), {
-      refreshAfter,
-      since: 0,
-    });
+  for (const { request, refreshAfter } of sources) {
+    const records = cache.get(nameOf(request)) ?? new Map<string, Kept>();
+    cache.set(nameOf(request), records);
+    records.set(JSON.stringify(resolveRecord(request.record)), { refreshAfter, since: 0 });
+  }
 }
 export function forgetAnswers() {
   cache.clear();
-  unanswered.clear();
+  forgetPresses();
 }
 
-/** The one way out: whoever asks for something asks here. */
 export function send<Answer>(request: BackendRequest<Answer>): Promise<Outcome<Answer>> {
   const plain = { ...request, record: resolveRecord(request.record) };
-  const kept = cache.get(nameOf(plain));
+  const kept = cache.get(nameOf(plain))?.get(JSON.stringify(plain.record));
   if (!kept) return deliver(plain);
   const now = app.clock.now();
   if (!kept.outcome || now - kept.since >= kept.refreshAfter) {
@@ -45,43 +54,61 @@ export function send<Answer>(request: BackendRequest<Answer>): Promise<Outcome<A
   }
   return kept.outcome as Promise<Outcome<Answer>>;
 }
+export const sendCommand = <Answer>(request: BackendRequest<Answer>): Promise<Outcome<Answer>> =>
+  onlyReads(request) ? send(request) : underItsId(request, send);
 
-/** Commands whose answer got lost, by the request, with the id that they went out with. */
-const unanswered = new Map<string, string>();
-const onlyReads = /^(get|search|find|connectionCheck$)/;
+// ---- What the device does itself
 
-/**
- * Sends a command. Nobody knows what became of one without an answer: when the user gives the very same one
- * again it goes out under its first id, and the backend does not carry it out twice. Once another command has
- * come through, the work has moved on, and the same words ask for something new: the next order, the next break.
- */
-export async function sendCommand<Answer>(
-  request: BackendRequest<Answer>,
-): Promise<Outcome<Answer>> {
-  if (onlyReads.test(request.operation)) return send(request);
-  const plain = { ...request, record: resolveRecord(request.record) };
-  const name = nameOf(plain);
-  const commandId = request.commandId ?? unanswered.get(name) ?? newId();
-  const outcome = await send({ ...plain, commandId });
-  if ("failure" in outcome && outcome.failure.unreachable) unanswered.set(name, commandId);
-  else unanswered.clear();
-  return outcome;
+export interface DeviceWork {
+  /** Of what is declared for work without a connection; nothing for the rest. */
+  answer(request: BackendRequest<unknown>): Promise<Outcome<unknown>> | undefined;
+  /** Ends when all that the device has kept is out, or can't go out; tells which. */
+  letKeptGoFirst(): Promise<boolean>;
+  /** While that is being sent: ends after some seconds at most. */
+  readonly keptGoes?: Promise<unknown>;
+  /** With the backend's keys in the place of those that the device has made. */
+  withRealKeys(request: BackendRequest<unknown>): BackendRequest<unknown>;
+  /** Works without a connection: nobody else is there to be asked. */
+  readonly isAlone: boolean;
+  /** The backend does not know yet what was done here. */
+  readonly isBehind: boolean;
 }
-
-type Answerer = (request: BackendRequest<unknown>) => Promise<Outcome<unknown>>;
-let answerer: Answerer | undefined;
-/** Puts somebody between the dialogs and the backend: offline work answers here. */
-export function useAnswerer(answer: Answerer | undefined) {
-  answerer = answer;
+let device: DeviceWork | undefined;
+export function useDeviceWork(work: DeviceWork) {
+  device = work;
 }
 
 async function deliver<Answer>(request: BackendRequest<Answer>): Promise<Outcome<Answer>> {
   try {
-    return (await (answerer ?? app.around.send)(request)) as Outcome<Answer>;
+    return (await (device?.answer(request) ?? sendInTurn(request))) as Outcome<Answer>;
   } catch (error) {
     app.log("error", `${request.service}.${request.operation}: ${error}`);
     return { failure: {} };
   }
+}
+async function sendInTurn(request: BackendRequest<unknown>): Promise<Outcome<unknown>> {
+  if (!device || waitsForNobody(request)) return app.around.send(request);
+  if (device.isAlone) return { failure: failures.lost };
+  if (!onlyReads(request)) {
+    if (!(await device.letKeptGoFirst())) return { failure: failures.lost };
+  } else if (device.keptGoes) await device.keptGoes;
+  return app.around.send(device.withRealKeys(request));
+}
+
+// ---- Asked again
+
+const waiting = new Set<() => void>();
+/** What was asked now may be answered otherwise once the backend knows all that was done here. */
+export const isBehind = () => !!device?.isBehind;
+/** Once the backend can be reached and knows everything. Gives a function that calls it off. */
+export function whenCaughtUp(work: () => void) {
+  waiting.add(work);
+  return () => void waiting.delete(work);
+}
+export function caughtUp() {
+  const works = [...waiting];
+  waiting.clear();
+  for (const work of works) work();
 }
 
 /** What a user reads of a failure that nobody handles. */

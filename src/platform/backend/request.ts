@@ -1,6 +1,5 @@
 import type { Unlisted } from "#services/spelling.ts";
-import type { Readable } from "../models/readable.ts";
-import { isReadable } from "../models/readable.ts";
+import { isReadable, Readable, read, type Source } from "../models/readable.ts";
 
 /** Models may stand for their values, at any depth. */
 export type Sendable<T> =
@@ -80,13 +79,32 @@ export const answeredAsIs = <Answer>(request: BackendRequest<Answer>): BackendRe
 export const isRequest = (source: unknown): source is BackendRequest<unknown> =>
   typeof source === "object" && source !== null && "operation" in source && "record" in source;
 
+/**
+ * What the device adds to a command by itself: when, and where. The same command, given again, carries another one and is
+ * still the same.
+ */
+export class Circumstance<T> extends Readable<T> {
+  constructor(readonly source: Source<T>) {
+    super();
+  }
+  get value() {
+    return read(this.source);
+  }
+}
+export const circumstance = <T>(source: Source<T>): Readable<T> => new Circumstance(source);
+
 /** What goes out: values in the place of models, and no members without a value. */
-export function resolveRecord(part: unknown): unknown {
-  if (isReadable(part)) return resolveRecord(part.value);
-  if (Array.isArray(part)) return part.map(resolveRecord);
+export const resolveRecord = (record: unknown) => resolve(record, false);
+/** The same without its circumstances. */
+export const askedFor = (record: unknown) => resolve(record, true);
+
+function resolve(part: unknown, leavesOut: boolean): unknown {
+  if (leavesOut && part instanceof Circumstance) return undefined;
+  if (isReadable(part)) return resolve(part.value, leavesOut);
+  if (Array.isArray(part)) return part.map((one) => resolve(one, leavesOut));
   if (!part || Object.getPrototypeOf(part) !== Object.prototype) return part;
   const members = Object.entries(part)
-    .map(([name, value]) => [name, resolveRecord(value)] as const)
+    .map(([name, value]) => [name, resolve(value, leavesOut)] as const)
     .filter(([, value]) => value !== undefined);
   return Object.fromEntries(members);
 }

@@ -5,7 +5,6 @@ import { sessionEnded } from "../dialogs/session.ts";
 import type { AppDefinition, Configuration } from "../dialogs/start-up.ts";
 import { log } from "../feedback.ts";
 import { readDevice } from "../models/stored-values.ts";
-import { MemoryStore } from "../offline/memory-store.ts";
 import { useOfflineWork } from "../offline/offline-session.ts";
 import { followLanguage, followScreenSettings } from "../preferences/follow.ts";
 import { currentHost, readManagedHosts } from "../preferences/hosts.ts";
@@ -15,14 +14,7 @@ import { post } from "./post.ts";
 import { deviceSurroundings, listenToDevice } from "./surroundings.ts";
 import { isNative } from "./this-device.ts";
 
-async function openCommandStore() {
-  try {
-    return await (await import("../offline/device-store.ts")).openDeviceStore();
-  } catch (reason) {
-    log.warn(`Commands are kept until the page closes: ${reason}`);
-    return new MemoryStore();
-  }
-}
+const openCommandStore = async () => (await import("../offline/device-store.ts")).openDeviceStore();
 
 function openChannel({ transport, backendUrl, websocketUrl }: Configuration) {
   const channel = new Channel({

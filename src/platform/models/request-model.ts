@@ -1,8 +1,8 @@
 import { signal, untracked } from "@preact/signals-core";
 import { currentStrand, Run, type Steps, start, turn } from "../actions/runs.ts";
 import { app } from "../app.ts";
-import { report, send } from "../backend/door.ts";
-import { type BackendRequest, type Outcome, resolveRecord } from "../backend/request.ts";
+import { isBehind, report, send, whenCaughtUp } from "../backend/door.ts";
+import { askedFor, type BackendRequest, type Outcome, resolveRecord } from "../backend/request.ts";
 import { type AnyModel, Cell, type DataModel, isModel } from "./model.ts";
 import type { LoadState, Readable } from "./readable.ts";
 import { currentScope, Scope } from "./scope.ts";
@@ -47,9 +47,7 @@ export class BuilderScope extends Scope {
 }
 
 export const questionOf = (request: BackendRequest<unknown>) =>
-  untracked(() =>
-    JSON.stringify([request.service, request.operation, resolveRecord(request.record)]),
-  );
+  untracked(() => JSON.stringify([request.service, request.operation, askedFor(request.record)]));
 
 function deferred<T>() {
   let resolve!: (value: T) => void;
@@ -69,6 +67,7 @@ export class RequestModel<T> extends Cell<T> {
   #holds: { run: Run; release(): void }[] = [];
   #hasReported = false;
   #cancelInterval?: () => void;
+  #cancelRepeat?: () => void;
   readonly #home = currentScope();
   readonly #load = signal<LoadState>(undefined);
   hasFailed = false;
@@ -141,6 +140,7 @@ export class RequestModel<T> extends Cell<T> {
     this.#ticket++;
     app.due.delete(this);
     this.#cancelInterval?.();
+    this.#cancelRepeat?.();
   }
   override succeededBy(next: Cell<T>) {
     const settling = this.#settling;
@@ -211,6 +211,7 @@ export class RequestModel<T> extends Cell<T> {
   /** Called at the end of the turn, once for all that asked for it. */
   send() {
     this.#cancelInterval?.();
+    this.#cancelRepeat?.();
     const question = this.nextQuestion;
     this.#forgetOtherQuestion(question);
     this.#asked = question;
@@ -226,6 +227,7 @@ export class RequestModel<T> extends Cell<T> {
           if (ticket !== this.#ticket) return;
           void start(this.#take(outcome), run, {});
           this.#askAgainLater();
+          this.#repeatWhenCaughtUp(outcome);
         }),
       );
     };
@@ -244,6 +246,19 @@ export class RequestModel<T> extends Cell<T> {
             if (this.#keepers) void this.reload(true);
           }),
       );
+  }
+  /**
+   * What could not be asked, and what the backend could not know yet. An answer that somebody reacts to stands: nothing
+   * happens twice because of a second one.
+   */
+  #repeatWhenCaughtUp(outcome: Outcome<unknown>) {
+    const isWanted =
+      "failure" in outcome ? outcome.failure.unreachable : isBehind() && !this.isObserved;
+    if (isWanted && this.#keepers)
+      this.#cancelRepeat = whenCaughtUp(() => {
+        this.#hasReported = true;
+        void this.reload(true);
+      });
   }
   *#take(outcome: Outcome<unknown>): Steps {
     const isAnswered = "answer" in outcome;

@@ -1,101 +1,192 @@
+// Commands that the device has kept: there was no connection, or others waited already. What becomes of one:
+//
+//     the first ─► sent ─┬─► accepted: it goes
+//         ▲              ├─► refused: it goes, and its refusal stays until somebody has read it
+//         │              ├─► another user gave it, and this one may not: left out until the next sign-in
+//         └─── later ◄───┴─► no answer: it stays the first, and goes out again under the same id
+//
+// One that can't be read is left out and named like a refusal. Those for another backend wait for a sign-in there.
+import { signal } from "@preact/signals-core";
 import { app } from "../app.ts";
 import type { BackendRequest, Outcome } from "../backend/request.ts";
 import { isSignedOut, isUnanswered } from "../backend/wire.ts";
-import { tell } from "../feedback.ts";
+import type { CommandStore, KeptCommand, KeptRefusal, NewCommand, Owner } from "./command-store.ts";
+import { MadeKeys } from "./made-keys.ts";
+import { isSameBackend, Refusals } from "./refusals.ts";
 
-/** Where a request holds the key of something that it creates, and where the answer holds the real one. */
-export interface CreatedKey {
-  at: string;
-  answeredAs: string;
-}
-/** Plain data: it must still hold when the page has been loaded again and nothing is declared. */
-export interface KeptCommand {
-  /** Also its place in the queue. */
-  number: number;
-  request: BackendRequest<unknown>;
-  /** What the user knows it by, should it be refused. */
-  unit?: string;
-  createdKey?: CreatedKey;
-}
-/** Keeps commands on the device. Each call ends when the device has written. */
-export interface CommandStore {
-  load(): Promise<{ commands: KeptCommand[]; keys: [made: string, real: string | undefined][] }>;
-  add(command: KeptCommand): Promise<void>;
-  remove(number: number): Promise<void>;
-  setKey(made: string, real: string | undefined): Promise<void>;
-  forgetKeys(): Promise<void>;
+export interface KeptCommandsOptions {
+  openStore(): Promise<CommandStore>;
+  send(request: BackendRequest<unknown>): Promise<Outcome<unknown>>;
+  isConnected(): boolean;
 }
 
-type Send = (request: BackendRequest<unknown>) => Promise<Outcome<unknown>>;
+/** Milliseconds before a command without an answer goes out again. */
+const pause = 30_000;
+/** Milliseconds that questions wait for the queue. */
+const patience = 5_000;
 
-/** Commands that the backend has not answered yet, oldest first. */
 export class KeptCommands {
-  readonly #store: Promise<CommandStore>;
-  readonly #send: Send;
-  readonly #mayGoOut: () => boolean;
-  readonly #loaded: Promise<void>;
-  #commands: KeptCommand[] = [];
-  /** Keys that the device has made, and the real ones once they are known. */
-  #keys = new Map<string, string | undefined>();
-  #next = 1;
+  readonly #options: KeptCommandsOptions;
+  #opened?: Promise<CommandStore>;
+  /** As this page knows them. What others on the device have kept or sent shows when it begins to send. */
+  #commands: readonly KeptCommand[] = [];
+  readonly keys = new MadeKeys();
+  readonly #refusals = new Refusals((ids) => this.#forget(ids));
+  /** Who is signed in, and where. */
+  #user?: Owner;
+  readonly #leftOut = new Set<KeptCommand["number"]>();
+  /** By the id of the refusal that names them. */
+  readonly #unreadable = new Map<string, KeptCommand>();
+
+  /** So many go out before anything else does. */
+  readonly left = signal(0);
+  /** The device is being read, or writes. */
+  #busy: Promise<unknown> = Promise.resolve();
   #sending?: Promise<void>;
+  /** While commands are being sent: ends when all are out, or when that takes long. */
+  soon?: Promise<unknown>;
+  #isCalled = false;
   #callOff = () => {};
-  /** By deed: the message of a refusal that a later command may still make good. */
-  #refusals = new Map<string, { unit: string; message: string }>();
 
-  constructor(store: Promise<CommandStore>, send: Send, mayGoOut: () => boolean) {
-    this.#store = store;
-    this.#send = send;
-    this.#mayGoOut = mayGoOut;
-    this.#loaded = this.#load();
-  }
-  async #load() {
-    const { commands, keys } = await (await this.#store).load();
-    this.#commands = commands.sort((a, b) => a.number - b.number);
-    this.#keys = new Map(keys);
-    this.#next = (this.#commands.at(-1)?.number ?? 0) + 1;
+  constructor(options: KeptCommandsOptions) {
+    this.#options = options;
   }
 
-  /** How many wait, once the device has been read. */
-  async count() {
-    await this.#loaded;
-    return this.#commands.length;
-  }
-
-  /** Ends when the device has written it. */
-  async keep(command: Omit<KeptCommand, "number">, madeKey?: string) {
-    await this.#loaded;
-    const kept = { ...command, number: this.#next++ };
-    const store = await this.#store;
-    if (madeKey !== undefined && !this.#keys.has(madeKey)) {
-      this.#keys.set(madeKey, undefined);
-      await store.setKey(madeKey, undefined);
-    }
-    await store.add(kept);
-    this.#commands.push(kept);
-  }
-
-  /** In their order, each after the answer to the one before. What gets no answer goes out again later. */
-  sendAll(): Promise<void> {
-    this.#sending ??= this.#sendOneByOne().finally(() => {
-      this.#sending = undefined;
+  /** Tried again after a failure: another page may have been in the way. */
+  #store() {
+    this.#opened ??= this.#options.openStore().catch((reason) => {
+      this.#opened = undefined;
+      throw reason;
     });
-    return this.#sending;
+    return this.#opened;
   }
-  async #sendOneByOne() {
-    await this.#loaded;
-    for (let [command] = this.#commands; command && this.#mayGoOut(); [command] = this.#commands) {
+  /** Whether the device can write down what the user does. */
+  canKeep(): Promise<boolean> {
+    return this.#store().then(
+      () => true,
+      (reason) => {
+        app.log("warn", `The device can keep nothing: ${reason}`);
+        return false;
+      },
+    );
+  }
+
+  beginSession(user: Owner) {
+    this.#user = user;
+    this.#leftOut.clear();
+    this.#unreadable.clear();
+    this.#refusals.tellAnew();
+    this.#busy = this.#load().catch((reason) => app.log("warn", `Kept commands: ${reason}`));
+    void this.sendAll();
+  }
+  endSession() {
+    this.#user = undefined;
+    this.#count();
+  }
+
+  // ---- What the device holds
+
+  async #load() {
+    const { commands, keys, refusals } = await (await this.#store()).load();
+    for (const command of commands) if (!isCommand(command)) this.#setAside(command);
+    this.#commands = commands.filter(isCommand);
+    this.keys.load(keys);
+    this.#refusals.load([...refusals, ...[...this.#unreadable].map(nameUnreadable)]);
+    this.#count();
+    this.#tellRefusals();
+  }
+  #setAside(command: KeptCommand) {
+    this.#leftOut.add(command.number);
+    this.#unreadable.set(`unreadable ${command.number}`, command);
+  }
+
+  /** Ends when the device has written it, and fails when it can't. */
+  async keep(command: Omit<NewCommand, "owner">, madeKey?: string) {
+    const owner = this.#user;
+    const written = this.#store().then((store) => store.add({ ...command, owner }, madeKey));
+    // Nothing overtakes it meanwhile.
+    this.#busy = written.catch(() => {});
+    const kept = await written;
+    if (madeKey !== undefined) this.keys.add(madeKey);
+    this.#commands = [...this.#commands, kept];
+    this.#count();
+  }
+
+  /** Nobody can mean the device's own keys any more once a new session has read everything again. */
+  async forgetKeys() {
+    await this.#busy;
+    if (this.#commands.length || this.keys.areNone) return;
+    this.keys.load([]);
+    await (await this.#store()).forgetKeys();
+  }
+
+  // ---- The queue
+
+  /** Whether something has to go out before anything else does. */
+  async areWaiting() {
+    await this.#busy;
+    return this.left.value > 0;
+  }
+  #count() {
+    this.left.value = this.#commands.filter((command) => this.#isInTurn(command)).length;
+  }
+  #isInTurn({ number, owner }: KeptCommand) {
+    const user = this.#user;
+    return !!user && !this.#leftOut.has(number) && (!owner || isSameBackend(owner, user));
+  }
+  /** Somebody else has given it. */
+  #isForeign({ owner }: KeptCommand) {
+    return !!owner && owner.user !== this.#user?.user;
+  }
+  #remove(command: KeptCommand) {
+    this.#commands = this.#commands.filter(({ number }) => number !== command.number);
+    this.#count();
+  }
+
+  /** Tells whether nothing is left. */
+  async sendAll(): Promise<boolean> {
+    this.#isCalled = true;
+    if (!this.#sending) {
+      this.#sending = this.#answerCalls();
+      const isLong = new Promise<void>((go) => app.clock.after(patience, go));
+      this.soon = Promise.race([this.#sending, isLong]);
+    }
+    await this.#sending;
+    return !(await this.areWaiting());
+  }
+  async #answerCalls() {
+    try {
+      while (this.#isCalled) {
+        this.#isCalled = false;
+        await this.#busy;
+        await (await this.#store()).alone(() => this.#sendInOrder());
+      }
+    } catch (reason) {
+      app.log("warn", `Kept commands could not be sent: ${reason}`);
+      this.#tryLater();
+    } finally {
+      this.soon = undefined;
+      this.#sending = undefined; // right after the last look at the calls, or one could get lost between
+    }
+  }
+
+  async #sendInOrder() {
+    await this.#load();
+    const next = () => this.#commands.find((command) => this.#isInTurn(command));
+    for (let command = next(); command && this.#options.isConnected(); command = next()) {
+      const request = await this.#read(command);
+      if (!request) continue;
       const { session } = app;
-      const outcome = await this.#send(this.withRealKeys(command.request, command.createdKey));
+      const outcome = await this.#options.send(this.#signed(request, command));
       if (isSignedOut(outcome) && session !== app.session) continue; // the next user may be there already
       if (isUnanswered(outcome)) {
         if (!isSignedOut(outcome)) this.#tryLater();
         return;
       }
-      await this.#learnKey(command, outcome);
-      await (await this.#store).remove(command.number);
-      this.#commands.shift();
-      this.#judge(command, outcome);
+      if ("failure" in outcome && outcome.failure.forbidden && this.#isForeign(command)) {
+        this.#leftOut.add(command.number);
+        this.#count();
+      } else await this.#settle(command, outcome);
     }
   }
 
@@ -105,72 +196,80 @@ export class KeptCommands {
     this.#callOff = app.clock.after(pause, () => void this.sendAll());
   }
 
-  async #learnKey({ request, createdKey }: KeptCommand, outcome: Outcome<unknown>) {
-    const made = createdKey && at(request.record, createdKey.at);
-    if (made === undefined || !this.#keys.has(made) || !("answer" in outcome)) return;
-    const real = (outcome.answer as Record<string, unknown> | null)?.[createdKey!.answeredAs];
-    if (!real || this.#keys.get(made)) return;
-    this.#keys.set(made, String(real));
-    await (await this.#store).setKey(made, String(real));
-  }
-
-  /** A refusal is told unless the same is accepted for the same unit later. */
-  #judge(command: KeptCommand, outcome: Outcome<unknown>) {
-    const { unit = "", request } = command;
-    const message = refusalOf(outcome);
-    if (message === undefined) this.#refusals.delete(deedOf(command));
-    else
-      this.#refusals.set(deedOf(command), {
-        unit,
-        message: message || `${request.service}.${request.operation}`,
-      });
-    for (const [deed, refusal] of this.#refusals) {
-      if (refusal.unit && this.#commands.some((later) => deedOf(later) === deed)) continue;
-      this.#refusals.delete(deed);
-      const { translate } = app.around.texts;
-      const text = translate("bxl.keptCommandRefused", refusal.unit, translate(refusal.message));
-      tell({ message: text, type: "ERROR", sticky: true });
+  /** Nothing when another page has sent it, or when it can't be read. */
+  async #read(command: KeptCommand) {
+    const store = await this.#store();
+    try {
+      const request = await store.read(command);
+      if (!request) this.#remove(command);
+      return request;
+    } catch (reason) {
+      app.log("warn", `A kept command can't be read: ${reason}`);
+      this.#setAside(command);
+      await this.#load(); // fails, too, when it is the device that can't be read
     }
   }
-
-  /** The real key in the place of the device's own. What has none yet is sent as new. */
-  withRealKeys(request: BackendRequest<unknown>, createdKey?: CreatedKey): BackendRequest<unknown> {
-    if (!this.#keys.size) return request;
-    const made = createdKey && at(request.record, createdKey.at);
-    const isNew = made !== undefined && this.#keys.has(made) && !this.#keys.get(made);
-    const record = isNew ? withoutMember(request.record, createdKey!.at) : request.record;
-    return { ...request, record: this.#translate(record) };
-  }
-  realKey(key: string): string {
-    return this.#keys.get(key) ?? key;
-  }
-  #translate(part: unknown): unknown {
-    if (typeof part === "string") return this.realKey(part);
-    if (Array.isArray(part)) return part.map((one) => this.#translate(one));
-    if (!part || typeof part !== "object") return part;
-    return Object.fromEntries(
-      Object.entries(part).map(([name, value]) => [name, this.#translate(value)]),
-    );
+  #signed(request: BackendRequest<unknown>, command: KeptCommand): BackendRequest<unknown> {
+    const user = this.#isForeign(command) ? command.owner?.user : undefined;
+    return { ...this.keys.inPlace(request, command.createdKey), user };
   }
 
-  /** Nobody can mean them any more once a new session has read everything again. */
-  async forgetKeys() {
-    await this.#loaded;
-    if (this.#commands.length || !this.#keys.size) return;
-    this.#keys.clear();
-    await (await this.#store).forgetKeys();
+  // ---- Outcomes
+
+  async #settle(command: KeptCommand, outcome: Outcome<unknown>) {
+    const { request, owner, unit, createdKey } = command;
+    const key = "answer" in outcome && this.keys.learn(command.key, createdKey, outcome.answer);
+    const said = refusalOf(outcome);
+    const deed = deedOf(command);
+    const refusal: KeptRefusal | undefined =
+      said === undefined || said === command.refusal
+        ? undefined
+        : {
+            commandId: request.commandId,
+            deed,
+            owner,
+            unit,
+            message: said || `${request.service}.${request.operation}`,
+          };
+    await (await this.#store()).settle(command, { refusal, key: key || undefined });
+    this.#remove(command);
+    if (refusal) this.#refusals.add(refusal);
+    else if (said === undefined) this.#refusals.makeGood(deed);
+    this.#tellRefusals();
+  }
+
+  #tellRefusals() {
+    if (!this.#user) return;
+    const awaited = new Set(this.#commands.filter((one) => this.#isInTurn(one)).map(deedOf));
+    this.#refusals.tell(this.#user, (deed) => awaited.has(deed));
+  }
+  async #forget(refusalIds: readonly string[]) {
+    const store = await this.#store();
+    for (const id of refusalIds) {
+      const unreadable = this.#unreadable.get(id);
+      if (unreadable) await store.settle(unreadable);
+    }
+    await store.forgetRefusals(refusalIds);
   }
 }
 
-/** Waits before a command without an answer goes out again. */
-const pause = 30_000;
+/** Another version of the app may have written something else. */
+const isCommand = ({ request }: Partial<KeptCommand>) =>
+  !!request?.service && !!request.operation && !!request.commandId;
+
+const nameUnreadable = ([commandId, { unit }]: [string, KeptCommand]): KeptRefusal => ({
+  commandId,
+  deed: commandId,
+  unit,
+  message: "bxl.keptCommandUnreadable",
+});
 
 /** An accepted report of a unit makes good an earlier one, but no damage that was refused. */
-const deedOf = ({ unit, request, createdKey }: KeptCommand) =>
-  `${request.operation} ${unit} ${(createdKey && at(request.record, createdKey.at)) ?? ""}`;
+const deedOf = ({ unit, request, key }: KeptCommand) =>
+  unit ? `${request.operation} ${unit} ${key ?? ""}` : request.commandId;
 
 /** The message of a refusal, in whatever form the backend gives it; nothing for an accepted command. */
-function refusalOf(outcome: Outcome<unknown>): string | undefined {
+export function refusalOf(outcome: Outcome<unknown>): string | undefined {
   if ("failure" in outcome) return outcome.failure.message ?? "";
   const { displayIcon, displayMessage, message } = (outcome.answer ?? {}) as Record<
     string,
@@ -178,16 +277,4 @@ function refusalOf(outcome: Outcome<unknown>): string | undefined {
   >;
   const isRefused = ["ERROR", "WARNING"].includes(String(displayIcon).toUpperCase());
   return isRefused ? String(displayMessage ?? message ?? "") : undefined;
-}
-
-/** The text at a path such as "damage.damageKey". */
-export function at(record: unknown, path: string): string | undefined {
-  let part = record;
-  for (const name of path.split(".")) part = (part as Record<string, unknown> | undefined)?.[name];
-  return part ? String(part) : undefined;
-}
-export function withoutMember(record: unknown, path: string): unknown {
-  const [name = "", ...rest] = path.split(".");
-  const { [name]: member, ...others } = record as Record<string, unknown>;
-  return rest.length ? { ...others, [name]: withoutMember(member, rest.join(".")) } : others;
 }

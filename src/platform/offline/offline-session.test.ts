@@ -1,4 +1,5 @@
 import "fake-indexeddb/auto";
+import { deleteDB, openDB } from "idb";
 import { expect, test } from "vitest";
 import {
   type Action,
@@ -344,18 +345,41 @@ test("a damage made offline and changed again becomes one damage of the backend"
 });
 
 test.each([
-  ["memory", async () => new MemoryStore()],
+  ["memory", async (store = new MemoryStore()) => store],
   ["the browser's database", openDeviceStore],
-])("%s gives back what was kept, photos included", async (_, open) => {
+])("%s gives back what was kept, photos included, and what has come of it", async (_, open) => {
   const store = await open();
   const request = { ...Api.command({ n: "data:image/png;base64,AA" }), commandId: "c" };
-  await store.add({ number: 2, request, unit: "V2" });
-  await store.add({ number: 1, request, unit: "V1" });
-  await store.setKey("made", undefined);
-  await store.setKey("made", "real");
-  await store.remove(1);
+  const answered = await store.add({ request, unit: "V1" }, "made");
+  const waits = await store.add({ request, unit: "V2" });
+  const refusal = { commandId: "c", deed: "d", message: "no" };
+  await store.settle(answered, { key: ["made", "real"], refusal });
   expect(await store.load()).toEqual({
-    commands: [{ number: 2, request, unit: "V2" }],
+    commands: [waits],
     keys: [["made", "real"]],
+    refusals: [refusal],
   });
+  expect(JSON.stringify(waits)).not.toContain("data:image");
+  expect([await store.read(answered), await store.read(waits)]).toEqual([undefined, request]);
+  await store.forgetRefusals(["c"]);
+  await store.forgetKeys();
+  expect(await store.load()).toEqual({ commands: [waits], keys: [], refusals: [] });
+});
+
+test("what an app of before has kept still goes out", async () => {
+  await deleteDB("kept-commands");
+  const before = await openDB("kept-commands", 1, {
+    upgrade(fresh) {
+      fresh.createObjectStore("commands", { keyPath: "number" });
+      fresh.createObjectStore("keys");
+    },
+  });
+  const request = { ...Api.command({ n: 1 }), commandId: "c" };
+  await before.put("commands", { number: 1, request, unit: "V1" });
+  before.close();
+  const store = await openDeviceStore();
+  const [command] = (await store.load()).commands;
+  expect(await store.read(command!)).toEqual(request);
+  const later = await store.add({ request });
+  expect(later.number).toBeGreaterThan(1);
 });

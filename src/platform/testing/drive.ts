@@ -34,6 +34,8 @@ export const newDevice = (): Device => ({
 export interface DriveOptions {
   send: Surroundings["send"];
   device?: Device;
+  /** "driver" when left out. */
+  userName?: string;
   /** What the user who is signed in may do. */
   rights?: readonly (string | RoleAccessItem)[];
   flags?: readonly string[];
@@ -63,6 +65,7 @@ export class Driver {
   constructor({
     send,
     device = newDevice(),
+    userName = "driver",
     rights = [],
     flags = [],
     connectionType = "YMT",
@@ -90,7 +93,7 @@ export class Driver {
     useOfflineWork();
     readDevice();
     setReachable(true);
-    const signedIn = { userName: "driver", connectionType, featureFlags: flags };
+    const signedIn = { userName, connectionType, featureFlags: flags };
     turn(() => begin("view", {}, beginSession(signedIn)));
     roleAccessItemsModel().value = rights.map(
       (right): RoleAccessItem =>

@@ -1,0 +1,223 @@
+import { expect, test } from "vitest";
+import {
+  beginSession,
+  bound,
+  dialogView,
+  logoutAction,
+  offlineAction,
+  outputField,
+  requestModel,
+  runRequest,
+  startOfflineSession,
+} from "#platform";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import { app as page } from "../app.ts";
+import type { BackendRequest } from "../backend/request.ts";
+import { dismissToast } from "../feedback.ts";
+import { keepHost } from "../preferences/hosts.ts";
+import { drive, newDevice } from "../testing/drive.ts";
+import { Api, header, type Thing } from "../testing/samples.ts";
+import { Refusal, ScriptedBackend } from "../testing/script.ts";
+import type { KeptCommand } from "./command-store.ts";
+import { KeptCommands } from "./kept-commands.ts";
+import { MemoryStore } from "./memory-store.ts";
+
+const scanning = startOfflineSession({
+  datasources: [],
+  actions: [offlineAction(Api.command, { simulate: () => ({}), unit: ({ n }) => `V${n}` })],
+});
+const command = (n: number | string) => runRequest({ request: Api.command({ n }) });
+
+/** The page is loaded again, with what the user did without a connection still on the device. */
+async function restart(backend: ScriptedBackend, ...codes: (number | string)[]) {
+  const device = newDevice();
+  const before = drive({ send: backend.send, device });
+  await before.run(scanning);
+  await before.connect(false);
+  await before.run(codes.map(command));
+  backend.log.length = 0;
+  return { device, open: () => drive({ send: backend.send, device }) };
+}
+
+test("after a restart nothing overtakes what was kept, but for the session itself", async () => {
+  const backend = new ScriptedBackend({ command: {}, second: null, startBreak: {} });
+  const { open } = await restart(backend, 1, 2);
+  backend.hold("command");
+  const app = open();
+  await app.run(runRequest({ request: Api.second({}) }));
+  await app.run(runRequest({ request: ResourceApi.startBreak({ startBreakRequest: {} }) }));
+  expect(backend.log.map((one) => one.operation)).toEqual(["command", "startBreak"]);
+  backend.release("command");
+  await app.settle();
+  expect(backend.operations).toEqual(["command", "startBreak", "command", "second"]);
+});
+
+test("questions wait some seconds for the queue; what is shown is asked again when it is empty", async () => {
+  let isReported = false;
+  const backend = new ScriptedBackend({
+    get: () => [{ key: isReported ? "reported" : "unknown" }],
+    command: () => {
+      isReported = true;
+      return {};
+    },
+  });
+  const { open } = await restart(backend, 1);
+  backend.hold("command");
+  const app = open();
+  await app.open((values: { things: { value?: Thing[] | null } }) => {
+    const things = requestModel(Api.get({}));
+    values.things = things;
+    const value = bound([things], (found) => found?.[0]?.key);
+    return dialogView({ id: "list", header, content: [outputField({ id: "first", value })] });
+  });
+  await app.pass(4);
+  expect(backend.sent("get")).toEqual([]);
+  await app.pass(1);
+  expect(app.show("first")).toBe("unknown");
+  backend.release("command");
+  await app.settle();
+  expect(app.show("first")).toBe("reported");
+});
+
+test("what was kept for one backend waits for a sign-in there, and then names its user", async () => {
+  const sent: (string | undefined)[][] = [];
+  const send = async ({ operation, record, user }: BackendRequest<unknown>) => {
+    const { n } = record as { n?: string };
+    if (operation === "command") sent.push([n, user]);
+    // Only a checker may do that.
+    return user && n === "forbidden" ? { failure: { forbidden: true } } : { answer: {} };
+  };
+  const { device } = await restart(new ScriptedBackend(), "forbidden", "A");
+  keepHost({ name: "B", address: "https://b.example" });
+  let app = drive({ send, device });
+  await app.settle();
+  expect(sent).toEqual([]);
+
+  keepHost({ name: "A", address: "" });
+  app = drive({ send, device, userName: "next" });
+  await app.settle();
+  expect(sent.splice(0)).toEqual([
+    ["forbidden", "driver"],
+    ["A", "driver"],
+  ]);
+  // What waits for its own user keeps nobody else waiting.
+  await app.run(runRequest({ request: Api.second({}) }));
+  expect(app.toasts).toEqual([]);
+  await app.run(beginSession({ userName: "driver", connectionType: "YMT", featureFlags: [] }));
+  expect([sent, device.kept.commands.size]).toEqual([[["forbidden", undefined]], 0]);
+});
+
+test("a refusal stays until it has been tapped away, unless the same is accepted later", async () => {
+  const answers = [new Refusal("Lane closed"), new Refusal("Slot taken"), {}];
+  const backend = new ScriptedBackend({ command: () => answers.shift() });
+  const { open } = await restart(backend, 1, 2, 2);
+  const told = ["bxl.keptCommandRefused|V1|Lane closed"];
+  for (const _ of ["at once", "after a restart"]) {
+    const app = open();
+    await app.settle();
+    expect(app.toasts).toEqual(told);
+  }
+  const app = open();
+  await app.settle();
+  dismissToast(page.toasts.value[0]!);
+  await app.settle();
+  const last = open();
+  await last.settle();
+  expect(last.toasts).toEqual([]);
+});
+
+test("one that can't be read is named, and holds up nobody", async () => {
+  const backend = new ScriptedBackend({ command: {} });
+  const { device, open } = await restart(backend, 1, 2, 3);
+  device.kept.commands.set(1, { number: 1, unit: "V1" } as KeptCommand);
+  const { read } = device.kept;
+  device.kept.read = async (asked) => {
+    if (asked.unit === "V2") throw new Error("Broken");
+    return read.call(device.kept, asked);
+  };
+  const app = open();
+  await app.settle();
+  expect(backend.sent("command")).toEqual([{ n: 3 }]);
+  const named = (unit: string) => `bxl.keptCommandRefused|${unit}|bxl.keptCommandUnreadable`;
+  expect(page.toasts.value.map(({ message }) => message)).toEqual([named("V1"), named("V2")]);
+  for (const toast of page.toasts.value) dismissToast(toast);
+  await app.settle();
+  expect(device.kept.commands.size).toBe(0);
+});
+
+test("what the device can't write down is not confirmed", async () => {
+  const device = newDevice();
+  const app = drive({ send: new ScriptedBackend({}).send, device });
+  await app.run(scanning);
+  await app.connect(false);
+  device.kept.add = () => Promise.reject(new Error("The disk is full"));
+  let isConfirmed = false;
+  await app.run(
+    runRequest({
+      request: Api.command({ n: 1 }),
+      onSuccess: () => {
+        isConfirmed = true;
+      },
+    }),
+  );
+  expect([isConfirmed, app.toasts]).toEqual([false, ["bxl.deviceKeepsNothing"]]);
+});
+
+test("who logs out reads how much is still to be sent", async () => {
+  const backend = new ScriptedBackend({ command: {}, logout: null });
+  const { open } = await restart(backend, 1, 2);
+  backend.hold("command");
+  const app = open();
+  await app.run(logoutAction);
+  await app.pass(1);
+  expect(page.toasts.value.map(({ message }) => message)).toEqual(["bxl.keptCommandsLeft|2"]);
+  backend.release("command");
+  await app.settle();
+  expect([app.front, app.toasts]).toEqual(["logindialog", []]);
+});
+
+/** The queue by itself, as a page on this device has it. */
+function openQueue(store: MemoryStore, send: (n: number) => void, state = { isConnected: true }) {
+  const kept = new KeptCommands({
+    openStore: async () => store,
+    send: async ({ record }) => ({ answer: send((record as { n: number }).n) }),
+    isConnected: () => state.isConnected,
+  });
+  kept.beginSession({ host: "", user: "driver" });
+  const keep = (n: number) => kept.keep({ request: { ...Api.command({ n }), commandId: `${n}` } });
+  return { kept, keep };
+}
+
+test("two pages of one device: each keeps, one sends, and none deletes what it has not seen", async () => {
+  drive({ send: new ScriptedBackend({}).send });
+  const store = new MemoryStore();
+  const state = { isConnected: false };
+  const sent: number[] = [];
+  const open = () => openQueue(store, (n) => sent.push(n), state);
+  const [one, other] = [open(), open()];
+  await one.keep(1);
+  await other.keep(2);
+  state.isConnected = true;
+  await one.kept.sendAll();
+  await one.keep(3);
+  await other.kept.sendAll();
+  expect([sent, store.commands.size]).toEqual([[1, 2, 3], 0]);
+});
+
+test("one that is given while another is being written, or while the last goes out, is not forgotten", async () => {
+  drive({ send: new ScriptedBackend({}).send });
+  const store = new MemoryStore();
+  const sent: number[] = [];
+  const { kept, keep } = openQueue(store, (n) => sent.push(n));
+  void keep(1);
+  expect(await kept.areWaiting()).toBe(true);
+  let isFirst = true;
+  store.alone = async (work) => {
+    const done = await work();
+    if (isFirst) await keep(2).then(() => void kept.sendAll());
+    isFirst = false;
+    return done;
+  };
+  await kept.sendAll();
+  expect(sent).toEqual([1, 2]);
+});
