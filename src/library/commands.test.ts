@@ -1,11 +1,17 @@
 import { expect, test } from "vitest";
-import { closeDialog, openDialog, showToast } from "#platform";
+import { button, closeDialog, openDialog, popoverView, showToast } from "#platform";
 import { drive } from "#platform/testing/drive.ts";
 import { page } from "#platform/testing/samples.ts";
-import { ScriptedBackend } from "#platform/testing/script.ts";
+import { Refusal, ScriptedBackend } from "#platform/testing/script.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
-import { type RefusalRule, refusalOf, repeatWithForce, runCommand } from "./commands.ts";
+import {
+  type RefusalRule,
+  refusalOf,
+  repeatWithForce,
+  runCommand,
+  type WarningParameters,
+} from "./commands.ts";
 
 test.each<[answer: Parameters<typeof refusalOf>[0], rule: RefusalRule, refusal?: string]>([
   [{ result: [{ code: 0 }, { code: 1, message: "Lane closed" }] }, "results", "Lane closed"],
@@ -74,4 +80,34 @@ test("a warning is asked about, and only a yes sends the same request by force",
     request: { ...request, forceSetOnTerminal: true },
   });
   expect(app.toasts).toEqual(["received"]);
+});
+
+test("a warning can be asked about in a popover of its own, which stays until the repeat is accepted", async () => {
+  const warning = { responsetype: "WARNING", message: "Blocked" };
+  const backend = new ScriptedBackend({ receiveTrailer: warning });
+  const app = drive({ send: backend.send });
+  const request = { position: "Y1", trailerType: "BOX", forceSetOnTerminal: false };
+  const ask = (_: object, { message, repeat }: WarningParameters) =>
+    popoverView({
+      id: "ask",
+      header: { title: "", description: message },
+      footer: button({ id: "repeat", action: repeat }),
+    });
+  const receive = repeatWithForce({
+    request: HandlingUnitApi.receiveTrailer({ key: "TRL-1", request }),
+    force: "forceSetOnTerminal",
+    popover: ask,
+    steps: ({ message }) => showToast({ message }),
+  });
+  await app.open(page("receive", { receive }));
+  await app.tap("receive");
+  backend.answers["receiveTrailer"] = new Refusal("No");
+  await app.tap("repeat");
+  expect([app.popover, app.toasts]).toEqual(["ask", ["No"]]);
+  backend.answers["receiveTrailer"] = { responsetype: "SUCCESS", message: "Received" };
+  await app.tap("repeat");
+  expect([app.popover, app.toasts]).toEqual([undefined, ["Received"]]);
+  expect(backend.sent("receiveTrailer").at(-1)).toMatchObject({
+    request: { forceSetOnTerminal: true },
+  });
 });

@@ -4,9 +4,12 @@ import {
   type Branch,
   type Confirmation,
   callbackAction,
+  closePopover,
   confirmation,
   type Failure,
   type Nothing,
+  openPopover,
+  type Popover,
   runRequest,
   type Step,
   showToast,
@@ -87,37 +90,58 @@ export const runCommand = <Answer>({
     },
   });
 
+/** For a question of the caller's own. */
+export interface WarningParameters {
+  /** The backend's words. */
+  message?: string;
+  /** Sends the command by force, and closes the popover when it was accepted. */
+  repeat: Action;
+}
+export interface ForceOptions {
+  /** Its record holds the fields of the command under `request`. */
+  request: BackendRequest<GenericResult>;
+  force: string;
+  /** The words of the question, or a popover that asks. The warning's text is its message. */
+  popover?: Omit<Confirmation, "message"> | Popover<WarningParameters>;
+  steps?: Branch<[GenericResult]>;
+}
 /**
  * A command that the backend may answer with a warning. The user reads it; when he agrees, the very same
  * request goes out again with the field `force`. Otherwise nothing more is sent.
  */
-export const repeatWithForce = ({
-  request,
-  force,
-  popover,
-  steps,
-}: {
-  /** Its record holds the fields of the command under `request`. */
-  request: BackendRequest<GenericResult>;
-  force: string;
-  /** The question; the warning's text is its message. */
-  popover?: Omit<Confirmation, "message">;
-  steps?: Branch<[GenericResult]>;
-}): Step =>
+export const repeatWithForce = ({ request, force, popover, steps }: ForceOptions): Step =>
   callbackAction(() => {
     // Read once: what the user agrees to is what he was asked about.
     const record = resolveRecord(request.record) as { request?: object };
-    const forced = { ...record, request: { ...record.request, [force]: true } };
+    const forced = {
+      ...request,
+      record: { ...record, request: { ...record.request, [force]: true } },
+    };
+    const ask = ({ message }: GenericResult) => {
+      if (typeof popover !== "function")
+        return confirmation({
+          ...popover,
+          message,
+          onSuccess: runRequest({ request: forced, onSuccess: steps }),
+        });
+      let accepted!: GenericResult;
+      const repeat = runRequest({
+        request: forced,
+        onSuccess(answer) {
+          accepted = answer;
+          return closePopover();
+        },
+      });
+      return openPopover({
+        popover,
+        parameters: { message, repeat },
+        onSuccess: () => taken(steps, accepted),
+      });
+    };
     return runRequest({
       request: { ...request, record },
       onSuccess: (answer) =>
-        answer?.responsetype === "WARNING"
-          ? confirmation({
-              ...popover,
-              message: answer.message,
-              onSuccess: runRequest({ request: { ...request, record: forced }, onSuccess: steps }),
-            })
-          : taken(steps, answer),
+        answer?.responsetype === "WARNING" ? ask(answer) : taken(steps, answer),
     });
   });
 

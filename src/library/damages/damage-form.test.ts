@@ -10,7 +10,8 @@ import {
 } from "#platform";
 import { type DriveOptions, drive } from "#platform/testing/drive.ts";
 import { page } from "#platform/testing/samples.ts";
-import { ScriptedBackend } from "#platform/testing/script.ts";
+import { Refusal, ScriptedBackend } from "#platform/testing/script.ts";
+import type { Photo } from "#services/basics.ts";
 import type { Damage } from "#services/units/damages.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import { additionalValue } from "../additional-data.ts";
@@ -145,6 +146,30 @@ test.each([
   expect(backend.sent("saveDamage")).toEqual([
     { key: "W1", damage: { ...damage, ...(sent && { photos: sent }) } },
   ]);
+});
+
+test("a code without a severity leaves the chosen one alone", async () => {
+  const { app, values } = await openForm();
+  await app.set(values.selectedSeverity, { key: "3", name: "Large" });
+  await app.set(values.aiag, "0210");
+  expect([app.chosen("area"), values.selectedSeverity.value?.key]).toEqual([["2: Door"], "3"]);
+});
+
+test("stored photos that come late can be changed from then on, and stay as they are before", async () => {
+  const photos = modelOf<Photo[] | undefined>(undefined);
+  const { app, backend, values } = await openForm({
+    damage: { key: "7", released: false, area: door, type: dent },
+    photos,
+  });
+  const sent = () =>
+    backend.sent("saveDamage").map((one) => (one as { damage: Damage }).damage.photos);
+  backend.answers["saveDamage"] = new Refusal("Later");
+  await app.tap("save");
+  await app.set(photos, [{ imageCode: "old" }]);
+  await app.set(values.optionalPhotos, [{ data: "old" }, { data: "new" }]);
+  await app.set(photos, [{ imageCode: "old" }]);
+  await app.tap("save");
+  expect(sent()).toEqual([undefined, [{ imageCode: "old" }, { imageCode: "new" }]]);
 });
 
 test("an entry that was taken back does not return with the next choice", async () => {

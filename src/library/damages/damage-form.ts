@@ -25,6 +25,7 @@ import {
   setDialogValue,
   type TextSource,
 } from "#platform";
+import { loadOf } from "#platform/models/readable.ts";
 import type { AdditionalDataDefinition, Photo, UseCase } from "#services/basics.ts";
 import { MasterDataApi, type PhotoInstruction } from "#services/master-data/master-data-api.ts";
 import { DamageApi } from "#services/units/damage-api.ts";
@@ -55,6 +56,8 @@ export interface DamageFormValues extends DamagePhotoValues {
   severities?: Entry[];
   classifications?: Entry[];
   codeMapping?: DamageCodeMapping[];
+  /** Of a new damage always. */
+  arePhotosKnown: boolean;
   /** Only for those who may use it, and only with a connection. */
   butterfly?: DamagePicture | null;
   photoInstructionsResponse?: PhotoInstruction[];
@@ -86,8 +89,8 @@ export interface DamageFormParameters {
   damages?: Given<Damage[] | null | undefined>;
   /** The one to change. */
   damage?: Damage;
-  /** Its stored photos. Where they are not known they can't be changed, and stay as they are. */
-  photos?: readonly Photo[];
+  /** Its stored photos. Until they are known they can't be changed, and stay as they are. */
+  photos?: Given<readonly Photo[] | undefined>;
   photoInstructionsResponse?: DataModel<PhotoInstruction[] | undefined>;
   additionalFieldsResponse?: DataModel<AdditionalFields | undefined>;
   useCase?: UseCase;
@@ -124,7 +127,8 @@ export function initDamageDialogValues(values: Values, parameters: DamageFormPar
     parameters.photoInstructionsResponse ?? damagePhotoInstructions();
   if (parameters.additionalFieldsResponse)
     values.additionalFields = parameters.additionalFieldsResponse.member("additionalData");
-  if (parameters.damage) fillIn(values, parameters.damage, parameters.photos);
+  if (parameters.damage) fillIn(values, parameters.damage);
+  fillInPhotos(values, parameters);
   observeDamageVin(values, unit);
   observeDamageSelections(values, unit);
 }
@@ -143,10 +147,7 @@ function loadCatalogues(values: Values) {
   values.classifications = requestModel(MasterDataApi.getAllDamageClassifications({}));
   values.codeMapping = requestModel(MasterDataApi.getAllDamageCodeMappings({}));
 }
-function fillIn(values: Values, damage: Damage, photos: DamageFormParameters["photos"]) {
-  const { instructionPhotos, optionalPhotos } = splitDamagePhotos(photos);
-  values.instructionPhotos.value = instructionPhotos;
-  values.optionalPhotos.value = optionalPhotos;
+function fillIn(values: Values, damage: Damage) {
   values.selectedArea.value = damage.area;
   values.selectedType.value = damage.type;
   values.selectedSeverity.value = damage.severity;
@@ -156,6 +157,24 @@ function fillIn(values: Values, damage: Damage, photos: DamageFormParameters["ph
   values.selectedDamageCause.value = damage.cause?.type;
   values.selectedOrganization.value = damage.cause?.organization;
   values.damageCauseRemark.value = damage.cause?.remark;
+}
+/** The first ones that arrive: read again, they would undo what the user has changed since. */
+function fillInPhotos(values: Values, { damage, photos }: DamageFormParameters) {
+  const { arePhotosKnown } = values;
+  arePhotosKnown.value = !damage;
+  observe(
+    [modelOf(photos)],
+    (stored) => {
+      if (!stored || arePhotosKnown.value) return;
+      const { instructionPhotos, optionalPhotos } = splitDamagePhotos(stored);
+      return [
+        setDialogValue(values.instructionPhotos, instructionPhotos),
+        setDialogValue(values.optionalPhotos, optionalPhotos),
+        setDialogValue(arePhotosKnown, true),
+      ];
+    },
+    { atStart: true },
+  );
 }
 const selections = (values: Values): DataModel<Chosen | undefined>[] => [
   values.selectedArea,
@@ -197,7 +216,7 @@ function observeDamageSelections(values: Values, unit: UnitModel) {
     (code, mappings) =>
       code &&
       code.length === damageCodeLength(mappings) &&
-      names.map((part) => setDialogValue(parts[part].chosen, typedEntry(part))),
+      mappings!.map(({ catalogue: part }) => setDialogValue(parts[part].chosen, typedEntry(part))),
   );
   const writeCode = (changed?: Part) => {
     const typed = typedParts();
@@ -284,10 +303,7 @@ export const areasOnPicture = (
 
 // ---- Saving
 
-function damageOf(
-  values: Values,
-  { damage, photos, useCase, orderKey }: DamageFormParameters,
-): Damage {
+function damageOf(values: Values, { damage, useCase, orderKey }: DamageFormParameters): Damage {
   const given = <T>(value: T | null | "" | undefined) => value || undefined;
   const cause = {
     type: given(values.selectedDamageCause.value),
@@ -307,10 +323,9 @@ function damageOf(
     isPartsReplacement: values.isPartsReplacement.value,
     signature: given(values.signature.value),
     // What is left out stays as it is stored: photos that could not be read, fields that nobody asked for.
-    photos:
-      damage && !photos
-        ? undefined
-        : collectDamagePhotos(values.instructionPhotos.value, values.optionalPhotos.value),
+    photos: values.arePhotosKnown.value
+      ? collectDamagePhotos(values.instructionPhotos.value, values.optionalPhotos.value)
+      : undefined,
     additionalData: fields && collectFields(values, fields),
     useCase,
     orderKey,
@@ -318,12 +333,15 @@ function damageOf(
   };
 }
 
-const hasSaved = "DAMAGES";
-/** For `onShow` of a dialog that shows them. Whoever comes from saving one has read them already. */
+/** The hint with which the form returns to whoever shows damages. */
+export const damagesChanged = "DAMAGES";
+/** For `onShow` of a list. The form has read it already, unless that has failed. */
 export const reloadDamagesOnReturn =
   (damages: DataModel<Damage[] | undefined>) =>
   (isFirst: boolean, reloadHint?: string): Action | Nothing =>
-    !isFirst && reloadHint !== hasSaved && reloadDialogValue(damages);
+    !isFirst &&
+    (reloadHint !== damagesChanged || loadOf(damages) === "failed") &&
+    reloadDialogValue(damages);
 
 /** Saves what the form holds and goes back to where the damages are listed. */
 export const submitDamageAction = (values: Values, parameters: DamageFormParameters): Step =>
@@ -335,7 +353,7 @@ export const submitDamageAction = (values: Values, parameters: DamageFormParamet
       }),
       onSuccess: [
         reloadDialogValue(modelOf(parameters.damages)),
-        returnToDialog({ reloadHint: hasSaved }),
+        returnToDialog({ reloadHint: damagesChanged }),
       ],
     }),
   );

@@ -163,9 +163,8 @@ const codeTab = (content: Control[]): Tab => ({
 // ---- The form
 
 function codeForm(values: Values, parameters: DamageFormParameters): Control[] {
-  const { vin, damage, photos } = parameters;
+  const { vin } = parameters;
   const { selectedDamageCause, selectedOrganization, damageCauseRemark } = values;
-  const arePhotosKnown = !damage || !!photos;
   return [
     textInput({
       id: "aiag-input",
@@ -236,8 +235,12 @@ function codeForm(values: Values, parameters: DamageFormParameters): Control[] {
       }),
     }),
     textLabel({ id: "damage-photo", text: "zib.photos" }),
-    ...(arePhotosKnown
-      ? damagePhotoControls(values, { instructions: photosToTake(values, parameters) })
-      : [paragraph({ id: "damage-photos-unknown", text: "photo.needsConnection" })]),
+    column({
+      content: bound([values.arePhotosKnown], (areKnown) =>
+        areKnown
+          ? damagePhotoControls(values, { instructions: photosToTake(values, parameters) })
+          : [paragraph({ id: "damage-photos-unknown", text: "photo.needsConnection" })],
+      ),
+    }),
   ];
 }

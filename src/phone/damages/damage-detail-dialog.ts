@@ -69,12 +69,10 @@ export function DamageDetailDialog(
     },
   );
   values.photoInstructionsResponse = damagePhotoInstructions();
-  const photosOf = (shown: Damage | undefined, stored: Photo[] | undefined) =>
-    shown?.photos ?? stored;
 
   const edit = conditionalAction(
-    [damage, values.photos],
-    (edited, photos) =>
+    [damage],
+    (edited) =>
       edited &&
       openDialog({
         dialog: AddDamageDialog,
@@ -82,7 +80,7 @@ export function DamageDetailDialog(
           vin,
           damages,
           damage: edited,
-          photos: photosOf(edited, photos),
+          photos: edited.photos ?? values.photos,
           photoInstructionsResponse: values.photoInstructionsResponse,
         },
       }),
@@ -123,7 +121,7 @@ export function DamageDetailDialog(
       (shown, photos, instructions) => [
         ...damageFields(shown),
         heading({ id: "damage-photo", text: "zib.photos", style: "form-header" }),
-        ...storedPhotos(photosOf(shown, photos), instructions),
+        ...storedPhotos(shown?.photos ?? photos, instructions),
       ],
     ),
   });

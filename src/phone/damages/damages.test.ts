@@ -120,6 +120,16 @@ test.each([
   expect([app.front, app.show("vin-detail", "identifier")]).toEqual(["damage-list-dialog", second]);
 });
 
+test("a damage that was saved shows in the list, also when that could not be read at once", async () => {
+  const { backend, app } = inspector();
+  await app.open(DamageListDialog, { vin: { key: second } });
+  await app.tap("add-damage");
+  await app.type("aiag-input", "30031");
+  backend.next(DamageApi.getDamagesForHandlingUnit).fails();
+  await app.tap("create-damage");
+  expect([app.front, app.rows("damage-list").length]).toEqual(["damage-list-dialog", 1]);
+});
+
 test("whoever must sign does so once, before a new damage is saved", async () => {
   const { backend, app, damagesOf } = inspector({
     rights: ["ZIB.DAMAGE_EDIT", "ZIB.DAMAGEINSPECTOR_SIGNATURE_NEEDED"],
