@@ -26,6 +26,9 @@ export type Handlers<Service> = {
     : never;
 };
 
+/** What an operation is asked. */
+export type Asked<Asks> = Asks extends Operation<infer Request, unknown> ? Request : never;
+
 /** The command was not carried out, for this reason. */
 export class Refusal extends Error {
   constructor(
@@ -39,6 +42,11 @@ export class Refusal extends Error {
 }
 export function refuse(message: string, code?: number | string): never {
   throw new Refusal(message, code);
+}
+
+/** For want of a right. Over a socket the code alone tells so. */
+export function forbid(message: string): never {
+  throw new Refusal(message, 403, 403);
 }
 
 export function findByKey<Item extends { key: string }>(items: Item[], key: string, what: string) {

@@ -1,24 +1,71 @@
+import type { ResourceApi } from "#services/resources/resource-api.ts";
 import type { AccessRight } from "#services/session/session.ts";
+import type { DamageApi } from "#services/units/damage-api.ts";
+import { type Asked, type Desk, findByCode, forbid, type Session } from "./desk.ts";
+import { ordersOf } from "./records.ts";
 
-/** Commands that the app offers only with a right: any of these opens it. */
-export const rightsFor: Record<string, AccessRight[]> = {
+/** Any of them opens the command. */
+type Rights = readonly AccessRight[];
+type Rule = Rights | ((asked: never, desk: Desk) => Rights);
+
+/** Who has such an order scans, whatever his rights. */
+const positionScan = (_: unknown, { terminal, resource }: Desk): Rights => {
+  const orders = resource ? ordersOf(terminal, resource) : [];
+  const isOrdered = orders.some(({ orderType }) => orderType?.orderMask === "POSITIONSCAN");
+  return isOrdered ? [] : ["ZIB.YMT.POSITIONSCAN", "ZIB.YMT.POSITIONSCAN_WITH_DAMAGE"];
+};
+
+/**
+ * Commands that the app offers only with a right. One that it also offers without any, somewhere else, does not
+ * stand here: `callOrder`, `assignSelf`, `setHandlingUnitFull`.
+ */
+const rules: Record<string, Rule> = {
   "ActionGroupApi.performAction": ["ZIB.ACTION_BUTTONS"],
   "DamageApi.damageResolve": ["ZIB.DAMAGE_RESOLVE"],
+  "DamageApi.saveDamage": ({ damage }: Asked<typeof DamageApi.saveDamage>) =>
+    damage.key
+      ? ["ZIB.DAMAGE_EDIT"]
+      : ["ZIB.DAMAGEINSPECTOR", "ZIB.YMT.DAMAGEINSPECTOR", "ZIB.YMT.POSITIONSCAN_WITH_DAMAGE"],
   "DamageApi.saveEasyDamage": ["ZIB.WKD.EASY_DAMAGE"],
+  "HandlingUnitApi.createHandlingUnit": positionScan,
   "HandlingUnitApi.createHold": ["ZIB.CREATE_HOLDS"],
   "HandlingUnitApi.handlingUnitNotFound": ["ZIB.WKD.FIND_VEHICLE"],
+  "HandlingUnitApi.handlingUnitPositionChange": ["ZIB.WKD.HU_POSITION_UPDATE"],
   "HandlingUnitApi.releaseHold": ["ZIB.ALLOW_RELEASE_HOLDS", "ZIB.WKD.RELEASE_HOLD"],
+  "HandlingUnitApi.setHandlingUnitLeft": ["ZIB.WKD.HU_LEFT"],
   "ResourceApi.blockOrder": ["ZIB.BLOCK_ORDER"],
   "ResourceApi.callAssist": ["ZIB.CALL_ASSIST"],
-  "ResourceApi.callAssistAtPosition": ["ZIB.CALL_ASSIST"],
+  "ResourceApi.callAssistAtPosition": ["ZIB.CALL_ASSIST.AT_POSITION"],
   "ResourceApi.callStandingOrderGroup": ["ZIB.CALL_STANDINGORDERGROUP"],
   "ResourceApi.cancelAssist": ["ZIB.CALL_ASSIST"],
   "ResourceApi.createPositionScan": ["ZIB.YMT.POSITIONSCAN", "ZIB.YMT.POSITIONSCAN_WITH_DAMAGE"],
   "ResourceApi.createRetourOrder": ["ORDER.RETOUR_CREATE_OPTION"],
+  "ResourceApi.performOrderByType": ["ZIB.YMT.POSITIONSCAN_WITH_DAMAGE"],
   "ResourceApi.prioritizeOrder": ["ZIB.PRIORITIZE_ORDER"],
+  "ResourceApi.reportPositionScan": positionScan,
   "ResourceApi.sendMessage": ["ZIB.SEND_MESSAGE", "ZIB_TERMINAL_TAB_MESSAGES"],
+  "ResourceApi.setContext": [
+    "ZIB.CHANGE_POSITION",
+    "ZIB.CHANGE_PROFILE",
+    "ZIB.USER_STATUS",
+    "ZIB_TERMINAL_TAB_STATUS",
+  ],
+  "ResourceApi.startBreak": ({ startBreakRequest }: Asked<typeof ResourceApi.startBreak>) =>
+    startBreakRequest.breakReason ? ["ZIB.BREAK"] : ["ZIB.BREAK.SHOW_REMARK"],
+  "ResourceApi.startWaiting": ["ZIB.START_WAITING"],
   "TransportOrderApi.collectiveOrderStart": ["ZIB.COLLECTIVE_ORDER"],
   "TransportOrderApi.setAlternativeTrailer": ["ZIB.TRAILER_CHANGE"],
   "TransportOrderApi.setLoadItem": ["ZIB.ORDER_LOADITEMS"],
   "UserRoleApi.setUserRole": ["ZIB.CHANGE_PROFILE"],
 };
+
+/** Refuses what the app does not offer to this user: by the role that was chosen; before that, by all that he has. */
+export function checkRights(name: string, asked: unknown, desk: Desk, { person, role }: Session) {
+  const rule = rules[name] ?? [];
+  const needed = typeof rule === "function" ? rule(asked as never, desk) : rule;
+  if (!needed.length) return;
+  const holds = (role ? [role] : person.roles)
+    .flatMap((code) => findByCode(desk.terminal.roles, code, "Role").roleAccessItems)
+    .some(({ key }) => needed.includes(key));
+  if (!holds) forbid(`${name} needs ${needed.join(" or ")}`);
+}

@@ -1,7 +1,9 @@
 import { expect, test } from "vitest";
+import type { BackendRequest } from "#platform/backend/request.ts";
 import type { OrderCommandAnswer } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import { LoginApi } from "#services/session/login-api.ts";
+import { DamageApi } from "#services/units/damage-api.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import { enlarge } from "./first/large.ts";
 import { vin } from "./first/units.ts";
@@ -52,6 +54,7 @@ test("a command without the right is refused, and an operation that nobody plays
   expect(await backend.send(ResourceApi.sendMessage(message))).toEqual({
     failure: {
       message: "ResourceApi.sendMessage needs ZIB.SEND_MESSAGE or ZIB_TERMINAL_TAB_MESSAGES",
+      code: 403,
       forbidden: true,
     },
   });
@@ -59,6 +62,28 @@ test("a command without the right is refused, and an operation that nobody plays
   expect(await backend.send(unknown)).toEqual({
     failure: { message: "This yard does not play BedApi.sleep" },
   });
+});
+
+test("a driver does what the app offers him, and nothing else", async () => {
+  const backend = yard({ user: "driver" });
+  const key = vin(5);
+  const scan = ResourceApi.reportPositionScan({
+    reportedPositionScans: [{ newPosition: "A2", newSlot: "3", handlingUnit: key }],
+  });
+  const damage = { key: "", released: false };
+  for (const command of [
+    scan,
+    HandlingUnitApi.setHandlingUnitLeft({ key, request: {} }),
+    HandlingUnitApi.handlingUnitPositionChange({ key, positionChangeParameter: {} }),
+    DamageApi.saveDamage({ key, damage }),
+  ])
+    expect(await backend.send(command as BackendRequest<unknown>)).toMatchObject({
+      failure: { forbidden: true },
+    });
+  backend.change(({ orders }) => {
+    orders[0]!.orderType = { name: "Position scan", orderMask: "POSITIONSCAN" };
+  });
+  expect(await backend.send(scan)).toMatchObject({ answer: [{ key, slot: 3 }] });
 });
 
 test("who has work in hand is led back to it, and gets no more", async () => {

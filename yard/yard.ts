@@ -2,12 +2,12 @@ import type { Clock } from "#platform/app.ts";
 import type { Failure, Operation } from "#platform/backend/request.ts";
 import type { Message } from "#platform/backend/wire.ts";
 import type { UserSession } from "#services/session/session.ts";
-import { findByCode, Refusal, type Session } from "./desk.ts";
+import { Refusal, type Session } from "./desk.ts";
 import { firstTerminal } from "./first/terminal.ts";
 import { leave } from "./moves.ts";
 import { handlers } from "./play/index.ts";
 import { ordersOf, statusOf } from "./records.ts";
-import { rightsFor } from "./rights.ts";
+import { checkRights } from "./rights.ts";
 import type { Terminal, WorkResource } from "./terminal.ts";
 import { Twist } from "./twist.ts";
 
@@ -209,15 +209,16 @@ export class Yard {
     if (name === "LoginApi.logout") return this.signOut(session);
     const handler = handlers.get(name);
     if (!handler) throw new Refusal(`This yard does not play ${name}`, undefined, 501);
-    this.#checkRights(name, session);
     const giver = giverOf(message) ?? session.person.userName;
     const theirs = giver === session.person.userName ? session : this.#inTheNameOf(giver, session);
-    return handler(message.request, {
+    const desk = {
       terminal: this.terminal,
       session: theirs,
       resource: this.#resource(theirs.resource, giver),
       now: new Date(this.clock.now()).toISOString(),
-    });
+    };
+    checkRights(name, message.request, desk, session);
+    return handler(message.request, desk);
   }
 
   /** For the one who gave a command before this user signed in, and with the resource that he has. */
@@ -226,16 +227,6 @@ export class Yard {
     if (!person) throw new Refusal(`Nobody here is called ${giver}`);
     const resource = this.terminal.resources.find(({ user }) => user === giver)?.resourceCode;
     return { ...session, person, resource };
-  }
-
-  /** By the role that was chosen; before that, by all that the user has. */
-  #checkRights(name: string, { person, role }: Session) {
-    const rights = rightsFor[name];
-    if (!rights) return;
-    const holds = (role ? [role] : person.roles)
-      .flatMap((code) => findByCode(this.terminal.roles, code, "Role").roleAccessItems)
-      .some(({ key }) => rights.includes(key));
-    if (!holds) throw new Refusal(`${name} needs ${rights.join(" or ")}`, undefined, 403);
   }
 
   #resource(code: string | undefined, user?: string) {

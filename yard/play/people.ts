@@ -4,7 +4,7 @@ import type { Resource } from "#services/resources/resources.ts";
 import type { LoginApi } from "#services/session/login-api.ts";
 import type { ReloadInfoApi } from "#services/session/reload-info-api.ts";
 import type { UserRoleApi } from "#services/session/user-role-api.ts";
-import { type Desk, findByCode, type Handlers, Refusal, refuse } from "../desk.ts";
+import { type Desk, findByCode, forbid, type Handlers, refuse } from "../desk.ts";
 import { leave } from "../moves.ts";
 import { ordersOf, positionRecord, resourceRecord } from "../records.ts";
 import type { Terminal, WorkResource, YardPosition } from "../terminal.ts";
@@ -24,8 +24,7 @@ function resourceCalled({ resources }: Terminal, code: string): WorkResource {
 
 /** From here on the role decides what the user may do. */
 function takeRole({ session }: Desk, role: string) {
-  if (!session.person.roles.includes(role))
-    throw new Refusal(`You do not have the role ${role}`, undefined, 403);
+  if (!session.person.roles.includes(role)) forbid(`You do not have the role ${role}`);
   session.role = role;
 }
 

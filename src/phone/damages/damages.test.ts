@@ -12,12 +12,13 @@ import { EasyDamageScanVinDialog } from "./easy-damage-report-dialog.ts";
 
 /** An inspector of vehicles. The second one has no damages yet, the first an open and a released one. */
 function inspector({
-  rights = ["ZIB.DAMAGEINSPECTOR", "ZIB.DAMAGE_EDIT", "ZIB.DAMAGE_RESOLVE"],
+  rights: more = ["ZIB.DAMAGE_EDIT", "ZIB.DAMAGE_RESOLVE"],
   flags = [],
 }: {
   rights?: AccessRight[];
   flags?: FeatureFlag[];
 } = {}) {
+  const rights: AccessRight[] = ["ZIB.DAMAGEINSPECTOR", ...more];
   const backend = yard({ rights, flags });
   const app = drive({ send: backend.send, rights, flags });
   const damagesOf = (vin: string) => backend.terminal.units.find(({ key }) => key === vin)!.damages;
@@ -27,12 +28,7 @@ const [first, second] = ["WTARV000000000001", "WTARV000000000002"] as const;
 
 test("an inspector takes photos, taps the picture, saves, edits and resolves", async () => {
   const { backend, app, damagesOf } = inspector({
-    rights: [
-      "ZIB.DAMAGEINSPECTOR",
-      "ZIB.DAMAGE_BUTTERFLY",
-      "ZIB.DAMAGE_EDIT",
-      "ZIB.DAMAGE_RESOLVE",
-    ],
+    rights: ["ZIB.DAMAGE_BUTTERFLY", "ZIB.DAMAGE_EDIT", "ZIB.DAMAGE_RESOLVE"],
     flags: ["PHOTOINSTRUCTIONS"],
   });
   await app.open(DamageScanVinDialog);
