@@ -1,9 +1,10 @@
 import { app, type Clock } from "#platform/app.ts";
 import { Channel, type ChannelOptions, type Post } from "#platform/backend/channel.ts";
+import { systemClock } from "#platform/clock.ts";
 import type { AccessRight, FeatureFlag, SystemType } from "#services/session/session.ts";
 import { findByCode } from "./desk.ts";
 import { statusOf } from "./records.ts";
-import { systemClock, Yard, type YardOptions } from "./yard.ts";
+import { Yard, type YardOptions } from "./yard.ts";
 
 export interface ScenarioOptions extends YardOptions {
   /** Who is signed in from the start. */

@@ -1,6 +1,7 @@
 import type { Clock } from "#platform/app.ts";
 import type { Failure, Operation } from "#platform/backend/request.ts";
 import type { Message } from "#platform/backend/wire.ts";
+import { systemClock } from "#platform/clock.ts";
 import type { UserSession } from "#services/session/session.ts";
 import { Refusal, type Session } from "./desk.ts";
 import { firstTerminal } from "./first/terminal.ts";
@@ -45,14 +46,6 @@ export interface Device {
 
 const logLength = 2_000;
 const keptReplies = 5_000;
-
-export const systemClock: Clock = {
-  now: () => Date.now(),
-  after(milliseconds, work) {
-    const timer = setTimeout(work, milliseconds);
-    return () => clearTimeout(timer);
-  },
-};
 
 /** The stand-in backend: a terminal in memory, and everybody who works there. */
 export class Yard {

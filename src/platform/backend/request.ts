@@ -16,7 +16,7 @@ export interface BackendRequest<Answer> {
   service: string;
   operation: string;
   record: unknown;
-  /** Seconds from one answer to the next question. */
+  /** Whole seconds from one answer to the next question. Less than one means "never". */
   interval?: number;
   /** Of a command that may have to be sent again: the backend carries it out once. */
   commandId?: string;

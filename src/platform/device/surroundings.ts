@@ -1,4 +1,5 @@
-import type { Clock, DeviceStorage, Surroundings } from "../app.ts";
+import type { DeviceStorage, Surroundings } from "../app.ts";
+import { systemClock } from "../clock.ts";
 import { goBack, setForeground } from "../dialogs/input.ts";
 import { log } from "../feedback.ts";
 import { playsSounds, vibrates } from "../preferences/settings.ts";
@@ -6,14 +7,6 @@ import { lookForCamera } from "./camera.ts";
 import { listenForKeys } from "./key-scanner.ts";
 import { play, prepareSounds } from "./sounds.ts";
 import { isNative, thisDevice } from "./this-device.ts";
-
-const clock: Clock = {
-  now: () => Date.now(),
-  after(milliseconds, work) {
-    const timer = setTimeout(work, milliseconds);
-    return () => clearTimeout(timer);
-  },
-};
 
 /** The task after the next frame: on a slow device one before it would keep the picture back. */
 export function afterPicture(work: () => void) {
@@ -49,7 +42,7 @@ export const deviceSurroundings = (): Omit<
   Surroundings,
   "texts" | "send" | "openCommandStore"
 > => ({
-  clock,
+  clock: systemClock,
   storage,
   afterPicture,
   device: thisDevice,

@@ -237,14 +237,12 @@ export class RequestModel<T> extends Cell<T> {
     else ask();
   }
   #askAgainLater() {
-    const { interval } = this.request;
-    if (interval && interval > 0 && this.#keepers)
-      this.#cancelInterval = app.clock.after(
-        Math.min(Math.max(interval, 1), 2_000_000) * 1000,
-        () =>
-          whenAwake(() => {
-            if (this.#keepers) void this.reload(true);
-          }),
+    const seconds = Math.trunc(this.request.interval ?? 0);
+    if (seconds && this.#keepers)
+      this.#cancelInterval = app.clock.after(seconds * 1000, () =>
+        whenAwake(() => {
+          if (this.#keepers) void this.reload(true);
+        }),
       );
   }
   /**

@@ -2,6 +2,7 @@
 import { turn } from "../actions/runs.ts";
 import { type Action, does, type Nothing } from "../actions/step.ts";
 import { App, app, type DeviceStorage, install, type Sound, type Surroundings } from "../app.ts";
+import { patient } from "../clock.ts";
 import { setReachable } from "../device/connection.ts";
 import { type DeviceServices, type GpsPosition, noServices } from "../device/services.ts";
 import { menuButton, refreshButton } from "../dialogs/frame.ts";
@@ -75,7 +76,7 @@ export class Driver {
     if (app) turn(() => closeFrom(0)); // the driver before would go on listening to what exists once
     this.device = device;
     const around: Surroundings = {
-      clock: { now: () => this.#now, after: (delay, work) => this.#after(delay, work) },
+      clock: patient({ now: () => this.#now, after: (delay, work) => this.#after(delay, work) }),
       storage: device.storage,
       texts: { translate: (text, ...parameters) => translateOr(text, catalogues, parameters) },
       send: (request) => {

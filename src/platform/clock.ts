@@ -1,0 +1,29 @@
+import type { Clock } from "./app.ts";
+
+/** Browsers count the milliseconds of a timer in 31 bits, and run at once whatever is to come later. */
+const longestTimer = 2 ** 31 - 1;
+
+/** Waits as long as it is told, be it for months. What lies before now or is no time, as an office's -1, never comes. */
+export const patient = ({ now, after }: Clock): Clock => ({
+  now,
+  after(milliseconds, work) {
+    let callOff = () => {};
+    const wait = (rest: number) => {
+      const isLast = rest <= longestTimer;
+      callOff = after(
+        isLast ? rest : longestTimer,
+        isLast ? work : () => wait(rest - longestTimer),
+      );
+    };
+    if (milliseconds >= 0) wait(milliseconds);
+    return () => callOff();
+  },
+});
+
+export const systemClock: Clock = patient({
+  now: () => Date.now(),
+  after(milliseconds, work) {
+    const timer = setTimeout(work, milliseconds);
+    return () => clearTimeout(timer);
+  },
+});
