@@ -1,6 +1,16 @@
 import { expect, test } from "vitest";
+import { app } from "#platform/app.ts";
+import { drive } from "#platform/testing/drive.ts";
+import { ScriptedBackend } from "#platform/testing/script.ts";
 import type { VinValidator } from "#services/units/unit-requests.ts";
-import { parseScannedPosition, validateVin } from "./scanned-codes.ts";
+import { parseScannedPosition, patternOf, validateVin } from "./scanned-codes.ts";
+
+drive(new ScriptedBackend());
+
+test("a pattern that can't be read is told once", () => {
+  expect([patternOf("[A-Z"), patternOf("[A-Z")]).toEqual([undefined, undefined]);
+  expect(app.logLines).toEqual([expect.stringContaining("warn The pattern [A-Z can't be read")]);
+});
 
 const rules: VinValidator[] = [
   { type: "REGEX", value: "(" },

@@ -1,13 +1,23 @@
 import type { Position } from "#services/master-data/positions.ts";
 import type { VinValidationType, VinValidator } from "#services/units/unit-requests.ts";
+import { Logger } from "./logger.ts";
+import { compile, type Pattern } from "./patterns.ts";
 
-/** A pattern of the backend. One that does not compile gives nothing. */
-export function patternOf(source: string, flags?: string): RegExp | undefined {
+const patterns = new Map<string, Pattern | undefined>();
+const mostPatterns = 1_000;
+
+/** A pattern of the backend. One that can't be read gives nothing, and a line in the log. */
+export function patternOf(source: string): Pattern | undefined {
+  if (patterns.has(source)) return patterns.get(source);
+  if (patterns.size >= mostPatterns) patterns.clear();
+  let pattern: Pattern | undefined;
   try {
-    return new RegExp(source, flags);
-  } catch {
-    return undefined;
+    pattern = compile(source);
+  } catch (reason) {
+    Logger.warn(`The pattern ${source.slice(0, 100)} can't be read: ${reason}`);
   }
+  patterns.set(source, pattern);
+  return pattern;
 }
 
 export interface VinValidation {

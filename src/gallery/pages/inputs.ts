@@ -25,7 +25,7 @@ export const inputPage: Page = {
   content: () => [
     state("textInput: normal", textInput({ id: "text", label: "Remark" })),
     state("filled", textInput({ label: "Remark", data: text("Key on the dashboard") })),
-    state("invalid", textInput({ label: "Seal", data: text("B"), pattern: ".{4,}" })),
+    state("invalid", textInput({ label: "Seal", data: text("B"), pattern: /.{4,}/ })),
     state(
       "missing, after a press that needs it",
       textInput({ id: "missing", label: "Recipient", required: true }),
@@ -134,7 +134,7 @@ export const inputPage: Page = {
       textInput({
         label: "Fahrzeugidentifizierungsnummernprüfung",
         data: text("Donaudampfschifffahrtsgesellschaft"),
-        pattern: "x",
+        pattern: /x/,
       }),
       checkbox({ label: "Bereitstellungsbenachrichtigung an Zugmaschinenführer senden" }),
       toggleSwitch({ label: "Geschwindigkeitsbegrenzungsüberwachung einschalten" }),

@@ -14,8 +14,8 @@ export interface TextInputOptions extends InputOptions<Text> {
   type?: "text" | "search" | "number" | "phone" | "username" | "password";
   rows?: number;
   placeholder?: TextSource;
-  /** For the whole text. */
-  pattern?: Source<RegExp | string | undefined>;
+  /** For the whole text. One of ours: what the backend sends may keep a browser busy for minutes. */
+  pattern?: Source<RegExp | undefined>;
   /** Shows while nothing has been entered, and is not written. With `readonly` it is a plain display. */
   preset?: TextSource;
   /** A tap on the field selects its text, so that the next keystroke begins a new one: one search follows the other. */
@@ -27,10 +27,8 @@ const texts = {
     return entered ?? control.text("preset");
   },
   accepts: (control: ResolvedControl, value: unknown) => {
-    const pattern = control.get<RegExp | string | undefined>("pattern");
-    if (!pattern) return true;
-    const { source, flags } = new RegExp(pattern);
-    return new RegExp(`^(?:${source})$`, flags).test(value as string);
+    const pattern = control.get<RegExp | undefined>("pattern");
+    return !pattern || new RegExp(`^(?:${pattern.source})$`, pattern.flags).test(value as string);
   },
 };
 export const textInput = control<TextInputOptions>("textInput", texts);

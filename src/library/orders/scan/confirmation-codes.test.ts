@@ -1,4 +1,6 @@
 import { expect, test } from "vitest";
+import { drive } from "#platform/testing/drive.ts";
+import { ScriptedBackend } from "#platform/testing/script.ts";
 import type {
   ConfirmationCode,
   ConfirmationCodeGroup,
@@ -15,6 +17,8 @@ import {
   recordScannedConfirmationCode,
   scannedCodeGroup,
 } from "./confirmation-codes.ts";
+
+drive(new ScriptedBackend()); // for its log
 
 const codes: ConfirmationCode[] = [
   { code: "(", type: "REGEX", group: "TRAILER" },
