@@ -8,9 +8,14 @@ const endStyle: PointStyle = { fillColor: "white", strokeColor: "red", radius: 1
 
 type Gps = GpsCoordinates | null | undefined;
 
-/** Where that is on a map. A latitude or longitude of 0 stands for a position that is not known. */
+const isWithin = (degrees: unknown, most: number) =>
+  typeof degrees === "number" && degrees !== 0 && Math.abs(degrees) <= most;
+
+/** Where that is on a map. A latitude or longitude of 0, or none on earth, stands for a position that is not known. */
 export const placeOf = (gps: Gps): MapPlace | undefined =>
-  gps?.latitude && gps.longitude ? { longitude: gps.longitude, latitude: gps.latitude } : undefined;
+  gps && isWithin(gps.latitude, 90) && isWithin(gps.longitude, 180)
+    ? { longitude: gps.longitude, latitude: gps.latitude }
+    : undefined;
 
 const pointAt = (place: MapPlace | undefined, pointStyle: PointStyle): MapFeature[] =>
   place ? [mapPoint({ ...place, pointStyle })] : [];
@@ -36,7 +41,8 @@ export function wayToUnitOnMap(unitGps: Gps, userGps: Gps): MapFeature[] {
 }
 
 /** From the first place to the last, past all others. */
-export function routeOnMap([start, ...others]: readonly MapPlace[]): MapFeature[] {
+export function routeOnMap(points: readonly Gps[]): MapFeature[] {
+  const [start, ...others] = points.flatMap((point) => placeOf(point) ?? []);
   const end = others.pop();
   if (!start || !end) return [];
   return [mapLine({ start, via: others, end, endStyle, color: "dark-blue", addArrow: true })];

@@ -52,20 +52,23 @@ test("of two vehicles with one number the user finds the one that he taps, and t
   expect([app.toasts, app.errors]).toEqual([[], []]);
 });
 
-test("a vehicle that was never located is told so, and the map shows the user alone", async () => {
-  const { backend, app, unit, onMap } = searcher();
-  backend.change(() => {
-    unit(first).gpsCoordinates = { latitude: 0, longitude: 7.95 };
-  });
-  await app.open(FindHandlingUnitScanDialog);
-  await app.scan(first);
-  expect([app.front, app.toasts]).toEqual([
-    "find-handlingunit-dialog",
-    ["zib.noGpsLocationForHandlingUnit"],
-  ]);
-  await app.moveTo(here.latitude, here.longitude);
-  expect(onMap()).toEqual([54.1]);
-});
+test.each([0, "hall 3", null, 954.1])(
+  "a vehicle located at %j is nowhere, and the map shows the user alone",
+  async (latitude) => {
+    const { backend, app, unit, onMap } = searcher();
+    backend.change(() => {
+      unit(first).gpsCoordinates = { latitude: latitude as number, longitude: 7.95 };
+    });
+    await app.open(FindHandlingUnitScanDialog);
+    await app.scan(first);
+    expect([app.front, app.toasts]).toEqual([
+      "find-handlingunit-dialog",
+      ["zib.noGpsLocationForHandlingUnit"],
+    ]);
+    await app.moveTo(here.latitude, here.longitude);
+    expect(onMap()).toEqual([54.1]);
+  },
+);
 
 test("the user confirms where the vehicle stands; a refusal keeps him there", async () => {
   const { backend, app, unit } = searcher();
