@@ -1,4 +1,5 @@
 import { defineConfig, type Plugin } from "vite";
+import { strictPages } from "./scripts/strict-pages.ts";
 import { yardPlugin } from "./yard/vite-plugin.ts";
 
 /** A page says that it is loading before its styles are there: the browser shows what stands above their link. */
@@ -34,7 +35,7 @@ const englishWithCode: Plugin = {
 };
 
 export default defineConfig({
-  plugins: [yardPlugin(), stylesBelowLoader, englishWithCode],
+  plugins: [yardPlugin(), strictPages(), stylesBelowLoader, englishWithCode],
   build: {
     // For web views that are five years old; what they lack besides syntax stands in `start/older-web-views.ts`.
     target: "es2022",

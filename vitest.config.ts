@@ -6,7 +6,7 @@ export default defineConfig({
       {
         test: {
           name: "scenarios",
-          include: ["src/**/*.test.ts", "yard/**/*.test.ts"],
+          include: ["src/**/*.test.ts", "yard/**/*.test.ts", "scripts/**/*.test.ts"],
           // A test that opens the first dialog of a family compiles the family.
           testTimeout: 20_000,
         },

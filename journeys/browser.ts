@@ -4,12 +4,20 @@ import { join } from "node:path";
 import { type Browser, type BrowserContextOptions, chromium, type Page } from "playwright-core";
 import { build } from "vite";
 import { findBrowser } from "../scripts/prepare.mjs";
+import { strictPages } from "../scripts/strict-pages.ts";
 import { serve } from "../yard/serve.ts";
 import { Yard, type YardOptions } from "../yard/yard.ts";
 
-/** Hands out a new page of the browser for each test, phone-sized. */
-export const launch = (args: readonly string[] = []): Promise<Browser> =>
-  chromium.launch({ executablePath: findBrowser(), args: [...args] });
+/** Hands out a new page of the browser for each test. Whatever breaks a page's content policy ends the run. */
+export async function launch(args: readonly string[] = []): Promise<Browser> {
+  const browser = await chromium.launch({ executablePath: findBrowser(), args: [...args] });
+  browser.on("context", (context) =>
+    context.on("console", (line) => {
+      if (/content security policy/i.test(line.text())) void Promise.reject(new Error(line.text()));
+    }),
+  );
+  return browser;
+}
 
 /** Builds a page that belongs to the tests alone, and serves it. */
 export async function serveTestPage(path: string) {
@@ -17,6 +25,7 @@ export async function serveTestPage(path: string) {
   await build({
     configFile: false,
     logLevel: "error",
+    plugins: [strictPages()],
     build: { outDir: folder, emptyOutDir: true, rolldownOptions: { input: path } },
   });
   const { url, close } = await serve({ port: 0, pages: folder, isQuiet: true });

@@ -9,7 +9,6 @@ const types: Record<string, string> = {
   ".html": "text/html; charset=utf-8",
   ".js": "text/javascript",
   ".json": "application/json",
-  ".mjs": "text/javascript",
   ".png": "image/png",
   ".svg": "image/svg+xml",
   ".wasm": "application/wasm",
@@ -41,6 +40,9 @@ export function sendFiles(folder: string) {
       if (!file.startsWith(folder + sep)) throw new Error("Outside");
       const data = await once(file, () => readFile(file));
       response.setHeader("Content-Type", types[type] ?? "application/octet-stream");
+      response.setHeader("X-Content-Type-Options", "nosniff");
+      // The rest of the policy stands in the pages, whoever serves them.
+      response.setHeader("Content-Security-Policy", "frame-ancestors 'self'");
       response.setHeader(
         "Cache-Control",
         asked.startsWith("/assets/") ? "max-age=31536000, immutable" : "no-cache",

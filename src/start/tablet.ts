@@ -1,4 +1,5 @@
 import "./older-web-views.ts";
+import "./loading.css";
 import { startApp } from "#platform/screen/start.ts";
 import { tablet } from "../tablet/tablet.ts";
 import { fetchEarly } from "./fetch-early.ts";

@@ -1,10 +1,13 @@
 // Where the browser has no reader of its own, this one comes with the app: nothing is fetched from elsewhere.
 import wasm from "zxing-wasm/reader/zxing_reader.wasm?url";
+import ReadingWorker from "./reading.worker.ts?worker";
 
-interface Code {
+export interface Code {
   rawValue: string;
   boundingBox: { x: number; y: number; width: number; height: number };
 }
+/** What a worker answers to a picture. */
+export type Found = { codes: Code[] } | { failure: string };
 interface Reader {
   detect(picture: HTMLVideoElement): Promise<Code[]>;
 }
@@ -13,43 +16,58 @@ interface ReaderClass {
   getSupportedFormats(): Promise<readonly string[]>;
 }
 
-/** What stands on vehicles, labels and badges. Looking for every kind there is would take twice as long. */
-const formats = [
-  "code_39",
-  "code_93",
-  "code_128",
-  "codabar",
-  "itf",
-  "ean_8",
-  "ean_13",
-  "upc_a",
-  "upc_e",
-  "qr_code",
-  "data_matrix",
-  "aztec",
-  "pdf417",
-] as const;
-
 async function browsersReader(): Promise<ReaderClass | undefined> {
   const { BarcodeDetector } = globalThis as { BarcodeDetector?: ReaderClass };
   // Some devices have the class and can read nothing with it.
   return (await BarcodeDetector?.getSupportedFormats())?.length ? BarcodeDetector : undefined;
 }
-const ownReader = () => import("barcode-detector/ponyfill");
 
-/** So that the browser has it when the connection is gone. */
+/** Stays for the next code, but not when something went wrong: the next one may find the connection back. */
+let reading: { worker: Worker; broken: Promise<never> } | undefined;
+function giveUp(reason: unknown): never {
+  reading?.worker.terminate();
+  reading = undefined;
+  throw reason;
+}
+function startReading() {
+  const worker = new ReadingWorker();
+  const broken = new Promise<never>((_, fail) => {
+    worker.onerror = () => fail(new Error("its reader could not be fetched"));
+  }).catch(giveUp);
+  broken.catch(() => {}); // told to whoever waits for a code
+  return { worker, broken };
+}
+
+class OwnReader implements Reader {
+  readonly #canvas = document.createElement("canvas");
+
+  detect(video: HTMLVideoElement) {
+    const { videoWidth: width, videoHeight: height } = video;
+    Object.assign(this.#canvas, { width, height });
+    const pen = this.#canvas.getContext("2d", { willReadFrequently: true })!;
+    pen.drawImage(video, 0, 0);
+    const picture = pen.getImageData(0, 0, width, height);
+    const { port1: answer, port2: question } = new MessageChannel();
+    reading ??= startReading();
+    reading.worker.postMessage(picture, [picture.data.buffer, question]);
+    const found = new Promise<Code[]>((tell, fail) => {
+      answer.onmessage = ({ data }: MessageEvent<Found>) =>
+        "codes" in data ? tell(data.codes) : fail(new Error(data.failure));
+    });
+    return Promise.race([found, reading.broken]).catch(giveUp);
+  }
+}
+
+/** So that it is there when the connection is gone. */
 export async function fetchReader() {
   if (await browsersReader()) return;
-  await ownReader();
+  reading ??= startReading();
   await (await fetch(wasm)).arrayBuffer();
 }
 
 async function makeReader(): Promise<Reader> {
   const BrowsersReader = await browsersReader();
-  if (BrowsersReader) return new BrowsersReader();
-  const { BarcodeDetector, prepareZXingModule } = await ownReader();
-  prepareZXingModule({ overrides: { locateFile: () => wasm } });
-  return new BarcodeDetector({ formats: [...formats] });
+  return BrowsersReader ? new BrowsersReader() : new OwnReader();
 }
 
 /** Labels carry several codes side by side; the user holds the one he means into the middle. */

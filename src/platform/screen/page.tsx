@@ -9,7 +9,7 @@ import "./styles/index.css";
 function addSigns() {
   const place = document.createElement("div");
   place.hidden = true;
-  place.innerHTML = signs;
+  place.append(new DOMParser().parseFromString(signs, "image/svg+xml").documentElement);
   document.body.append(place);
 }
 

@@ -1,14 +1,12 @@
+import type ImageTile from "ol/ImageTile.js";
 import XYZ from "ol/source/XYZ.js";
+import type Tile from "ol/Tile.js";
 import { app } from "../../app.ts";
 import { currentHost } from "../../preferences/hosts.ts";
 import type { HereConfig } from "../../views/maps.ts";
+import { tileSettings } from "./tile-settings.ts";
 
-// Settings of a build: whose tiles the maps take, and what their owner wants to read below them.
-const {
-  VITE_MAP_TILES: plainTiles = "/tiles/{z}/{x}/{y}",
-  VITE_MAP_CREDITS: credits,
-  VITE_HERE_HOST: hereHost = "maps.ls.hereapi.com",
-} = import.meta.env as Record<string, string | undefined>;
+const { plainTiles, credits, hereHost } = tileSettings(import.meta.env);
 
 const hereTiles = {
   normal: { base: "base", scheme: "normal.day" },
@@ -29,9 +27,22 @@ export function hereSource(url: string): XYZ {
   return new XYZ({ url, attributions: `Map Tiles © ${year} ${terms}` });
 }
 
+/** A page shows pictures of its own server alone, but may ask the one that the user has chosen for anything. */
+async function fetchTile(tile: Tile, address: string) {
+  const image = (tile as ImageTile).getImage() as HTMLImageElement;
+  image.addEventListener("load", () => URL.revokeObjectURL(image.src), { once: true });
+  image.src = await fetch(address).then(
+    async (answer) => URL.createObjectURL(await answer.blob()),
+    () => "data:,", // no picture: the map asks again when the connection is back
+  );
+}
+
 /** An address without a server is one of the backend's. */
 export const plainSource = () =>
-  new XYZ({
-    url: plainTiles.startsWith("/") ? currentHost().address + plainTiles : plainTiles,
-    attributions: credits,
-  });
+  plainTiles.startsWith("/")
+    ? new XYZ({
+        url: currentHost().address + plainTiles,
+        attributions: credits,
+        tileLoadFunction: fetchTile,
+      })
+    : new XYZ({ url: plainTiles, attributions: credits });
