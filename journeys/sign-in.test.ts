@@ -48,6 +48,7 @@ test("tablet: a driver begins with a truck, and the connection breaks", async ()
   yard.next(LoginApi.loginResource).losesAnswer();
   await at(page, "login-resource-action").click();
   await page.getByRole("alert").waitFor();
+  await page.waitForTimeout(500); // he reads it
   await at(page, "login-resource-action").click();
   await dialog(page, "start-dialog").waitFor();
   expect(yard.terminal.resources[1]).toMatchObject({ user: "driver", position: "A2" });

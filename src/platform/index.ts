@@ -56,6 +56,7 @@ export {
   type QuantityInputOptions,
   quantityInput,
 } from "./dialogs/prompts.ts";
+export { resetAtLogout } from "./dialogs/resets.ts";
 export * from "./dialogs/session.ts";
 export type * from "./dialogs/start-up.ts";
 export { log } from "./feedback.ts";

@@ -44,14 +44,15 @@ test("units are searched by what is entered, and by their customer here", async 
   await app.tap("search");
   expect([app.toasts, backend.sent("searchHandlingUnits")]).toEqual([["zib.searchKeyToShort"], []]);
   await app.choose("hu-position", "A1");
-  await app.tap("search");
-  expect(app.toasts).toEqual(["2|A1"]);
-  await app.type("hu-customer", "birch");
-  await app.tap("search");
-  expect(app.toasts).toEqual(["W2"]);
-  await app.type("hu-customer", "oak");
-  await app.tap("search");
-  expect(app.toasts).toEqual(["zib.noHandlingUnits"]);
+  for (const [customer, told] of [
+    ["", "2|A1"],
+    ["birch", "W2"],
+    ["oak", "zib.noHandlingUnits"],
+  ]) {
+    await app.type("hu-customer", customer);
+    await app.tap("search");
+    expect(app.toasts).toEqual([told]);
+  }
   expect(backend.sent("searchHandlingUnits")).toEqual(Array(3).fill({ position: "A1" }));
 });
 

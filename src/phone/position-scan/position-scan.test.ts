@@ -193,7 +193,7 @@ test("what the backend refuses changes nothing, and the search says why", async 
     .next(HandlingUnitApi.searchHandlingUnitsPositionScan)
     .answers({ code: 500, message: "No index" });
   await app.scan("V1");
-  expect(app.toasts).toEqual(["No index"]);
+  expect([app.toasts, reported()]).toEqual([["No index"], []]);
   backend.next(ResourceApi.reportPositionScan).fails({ message: "Lane closed" });
   await app.scan("V1");
   expect([app.toasts, place(), reported().length]).toEqual([["Lane closed"], "A12-1", 1]);

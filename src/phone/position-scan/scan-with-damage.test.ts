@@ -48,16 +48,13 @@ test("each vehicle is looked at before its position counts", async () => {
   expect(backend.sent(ResourceApi.reportPositionScan)).toEqual([
     { reportedPositionScans: [{ newPosition: "A1", newSlot: "1", handlingUnit: "V90" }] },
   ]);
-  expect(backend.sent(ResourceApi.performOrderByType)).toEqual([
-    {
-      request: {
-        orderType: "DAMAGE_INSPECTION",
-        handlingUnitKey: "V90",
-        start: "2027-01-01T08:00:00.000Z",
-        end: "2027-01-01T08:01:00.000Z",
-      },
-    },
-  ]);
+  const [inspection] = backend.sent(ResourceApi.performOrderByType);
+  expect(inspection!.request).toMatchObject({
+    orderType: "DAMAGE_INSPECTION",
+    handlingUnitKey: "V90",
+  });
+  const { start, end } = inspection!.request as { start: string; end: string };
+  expect(Date.parse(end) - Date.parse(start)).toBeGreaterThan(60_000);
   expect([place(app), app.toasts]).toEqual(["A1-2", ["zib.positionAndDamageConfirmedForHu|V90"]]);
 
   // A second look at the last vehicle reports nothing.

@@ -31,7 +31,8 @@ test("three breaks of a driver: ended by him, by the office, and with the resour
     await app.choose("selectbreakreason", "Lunch");
     await app.type("startbreak-duration", "12.7");
     app.tapNow("start-break-button");
-    await app.tap("start-break-button");
+    app.tapNow("start-break-button");
+    await app.settle();
   };
 
   await app.open(phone.loginDialog);

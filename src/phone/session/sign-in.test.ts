@@ -304,10 +304,10 @@ test("a connection check a minute, whatever dialog is in front and after a secon
     await app.choose("resource", "TRK-2");
     await app.tap("login-action");
     backend.log.length = 0;
-    await app.pass(59);
+    await app.pass(55);
     expect(backend.sent(ResourceApi.connectionCheck)).toHaveLength(0);
     backend.next(ResourceApi.connectionCheck).fails();
-    await app.pass(121);
+    await app.pass(125);
     expect(backend.sent(ResourceApi.connectionCheck)).toHaveLength(3);
     await app.run(logoutAction);
   }

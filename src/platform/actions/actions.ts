@@ -1,10 +1,20 @@
+import { app } from "../app.ts";
 import { report, send, sendCommand } from "../backend/door.ts";
 import { type BackendRequest, type Failure, isRequest, type Outcome } from "../backend/request.ts";
 import { type Confirmation, confirmed } from "../dialogs/popovers.ts";
 import type { CurrentOf } from "../models/bound.ts";
 import { isModel } from "../models/model.ts";
 import { read } from "../models/readable.ts";
-import { currentStrand, type Steps, start, type Wait, wait, whileLocked } from "./runs.ts";
+import { isSameItem } from "../views/matching.ts";
+import {
+  currentStrand,
+  type Run,
+  type Steps,
+  start,
+  type Wait,
+  wait,
+  whileLocked,
+} from "./runs.ts";
 import {
   type Action,
   type Branch,
@@ -81,6 +91,28 @@ export const conditionalAction = <const Inputs extends readonly unknown[] | []>(
 export const callbackAction = (callback: () => Action | Nothing): Step =>
   conditionalAction([], callback);
 
+/** Two buttons that give the same command count as one: while the first is at work, the second does nothing. */
+export function isAlreadyGiven({ operation }: BackendRequest<unknown>) {
+  const { run } = currentStrand()!;
+  const { control } = run;
+  const isSame = ({ control: other, sent, isWorking }: Run) =>
+    isWorking &&
+    sent.has(operation) &&
+    other?.surface === control?.surface &&
+    isSameItem(other?.entry, control?.entry);
+  return !!control && [...app.runs].some((other) => other !== run && isSame(other));
+}
+export function* outcomeOf<Answer>(
+  request: BackendRequest<Answer>,
+): Generator<Wait, Outcome<Answer>, unknown> {
+  const answered = currentStrand()!.run.command(request.operation);
+  try {
+    return yield* wait(sendCommand(request));
+  } finally {
+    answered();
+  }
+}
+
 export interface RunRequestOptions<Answer> {
   request: BackendRequest<Answer>;
   onSuccess?: Branch<[Answer]>;
@@ -97,11 +129,12 @@ export const runRequest = <Answer>({
   ...command
 }: RunRequestOptions<Answer>): Step =>
   step(function* () {
+    if (isAlreadyGiven(command.request)) return false;
     if (confirmation && !(yield* confirmed(confirmation))) return true;
     return yield* blocking ? whileLocked(answered(command)) : answered(command);
   });
 function* answered<Answer>({ request, onSuccess, onError }: RunRequestOptions<Answer>): Steps {
-  const outcome = yield* wait(sendCommand(request));
+  const outcome = yield* outcomeOf(request);
   if ("answer" in outcome) return yield* follow(onSuccess, outcome.answer);
   if (onError) return yield* follow(onError, outcome.failure);
   report(outcome.failure);

@@ -1,10 +1,10 @@
 import { app } from "../app.ts";
-import { report, sendCommand } from "../backend/door.ts";
+import { report } from "../backend/door.ts";
 import type { BackendRequest } from "../backend/request.ts";
 import { begin, type Surface } from "../dialogs/surface.ts";
 import { read, type Source } from "../models/readable.ts";
 import { questionOf } from "../models/request-model.ts";
-import { type RunRequestOptions, runRequest } from "./actions.ts";
+import { isAlreadyGiven, outcomeOf, type RunRequestOptions, runRequest } from "./actions.ts";
 import { currentStrand, isAtWorkFor, type Run, wait, workFor } from "./runs.ts";
 import { type Action, type Branch, does, follow, perform, type Step, step } from "./step.ts";
 
@@ -29,7 +29,8 @@ export const commandSeries = (
       const times = left.get(question) ?? 0;
       left.set(question, times - 1);
       if (times > 0) continue;
-      const outcome = yield* wait(sendCommand(request));
+      if (isAlreadyGiven(request)) return false;
+      const outcome = yield* outcomeOf(request);
       if ("failure" in outcome) {
         report(outcome.failure);
         return false;

@@ -1,8 +1,10 @@
 import { batch } from "@preact/signals-core";
 import { app } from "../app.ts";
 import type { Place } from "../dialogs/surface.ts";
+import { describeError, guarded } from "../errors.ts";
 import { within } from "../models/scope.ts";
 import type { ResolvedControl } from "../views/resolve.ts";
+import type { Subject } from "../views/subject.ts";
 
 /**
  * All that follows from one tap, scan, push or tick: its steps, the reactions to what they write, and the
@@ -11,15 +13,44 @@ import type { ResolvedControl } from "../views/resolve.ts";
 export class Run {
   readonly #strands = new Set<{ place: Place; waitsFor: Wait["isFor"] }>();
   #ends: (() => void)[] = [];
+  #rests: (() => void)[] = [];
   #locks = 0;
   /** It has told the user that something went wrong. */
   hasFailed = false;
+  /** Operations of the commands that it has sent. */
+  readonly sent = new Set<string>();
+  #unanswered = 0;
+  /** The record that it is about. */
+  readonly subject?: Subject;
 
-  /** "view" is what a dialog does by itself when it opens or shows. */
   constructor(
+    /** "view" is what a dialog does by itself when it opens or shows. */
     readonly by: "user" | "update" | "view",
+    /** What the user has tapped, or the field that took his scan. */
     readonly control?: ResolvedControl,
-  ) {}
+  ) {
+    this.subject = control?.subject;
+  }
+
+  /** Gives a function to call when the answer is there. */
+  command(operation: string) {
+    this.sent.add(operation);
+    this.#unanswered++;
+    return () => {
+      this.#unanswered--;
+      this.#rest();
+    };
+  }
+  get hasCommandOut() {
+    return this.#unanswered > 0;
+  }
+  /** Whether something has come of it that the user may want to look at. */
+  onRest(rest: () => void) {
+    this.#rests.push(rest);
+  }
+  #rest() {
+    for (const rest of this.#rests) rest();
+  }
 
   /** What only waits for the user is not at work: a scan or a push may come in. */
   get isWorking() {
@@ -49,12 +80,14 @@ export class Run {
       waitFor: (whom: Wait["isFor"]) => {
         strand.waitsFor = whom;
         countLocks();
+        if (whom === "user") this.#rest();
       },
       release: () => {
         this.#strands.delete(strand);
         if (this.#strands.size) return;
         runs.delete(this);
         for (const end of this.#ends.splice(0)) end();
+        this.#rest();
       },
     };
   }
@@ -100,15 +133,6 @@ let current: Strand | undefined;
 /** The strand whose step is running now. */
 export const currentStrand = () => current;
 
-/** One that fails must not keep the others from their work: loads, scans, updates. */
-function guarded(job: () => boolean) {
-  try {
-    return job();
-  } catch (error) {
-    app.log("error", describeError(error));
-    return false;
-  }
-}
 let isInTurn = false;
 /** Does `work` and all that follows from it without waiting: requests, the showing of a dialog, the next scan. */
 export function turn<T>(work: () => T): T {
@@ -117,7 +141,7 @@ export function turn<T>(work: () => T): T {
   try {
     return batch(() => {
       const result = work();
-      for (let rounds = 0; app.afterTurn.some(guarded); ) {
+      for (let rounds = 0; app.afterTurn.some((job) => guarded(job, false)); ) {
         if (++rounds > 1000) {
           app.log("error", "A turn does not come to rest");
           break;
@@ -187,6 +211,3 @@ export function* whileLocked(steps: Steps): Steps {
     run.changeLocks(-1);
   }
 }
-
-export const describeError = (error: unknown) =>
-  error instanceof Error ? (error.stack ?? error.message) : String(error);

@@ -33,3 +33,8 @@ export const follow = <Results extends unknown[]>(
   branch: Branch<Results> | undefined,
   ...results: Results
 ) => perform(typeof branch === "function" ? branch(...results) : branch);
+/** Calls a function of a view within the run that it begins: what it throws is the run's own failure. */
+export const calling = <Results extends unknown[]>(
+  branch: ((...results: Results) => Action | Nothing) | undefined,
+  ...results: Results
+): Step => step(() => follow(branch, ...results));

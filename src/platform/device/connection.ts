@@ -1,6 +1,7 @@
 import { wait } from "../actions/runs.ts";
 import { type Step, step } from "../actions/step.ts";
-import { connectionInfoModel, resetAtLogout } from "../dialogs/session.ts";
+import { resetAtLogout } from "../dialogs/resets.ts";
+import { connectionInfoModel } from "../dialogs/session.ts";
 import { read, type Source } from "../models/readable.ts";
 import { refreshOfflineSources } from "../offline/offline-session.ts";
 

@@ -1,5 +1,5 @@
 import { app } from "../app.ts";
-import { resetAtLogout } from "../dialogs/session.ts";
+import { resetAtLogout } from "../dialogs/resets.ts";
 import type { Model } from "../models/model.ts";
 import { currentScope } from "../models/scope.ts";
 import type { DialogValues } from "../models/values.ts";

@@ -1,16 +1,22 @@
 import { isAtWorkFor, Run, type Steps, start, turn } from "../actions/runs.ts";
-import { type Action, does, type Nothing, perform, type Step } from "../actions/step.ts";
+import { type Action, calling, does, type Nothing, perform, type Step } from "../actions/step.ts";
 import { app } from "../app.ts";
-import { dropAnswered } from "../feedback.ts";
+import { dropAnswered, tell } from "../feedback.ts";
+import { text, textOf } from "../models/bound.ts";
 import { setAsleep } from "../models/request-model.ts";
 import type { ScanInputType } from "../views/control.ts";
 import { look, type ResolvedControl, settleControls } from "../views/resolve.ts";
+import { hasLeft, spokenName } from "../views/subject.ts";
+import { followTap, forgetDeeds, noteRead, type Read, screenMoved } from "./deeds.ts";
+import { arriving } from "./navigation.ts";
 import { confirmation } from "./popovers.ts";
+import { resetAtLogout } from "./resets.ts";
 import {
   begin,
   closeFrom,
   endPopover,
   frontDialog,
+  hasCommandOut,
   type Surface,
   topPopover,
   topSurface,
@@ -37,9 +43,15 @@ export function press(control: ResolvedControl, option = "action") {
 export const isFree = (control: ResolvedControl) =>
   !app.locks.peek() && control.isEnabled && !control.busy.peek();
 
-export function runFor(control: ResolvedControl, steps: Steps) {
-  const { busy } = control;
+function runAt(control: ResolvedControl) {
   const run = new Run("user", control);
+  followTap(run);
+  return run;
+}
+export function runFor(control: ResolvedControl, steps: Steps, read?: Read) {
+  const { busy } = control;
+  const run = runAt(control);
+  read?.follow(run);
   busy.value = true;
   app.lastDeed.value = run;
   run.onEnd(() => {
@@ -56,7 +68,7 @@ export function enter(control: ResolvedControl, value: unknown, model = control.
   const write = does(() => {
     model.value = value;
   });
-  turn(() => begin("user", control.surface.place(), write));
+  turn(() => start(perform(write), runAt(control), control.surface.place()));
 }
 /** The whole text of a field after a keystroke. */
 export function typeInto(control: ResolvedControl, text: string) {
@@ -66,27 +78,36 @@ export function typeInto(control: ResolvedControl, text: string) {
 
 // ---- Scans
 
-let scans: { code: string; by: ScanInputType; surface: Surface }[] = [];
+let scans: { read: Read; by: ScanInputType; surface: Surface }[] = [];
 /** A code, whoever has read it; or a text that the user has typed into the scan field and sent with Enter. */
 export const scan = (code: string, by: ScanInputType = "SCANNED") =>
   turn(() => {
     const surface = topSurface();
-    if (surface) scans.push({ code, by, surface });
+    const read = surface && noteRead(code);
+    if (read) scans.push({ read, by, surface });
   });
 
 function takeNextScan() {
   const [next] = scans;
   if (!next || app.locks.peek() > 0) return false;
   if (isAtWorkFor(next.surface.dialog)) return false;
-  scans.shift();
   // When the scan before has ended in a question or another dialog, this code was not meant for it.
   const field = next.surface === topSurface() ? scanField(next.surface) : undefined;
-  if (field) runFor(field, field.kind.submit!(field, next.code, next.by));
-  else drop([next]);
+  if (!field) drop([next]);
+  else {
+    const { read, by } = next;
+    scans.shift();
+    read.isWaiting = false;
+    runFor(field, field.kind.submit!(field, read.code, by), read);
+  }
   return true;
 }
 function drop(unwanted: typeof scans) {
   scans = scans.filter((one) => !unwanted.includes(one));
+  for (const { read } of unwanted) {
+    read.isWaiting = false;
+    read.showsNext();
+  }
   if (unwanted.length) app.around.play("ERROR");
 }
 /** Codes that were read behind one that has led nowhere: they would be taken for what stands there. */
@@ -111,34 +132,45 @@ export const takesNextScan = ({ surface, path }: ResolvedControl) =>
 // ---- Updates from the backend
 
 let updates: { entity: string; id?: string }[] = [];
+resetAtLogout(() => {
+  updates = [];
+});
 export const update = (entity: string, id?: string) =>
   turn(() => {
     updates.push({ entity: entity.toUpperCase(), id });
   });
 
 function takeNextUpdate() {
-  const [next] = updates;
-  if (!next || [...app.runs].some((run) => run.by !== "view" && run.isWorking)) return false;
-  updates = updates.filter(({ entity }) => entity !== next.entity);
+  if ([...app.runs].some((run) => run.by !== "view" && run.isWorking)) return false;
   const dialog = app.stack.peek().findLast(({ view }) => view.onEntityUpdate);
-  if (dialog) begin("update", dialog.place(), dialog.view.onEntityUpdate!(next.entity, next.id));
+  // What the office does with the resource waits for a dialog that follows it: a break must not pass unnoticed.
+  const next = updates.find(({ entity }) => dialog || entity !== "RESOURCEINFORMATION");
+  if (!next) return false;
+  updates = updates.filter(({ entity }) => entity !== next.entity);
+  if (dialog)
+    begin("update", dialog.place(), calling(dialog.view.onEntityUpdate, next.entity, next.id));
   return true;
 }
 
 // ---- Going back
+
+/** A tap beside it, or a step back. */
+export function dismissPopover(popover: Surface) {
+  if (!app.locks.peek() && !hasCommandOut(popover)) turn(() => endPopover(popover, false));
+}
 
 /** Header button, device and gesture alike. Tells whether there was something to go back from. */
 export const goBack = () =>
   turn(() => {
     if (app.locks.peek() > 0) return true;
     const top = topSurface();
-    if (top?.sheet.peek()) {
-      top.sheet.value = undefined;
+    if (top?.openMenu.peek()) {
+      top.openMenu.value = undefined;
       return true;
     }
     const popover = topPopover();
     if (popover) {
-      endPopover(popover, false);
+      dismissPopover(popover);
       return true;
     }
     const front = frontDialog();
@@ -151,10 +183,17 @@ export const goBack = () =>
       if (closeApp) begin("user", place, askToClose(closeApp));
       return !!closeApp;
     }
+    const coming = new Set(arriving);
     begin("user", place, backAction ?? onCancel);
-    if (frontDialog() !== front) return true; // it has navigated itself
-    closeFrom(app.stack.peek().length - 1);
-    place.dialog = frontDialog();
+    const closeUnlessLeft = () => {
+      if (frontDialog() !== front) return; // it has navigated itself
+      closeFrom(app.stack.peek().length - 1);
+      place.dialog = frontDialog();
+    };
+    // A dialog that it opens may still have to be fetched.
+    const late = [...arriving].filter((one) => !coming.has(one));
+    if (late.length) void Promise.allSettled(late).then(() => turn(closeUnlessLeft));
+    else closeUnlessLeft();
     return true;
   });
 
@@ -166,10 +205,37 @@ export const setForeground = (isInForeground: boolean) =>
   turn(() => {
     setAsleep(!isInForeground);
     const front = frontDialog();
-    if (isInForeground && front) begin("view", front.place(), front.view.onResume?.());
+    if (isInForeground && front) begin("view", front.place(), calling(front.view.onResume));
   });
 
 // ---- After each turn
+
+/** The record has left its list: what was opened for it has nothing more to say. */
+function closeWithdrawn() {
+  const gone = app.popovers
+    .peek()
+    .findLast((one) => one.subject && hasLeft(one.subject) && !hasCommandOut(one));
+  const top = topSurface();
+  const menu = top?.openMenu.peek()?.subject;
+  if (gone) endPopover(gone, false);
+  else if (menu && hasLeft(menu)) top.openMenu.value = undefined;
+  else return false;
+  tell({
+    message: textOf(text("zib.noLongerAvailable", spokenName(gone?.subject ?? menu!))),
+    type: "INFO",
+  });
+  return true;
+}
+
+let seen: Surface | undefined;
+/** Another dialog or popover lies on top. */
+function noteTop() {
+  const top = topSurface();
+  if (top === seen) return false;
+  seen = top;
+  screenMoved();
+  return false;
+}
 
 /** What the layer knew before the dialog stood counts as a first change. */
 function handOutFirstValues() {
@@ -190,7 +256,7 @@ function showFront() {
   const { reloadHint, hasBeenShown } = front;
   front.reloadHint = undefined;
   front.hasBeenShown = true;
-  begin("view", front.place(), front.view.onShow?.(!hasBeenShown, reloadHint));
+  begin("view", front.place(), calling(front.view.onShow, !hasBeenShown, reloadHint));
   return true;
 }
 
@@ -207,10 +273,13 @@ function sendDue() {
 export function startInput() {
   scans = [];
   updates = [];
+  forgetDeeds();
   app.afterTurn = [
     handOutFirstValues,
     showFront,
     settleFront,
+    closeWithdrawn,
+    noteTop,
     sendDue,
     takeNextUpdate,
     takeNextScan,

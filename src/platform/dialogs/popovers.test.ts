@@ -70,7 +70,7 @@ test("a button waits for the backend, not for the user whom it asks", async () =
 
 test("a popover that can't be built counts as dismissed", async () => {
   const log: unknown[] = [];
-  const app = drive({ send: new ScriptedBackend().send });
+  const app = drive({ send: new ScriptedBackend().send, mayFail: true });
   const popover = () => {
     throw new Error("incomplete record");
   };
@@ -89,7 +89,7 @@ test("a run closes its own popover, never the next one", async () => {
       footer: [
         button({
           id: "send",
-          action: runRequest({ request: Api.command({}), onSuccess: () => closePopover() }),
+          action: [closePopover(), runRequest({ request: Api.command({}) }), closePopover()],
         }),
       ],
     });
@@ -102,7 +102,6 @@ test("a run closes its own popover, never the next one", async () => {
   await app.tap("go");
   backend.hold("command");
   await app.tap("send");
-  await app.goBack();
   await app.tap("other");
   backend.release("command");
   await app.settle();

@@ -1,12 +1,14 @@
-import { currentStrand, describeError, type Wait, wait } from "../actions/runs.ts";
+import { currentStrand, type Wait, wait } from "../actions/runs.ts";
 import { type Action, type Branch, does, follow, type Step, step } from "../actions/step.ts";
 import { app } from "../app.ts";
+import { guarded } from "../errors.ts";
 import type { TextSource } from "../models/bound.ts";
 import type { DialogValues } from "../models/values.ts";
 import { actionBar } from "../views/buttons.ts";
+import { hasLeft } from "../views/subject.ts";
 import { type PopoverView, popoverView } from "../views/view.ts";
 import { fetchedOrReported, lazyDialog } from "./navigation.ts";
-import { endPopover, frontDialog, Surface, topPopover } from "./surface.ts";
+import { endPopover, frontDialog, hasCommandOut, Surface, topPopover } from "./surface.ts";
 
 /** A popover is a function of fresh values and of what its opener hands it. */
 export type Popover<Parameter> = (
@@ -27,8 +29,9 @@ type Handed<Parameter> = object extends Parameter
 export function* shown<Parameter>(
   popover: Popover<Parameter>,
   parameters: Parameter,
+  { givesBack = false } = {},
 ): Generator<Wait, boolean, unknown> {
-  const { place } = currentStrand()!;
+  const { place, run } = currentStrand()!;
   const build = (yield* fetchedOrReported(popover as never)) as typeof popover | undefined;
   const under = frontDialog();
   // Who has left the dialog that wants to ask is not asked.
@@ -38,12 +41,11 @@ export function* shown<Parameter>(
     close = done;
   });
   const surface = new Surface(under.session, under, close);
-  try {
-    surface.build(() => build(surface.values as never, parameters));
-  } catch (error) {
-    app.log("error", describeError(error));
-    return false;
-  }
+  if (givesBack) surface.givesBack = run;
+  guarded(() => surface.build(() => build(surface.values as never, parameters)), undefined);
+  if (!surface.view) return false;
+  const subject = surface.view.isMenu ? undefined : run.subject;
+  if (subject && !hasLeft(subject)) surface.subject = subject;
   app.popovers.value = [...app.popovers.peek(), surface];
   return yield* wait(isClosed, "user");
 }
@@ -54,19 +56,26 @@ export const openPopover = <Parameter = object>({
   parameters,
   onSuccess,
   onError,
+  givesBack,
 }: {
   popover: Popover<Parameter>;
   onSuccess?: Branch<[]>;
   onError?: Branch<[]>;
+  /** `onError` gives back what was reserved for the user: a session does not end without it. */
+  givesBack?: boolean;
 } & Handed<Parameter>): Step =>
   step(function* () {
-    const isConfirmed = yield* shown(popover, (parameters ?? {}) as Parameter);
+    const isConfirmed = yield* shown(popover, (parameters ?? {}) as Parameter, { givesBack });
     return yield* follow(isConfirmed ? onSuccess : onError);
   });
 
 /** A run that a popover began closes that one only, never the next. */
 const endOne = (isConfirmed: boolean): Step =>
-  does(() => endPopover(currentStrand()!.place.popover ?? topPopover(), isConfirmed));
+  does(() => {
+    const { run, place } = currentStrand()!;
+    const popover = place.popover ?? topPopover();
+    if (popover && !hasCommandOut(popover, run)) endPopover(popover, isConfirmed);
+  });
 export const closePopover = (): Step => endOne(true);
 export const cancelPopover = (): Step => endOne(false);
 

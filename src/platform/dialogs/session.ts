@@ -1,5 +1,5 @@
 import { currentStrand, outliveSession, turn, wait } from "../actions/runs.ts";
-import { type Action, does, noAction, perform, type Step, step } from "../actions/step.ts";
+import { type Action, calling, does, noAction, perform, type Step, step } from "../actions/step.ts";
 import { app } from "../app.ts";
 import {
   type CachedDataSource,
@@ -19,7 +19,8 @@ import { emptyValues } from "../models/values.ts";
 import { globalValues } from "./global-values.ts";
 import { menuEntries } from "./menu.ts";
 import { fetched, openDialog } from "./navigation.ts";
-import { begin, closeFrom, frontDialog } from "./surface.ts";
+import { resetAll } from "./resets.ts";
+import { begin, closeFrom, endPopover, frontDialog, hasCommandOut } from "./surface.ts";
 
 // Rights, flags and system type exist once and are emptied at logout: constants name them before anybody
 // has signed in.
@@ -80,12 +81,6 @@ export const setRoleAccessItems = (items: RoleAccessItem[]): Step =>
 
 // ---- Beginning and end
 
-const resets = new Set<() => void>();
-/** For state that a module keeps outside dialogs: the next user must not find it. */
-export function resetAtLogout(reset: () => void) {
-  resets.add(reset);
-}
-
 /** What else begins and ends with a session. */
 interface SessionWork {
   begin(): void;
@@ -103,7 +98,7 @@ function forgetSession({ userName: name, connectionType: type, featureFlags }: S
   endSessionObservers();
   forgetAnswers();
   forgetLastAnswers();
-  for (const reset of resets) reset();
+  resetAll();
   emptyValues(globalValues);
   roleAccessItems.put([], "write");
   userName.put(name, "write");
@@ -126,7 +121,7 @@ export const LOGIN_SUCCESS_EVENT = "LOGIN_SUCCESS";
 const tellFront = (event: string): Step =>
   does(() => {
     const front = frontDialog();
-    if (front) begin("user", front.place(), front.view.onEvent?.[event]?.());
+    if (front) begin("user", front.place(), calling(front.view.onEvent?.[event]));
   });
 
 /** Equal requests take the kept answer until it is that old. */
@@ -160,8 +155,20 @@ const logoutRequest: BackendRequest<void> = {
   operation: "logout",
   record: {},
 };
+/** What popovers have reserved for the user goes back, but for what a command is just using. */
+async function giveBack() {
+  const reserved = app.popovers.peek().filter((one) => one.givesBack && !hasCommandOut(one));
+  const given = reserved.map(
+    ({ givesBack }) => new Promise<void>((done) => givesBack!.onEnd(done)),
+  );
+  turn(() => {
+    for (const popover of reserved) endPopover(popover, false);
+  });
+  await Promise.all(given);
+}
 /** Sends what the device has kept, tells the backend, and ends the session whatever it answers. */
 export const logoutAction: Step = leave(async () => {
+  await giveBack();
   await sessionWork?.finish();
   await send(logoutRequest);
 });

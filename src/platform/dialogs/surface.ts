@@ -6,7 +6,8 @@ import type { Model } from "../models/model.ts";
 import type { Observer } from "../models/observers.ts";
 import { Scope, within } from "../models/scope.ts";
 import { closeValues, type DialogValues, dialogValues } from "../models/values.ts";
-import type { DialogView } from "../views/view.ts";
+import type { Subject } from "../views/subject.ts";
+import type { ContextMenu, DialogView, PopoverView } from "../views/view.ts";
 
 /**
  * Where a strand stands. Closing its own dialog moves it down, opening a new root moves it there; when the
@@ -18,11 +19,20 @@ export interface Place {
   popover?: Surface;
 }
 
+export interface OpenMenu {
+  /** Of the row that it belongs to; "menu" for the dialog's own. */
+  path: string;
+  /** The record that it was opened for. */
+  subject?: Subject;
+  /** As it was while that record could still be seen. Nothing where the dialog only offers to read again. */
+  menu?: ContextMenu;
+}
+
 /** An open dialog or popover. */
 export class Surface {
   readonly scope = new Scope(this);
   readonly values = dialogValues<object>();
-  view!: DialogView;
+  view!: DialogView & Pick<PopoverView, "isMenu">;
   readonly observers = new Set<Observer>();
   hasBeenShown = false;
   hasGone = false;
@@ -32,12 +42,16 @@ export class Surface {
   readonly ownData = new Map<string, DialogValues<Record<string, unknown>>>();
   /** By the `path` of the control whose run is going on. */
   readonly busy = new Map<string, Signal<boolean>>();
-  /** The `path` of the control whose sheet lies over the view, "menu" for the dialog's own. A step back closes it first. */
-  readonly sheet = signal<string | undefined>(undefined);
+  /** The context menu that lies over the view. A step back closes it first. */
+  readonly openMenu = signal<OpenMenu | undefined>(undefined);
   /** The `path` of the control that has the focus: the drawing writes it and follows it. */
   readonly focus = signal<string | undefined>(undefined);
   /** So many presses were refused because something is missing: the controls that are not valid say so. */
   readonly marksInvalid = signal(0);
+  /** The record that a popover was opened for. */
+  subject?: Subject;
+  /** The run that gives back what was reserved for a popover, once that is dismissed. */
+  givesBack?: Run;
   /** Validity models that its controls have written. */
   reported: ReadonlySet<Model<unknown>> = new Set();
 
@@ -95,6 +109,12 @@ export const topPopover = () =>
   app.popovers.peek().findLast(({ under }) => under === frontDialog());
 /** What takes taps and scans now. */
 export const topSurface = () => topPopover() ?? frontDialog();
+
+/** While a command that was given in it is under way, nobody else closes a popover: what it has reserved is in use. */
+export const hasCommandOut = (popover: Surface, except?: Run) =>
+  [...app.runs].some(
+    (run) => run !== except && run.hasCommandOut && run.control?.surface === popover,
+  );
 
 /** Exactly one of the opener's branches follows, once. */
 export function endPopover(popover: Surface | undefined, isConfirmed: boolean) {

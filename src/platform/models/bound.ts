@@ -1,7 +1,7 @@
 import { untracked } from "@preact/signals-core";
-import { describeError } from "../actions/runs.ts";
 import { app } from "../app.ts";
 import type { BackendRequest } from "../backend/request.ts";
+import { guarded } from "../errors.ts";
 import { isModel } from "./model.ts";
 import { loadOf, Readable, read, type Source } from "./readable.ts";
 import { BuilderScope, type RequestModel } from "./request-model.ts";
@@ -59,12 +59,7 @@ export function bound<const Entries extends readonly unknown[] | [], T>(
           isModel(entry) && before.requests.includes(entry.origin as RequestModel<unknown>),
       );
     scope = new BuilderScope(home, before, isForOwnAnswer);
-    try {
-      result = within(scope, () => format(...(now as never)));
-    } catch (error) {
-      app.log("error", `A bound value failed: ${describeError(error)}`);
-      result = undefined as T;
-    }
+    result = guarded(() => within(scope, () => format(...(now as never))), undefined as T);
     before?.end();
     scope.before = undefined;
     if (!last) home?.own(() => scope?.end());

@@ -147,7 +147,7 @@ test("one that can't be read is named, and holds up nobody", async () => {
 
 test("what the device can't write down is not confirmed", async () => {
   const device = newDevice();
-  const app = drive({ send: new ScriptedBackend({}).send, device });
+  const app = drive({ send: new ScriptedBackend({}).send, device, mayFail: true });
   await app.run(scanning);
   await app.connect(false);
   device.kept.add = () => Promise.reject(new Error("The disk is full"));

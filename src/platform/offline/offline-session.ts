@@ -5,12 +5,8 @@ import { app } from "../app.ts";
 import { caughtUp, report, send, useDeviceWork } from "../backend/door.ts";
 import type { BackendRequest, Outcome } from "../backend/request.ts";
 import { failures, isUnanswered } from "../backend/wire.ts";
-import {
-  connectionInfoModel,
-  resetAtLogout,
-  userNameModel,
-  useSessionWork,
-} from "../dialogs/session.ts";
+import { resetAtLogout } from "../dialogs/resets.ts";
+import { connectionInfoModel, userNameModel, useSessionWork } from "../dialogs/session.ts";
 import type { Model } from "../models/model.ts";
 import { newId } from "../new-id.ts";
 import { currentHost } from "../preferences/hosts.ts";

@@ -1,9 +1,9 @@
 import { type Signal, signal } from "@preact/signals";
 import type { ComponentType, VNode } from "preact";
 import { useRef } from "preact/hooks";
-import { describeError } from "../actions/runs.ts";
 import { app } from "../app.ts";
 import type { Surface } from "../dialogs/surface.ts";
+import { guarded } from "../errors.ts";
 import type { ResolvedControl } from "../views/resolve.ts";
 
 interface DrawingProps {
@@ -21,13 +21,7 @@ export function addDrawings(more: Record<string, Drawing>) {
 /** A covered dialog stays as it is and is drawn again on return, so that the way back is quick. */
 export function useWhileInFront(surface: Surface, draw: () => VNode | null): VNode | null {
   const last = useRef<VNode | null>(null);
-  if (!last.current || !isCovered(surface))
-    try {
-      last.current = draw();
-    } catch (error) {
-      app.log("error", describeError(error));
-      last.current = null;
-    }
+  if (!last.current || !isCovered(surface)) last.current = guarded(draw, null);
   return last.current;
 }
 const whileInFront = (drawing: Drawing): ComponentType<DrawingProps> =>

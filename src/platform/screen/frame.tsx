@@ -2,13 +2,19 @@ import type { ComponentChildren, RefObject } from "preact";
 import { useEffect, useLayoutEffect, useRef } from "preact/hooks";
 import { app } from "../app.ts";
 import { menuButton, refreshButton, submitForm, wayBack } from "../dialogs/frame.ts";
-import { goBack } from "../dialogs/input.ts";
-import { endPopover, type Surface } from "../dialogs/surface.ts";
+import { dismissPopover, goBack } from "../dialogs/input.ts";
+import type { Surface } from "../dialogs/surface.ts";
 import { textOf } from "../models/bound.ts";
 import { read } from "../models/readable.ts";
 import type { Glyph } from "../views/icons.ts";
-import { menuOf, openMenuOf, part, type ResolvedControl, type ViewPart } from "../views/resolve.ts";
-import type { PopoverView } from "../views/view.ts";
+import {
+  menuOf,
+  openMenuAt,
+  openMenuOf,
+  part,
+  type ResolvedControl,
+  type ViewPart,
+} from "../views/resolve.ts";
 import { Entries, IconOnly } from "./buttons.tsx";
 import { draw, drawAll, useWhileInFront } from "./draw.tsx";
 import { markDrawn } from "./drawn.ts";
@@ -64,9 +70,6 @@ function Header({ surface }: { surface: Surface }) {
   const back = wayBack(surface);
   const menu = menuButton(surface);
   const refresh = refreshButton(surface);
-  const openSheet = () => {
-    surface.sheet.value = "menu";
-  };
   return (
     <header class="head" aria-busy={refresh?.isWaiting || undefined}>
       {back && (
@@ -85,7 +88,7 @@ function Header({ surface }: { surface: Surface }) {
             glyph="more"
             label="bxl.more"
             class={menuOf(surface) ? undefined : "narrow"}
-            onClick={openSheet}
+            onClick={() => openMenuAt(surface, "menu")}
           />
         )}
       </div>
@@ -99,17 +102,17 @@ function Header({ surface }: { surface: Surface }) {
 /** The entries of a context menu; a tap closes it first. */
 function OpenMenu({ surface }: { surface: Surface }) {
   const open = openMenuOf(surface);
-  const refresh = surface.sheet.value === "menu" ? refreshButton(surface) : undefined;
-  if (!open && !refresh) return null;
+  if (!open) return null;
+  const refresh = surface.openMenu.value?.path === "menu" ? refreshButton(surface) : undefined;
   const close = () => {
-    surface.sheet.value = undefined;
+    surface.openMenu.value = undefined;
   };
-  const { title, description } = open?.menu ?? {};
+  const { title, description } = open.menu ?? {};
   return (
     <Sheet label={textOf(title) || textOf("bxl.more")} onDismiss={close}>
       <SheetHead title={textOf(title)} description={textOf(description)} />
       <div class="body" onClickCapture={close}>
-        <Entries controls={[...(open?.entries ?? []), ...(refresh ? [refresh] : [])]} />
+        <Entries controls={[...open.entries, ...(refresh ? [refresh] : [])]} />
       </div>
     </Sheet>
   );
@@ -239,9 +242,8 @@ function Dialog({ surface, isFront, isTop }: DialogProps) {
 
 function Popover({ surface, isTop }: { surface: Surface; isTop: boolean }) {
   const { title, description } = surface.view.header;
-  const dismiss = () => endPopover(surface, false);
-  if ((surface.view as PopoverView).isMenu)
-    return <SideMenu surface={surface} onDismiss={dismiss} />;
+  const dismiss = () => dismissPopover(surface);
+  if (surface.view.isMenu) return <SideMenu surface={surface} onDismiss={dismiss} />;
   return (
     <Sheet
       isTop={isTop}

@@ -3,6 +3,7 @@ import { render } from "preact";
 import signs from "../../assets/icons.svg?raw";
 import { app } from "../app.ts";
 import { Screen } from "./frame.tsx";
+import { guardTaps } from "./taps.ts";
 import "./styles/index.css";
 
 /** The signs stand in the page once; every icon refers to its own. */
@@ -24,6 +25,7 @@ function followLanguage() {
 /** Draws the dialogs of the installed app, whatever opens them. */
 export function showDialogs(root: HTMLElement) {
   addSigns();
+  guardTaps();
   effect(followLanguage);
   root.replaceChildren();
   render(<Screen />, root);

@@ -11,7 +11,7 @@ import {
   tick,
   tickOf,
 } from "../views/lists.ts";
-import type { ResolvedControl } from "../views/resolve.ts";
+import { openMenuAt, type ResolvedControl } from "../views/resolve.ts";
 import { IconOnly, pressable } from "./buttons.tsx";
 import { TagOf, tagsIn } from "./display.tsx";
 import type { Drawing } from "./draw.tsx";
@@ -48,7 +48,7 @@ const MoreButton = ({ control }: { control: ResolvedControl }) => (
     aria-label={textOf("bxl.more")}
     onClick={(event) => {
       event.preventDefault(); // in a row that can be ticked
-      control.isOpen = true;
+      openMenuAt(control.surface, control.path);
     }}
   >
     <Sign glyph="more" />

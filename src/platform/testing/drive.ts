@@ -5,6 +5,7 @@ import { App, app, type DeviceStorage, install, type Sound, type Surroundings } 
 import { patient } from "../clock.ts";
 import { setReachable } from "../device/connection.ts";
 import { type DeviceServices, type GpsPosition, noServices } from "../device/services.ts";
+import { endTouch, touch } from "../dialogs/deeds.ts";
 import { menuButton, refreshButton } from "../dialogs/frame.ts";
 import { enter, goBack, press, scan, startInput, typeInto, update } from "../dialogs/input.ts";
 import { arriving, type Dialog, openDialog } from "../dialogs/navigation.ts";
@@ -19,7 +20,7 @@ import { MemoryStore } from "../offline/memory-store.ts";
 import { useOfflineWork } from "../offline/offline-session.ts";
 import { type Catalogue, translate } from "../texts/translate.ts";
 import { openTab, tabsOf } from "../views/containers.ts";
-import { look, type ResolvedControl } from "../views/resolve.ts";
+import { look, openMenuAt, openMenuOf, type ResolvedControl } from "../views/resolve.ts";
 import { bareDefinition } from "./bare-definition.ts";
 
 /** What outlives a reload. Hand the same one to a second driver: the page was loaded again. */
@@ -43,9 +44,14 @@ export interface DriveOptions {
   connectionType?: string;
   /** Texts to look keys up in; without them a test reads the keys. */
   catalogues?: readonly Catalogue[];
+  /** An error that the layer logs ends the test, unless it is about what goes wrong. */
+  mayFail?: boolean;
   /** A build's own; else a start and a login dialog without content. */
   definition?: Partial<AppDefinition>;
 }
+
+/** Seconds that pass before each tap and scan: a user looks first. */
+const readingTime = 1;
 
 /** Each verb ends when everything that can go on without the user, the clock or the backend has gone on. */
 export class Driver {
@@ -54,6 +60,8 @@ export class Driver {
   #asked = 0;
   #timers: { at: number; work: () => void }[] = [];
   #sounds: Sound[] = [];
+  /** Where the finger is, along the screen. */
+  #spot = 0;
   #hearPosition = new Set<(position: GpsPosition) => void>();
   /** Labels that have come out of the printer, and addresses that were opened beside the app. */
   readonly printed: string[] = [];
@@ -62,6 +70,7 @@ export class Driver {
   /** What the camera takes; without it the user gives up. */
   photo?: string;
   readonly device: Device;
+  readonly #mayFail: boolean;
 
   constructor({
     send,
@@ -72,9 +81,11 @@ export class Driver {
     connectionType = "YMT",
     catalogues = [],
     definition = {},
+    mayFail = false,
   }: DriveOptions) {
     if (app) turn(() => closeFrom(0)); // the driver before would go on listening to what exists once
     this.device = device;
+    this.#mayFail = mayFail;
     const around: Surroundings = {
       clock: patient({ now: () => this.#now, after: (delay, work) => this.#after(delay, work) }),
       storage: device.storage,
@@ -169,7 +180,7 @@ export class Driver {
   get sounds() {
     return this.#sounds.splice(0);
   }
-  /** Errors that the layer has logged: a test that ends with one has found a fault. */
+  /** Errors that the layer has logged. */
   get errors() {
     return app.logLines.filter((line) => line.includes(" error "));
   }
@@ -208,12 +219,45 @@ export class Driver {
 
   // ---- What the user does
 
+  /** Having read what is there. Each control has a spot of its own. */
   async tap(id: string, row = 0) {
+    await this.pass(readingTime);
     const control = this.control(id, row);
     if (this.isLocked) throw new Error("The screen is locked");
     if (!control.isEnabled) throw new Error(`${id} is off`);
-    press(control);
+    this.#spot += 100;
+    this.#press(control);
     await this.settle();
+  }
+  /** The side menu. */
+  async tapMenu() {
+    press(menuButton(frontDialog()!)!);
+    await this.settle();
+  }
+  /** The header's own menu, which stays open until an entry is chosen. */
+  openContextMenu() {
+    openMenuAt(topSurface()!, "menu");
+  }
+  get contextMenu() {
+    const open = openMenuOf(topSurface()!);
+    return open && { title: textOf(open.menu?.title), entries: open.entries.map(({ id }) => id) };
+  }
+  async chooseEntry(id: string) {
+    const surface = topSurface()!;
+    const entry = openMenuOf(surface)?.entries.find((one) => one.id === id);
+    if (!entry) throw new Error(`No entry ${id} in the menu of ${surface.view.id}`);
+    surface.openMenu.value = undefined;
+    press(entry);
+    await this.settle();
+  }
+  /** At once and at the spot of the last tap, whatever stands there by now. */
+  async tapAgain(id: string, row = 0) {
+    this.#press(this.control(id, row));
+    await this.settle();
+  }
+  #press(control: ResolvedControl) {
+    if (touch({ x: this.#spot, y: 0 }, control.busy)) press(control);
+    endTouch();
   }
   /** Does not wait, so that the next one comes too early. */
   tapNow(id: string, row = 0) {
@@ -227,6 +271,7 @@ export class Driver {
   }
   /** Into a scan field, and sends it with Enter. */
   async typeCode(id: string, code: string) {
+    await this.pass(readingTime);
     const field = this.control(id);
     field.surface.focus.value = field.path;
     typeInto(field, code);
@@ -249,9 +294,11 @@ export class Driver {
     await this.settle();
   }
   async scan(code: string) {
+    await this.pass(readingTime);
     scan(code);
     await this.settle();
   }
+  /** Comes at once, and does not wait. */
   scanNow(code: string) {
     scan(code);
   }
@@ -312,6 +359,8 @@ export class Driver {
       await new Promise((done) => setImmediate(done));
       draw();
     } while (arriving.size || this.#asked > asked);
+    const [error] = this.errors;
+    if (error && !this.#mayFail) throw new Error(error);
   }
 }
 

@@ -60,7 +60,7 @@ export async function workAtRandom({
     if (!play) throw new Error(`Nobody plays ${operation}`);
     return { answer: play(record as never) ?? null };
   };
-  const driver = new Driver({ ...options, send });
+  const driver = new Driver({ ...options, send, mayFail: true });
   const answerAll = async () => {
     for (let rounds = 0; rounds < 100 && late.length; rounds++) {
       for (const go of late.splice(0)) go();

@@ -12,6 +12,9 @@ export function isSameItem(one: unknown, other: unknown): boolean {
   const name = names.find((name) => one[name] != null && other[name] != null);
   return name ? one[name] === other[name] : contentOf(one) === contentOf(other);
 }
+/** Whether a record can be told apart from others, however often it is read. */
+export const isNamed = (item: unknown): boolean =>
+  isRecord(item) && names.some((name) => item[name] != null);
 /** The very record first, since keys may stand twice in a list. */
 export const findSame = <Item>(items: readonly Item[], item: unknown): Item | undefined =>
   items.find((one) => one === item) ?? items.find((one) => isSameItem(one, item));

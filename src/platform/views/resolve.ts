@@ -1,14 +1,27 @@
 import { type Signal, signal } from "@preact/signals-core";
 import { app } from "../app.ts";
-import type { Surface } from "../dialogs/surface.ts";
+import type { OpenMenu, Surface } from "../dialogs/surface.ts";
+import { guarded } from "../errors.ts";
 import { type TextSource, text, textOf } from "../models/bound.ts";
 import { type DataModel, isModel, type Model } from "../models/model.ts";
 import { read } from "../models/readable.ts";
 import { dialogValues } from "../models/values.ts";
 import { button } from "./buttons.ts";
 import type { Content, Control, Row } from "./control.ts";
-import { nameOf } from "./matching.ts";
+import { isNamed, isSameItem, nameOf } from "./matching.ts";
+import type { Subject } from "./subject.ts";
 import type { ContextMenu } from "./view.ts";
+
+/** What a control stands in. */
+interface Around {
+  readonly isInHidden?: boolean;
+  /** What the row stands for that it is in. */
+  readonly entry?: unknown;
+  /** The list of that row. */
+  readonly list?: ResolvedControl;
+  /** The record that its menu was opened for. */
+  readonly pinned?: Subject;
+}
 
 /** A control with the present values of its options. Drawing, driver and validity read nothing else. */
 export class ResolvedControl {
@@ -17,12 +30,22 @@ export class ResolvedControl {
     readonly surface: Surface,
     /** Its place in the view, by ids: what is typed there survives a rebuild. */
     readonly path: string,
-    readonly isInHidden = false,
-    /** What the row stands for that it is in. */
-    readonly entry?: unknown,
-    /** The list that it is a row of. */
-    readonly list?: ResolvedControl,
+    readonly around: Around = {},
   ) {}
+  get entry() {
+    return this.around.entry;
+  }
+  get list() {
+    return this.around.list;
+  }
+  /** The record that a tap here is about. */
+  get subject(): Subject | undefined {
+    const { pinned, list, entry } = this.around;
+    if (pinned) return pinned;
+    return list && isNamed(entry)
+      ? { record: entry, list: list.option("data") }
+      : subjectOf(this.surface);
+  }
 
   get kind() {
     return this.control.kind;
@@ -44,7 +67,7 @@ export class ResolvedControl {
   }
 
   get isHidden(): boolean {
-    return this.isInHidden || !!this.get("hidden");
+    return !!this.around.isInHidden || !!this.get("hidden");
   }
   get isEnabled(): boolean {
     return this.option("isEnabled") === undefined || !!this.get("isEnabled");
@@ -78,7 +101,11 @@ export class ResolvedControl {
     if (this.isEmpty) return !this.get("required");
     const { value } = this.data;
     const validate = this.option<((value: unknown) => boolean) | undefined>("validate");
-    return (this.kind.accepts?.(this, value) ?? true) && (validate?.(value) ?? true);
+    // The backend has the last word on what a broken rule can't judge.
+    return guarded(
+      () => (this.kind.accepts?.(this, value) ?? true) && (validate?.(value) ?? true),
+      true,
+    );
   }
 
   /** What is wrong, once the user should know it: of what he has entered at once, of what is missing after a refused press. */
@@ -111,14 +138,6 @@ export class ResolvedControl {
     return !top || top === surface;
   }
 
-  /** Whether its sheet lies over the view, such as the list that a select offers. */
-  get isOpen(): boolean {
-    return this.surface.sheet.value === this.path;
-  }
-  set isOpen(isOpen: boolean) {
-    this.surface.sheet.value = isOpen ? this.path : undefined;
-  }
-
   /** The controls at one place inside this one, hidden ones too. */
   inside(place: string): ResolvedControl[] {
     return this.#resolve(place, this.kind.inside?.(this)[place]);
@@ -128,10 +147,9 @@ export class ResolvedControl {
     return places.flatMap(([place, content]) => this.#resolve(place, content));
   }
   #resolve(place: string, content: Content) {
-    const { isHidden, entry } = this;
     return resolveAll(content, this.surface, `${this.path}/${place}`, {
-      isInHidden: isHidden,
-      entry,
+      ...this.around,
+      isInHidden: this.isHidden,
     });
   }
   rows(): ResolvedControl[] {
@@ -146,12 +164,18 @@ export class ResolvedControl {
     }));
   }
   resolveRow({ make, path, entry }: PlacedRow): ResolvedControl {
-    return new ResolvedControl(make(), this.surface, path, this.isHidden, entry, this);
+    return new ResolvedControl(guarded(make, brokenRow), this.surface, path, {
+      isInHidden: this.isHidden,
+      entry,
+      list: this,
+    });
   }
 }
 export interface PlacedRow extends Row {
   path: string;
 }
+
+const brokenRow: Control = { kind: { name: "brokenRow" }, options: { hidden: true } };
 
 /** Tells equal names apart by counting them. */
 class Turns {
@@ -171,7 +195,7 @@ function resolveAll(
   content: Content,
   surface: Surface,
   path: string,
-  { isInHidden = false, entry = undefined as unknown } = {},
+  around?: Around,
 ): ResolvedControl[] {
   const found = read(content);
   const controls = (Array.isArray(found) ? found : [found]) as readonly (Control | undefined)[];
@@ -179,7 +203,7 @@ function resolveAll(
   return controls.flatMap((one) => {
     if (!one) return [];
     const place = `${path}/${turns.next(one.options.id ?? one.kind.name)}`;
-    return [new ResolvedControl(one, surface, place, isInHidden, entry)];
+    return [new ResolvedControl(one, surface, place, around)];
   });
 }
 
@@ -189,7 +213,10 @@ export type ViewPart = "menu" | "left" | "right" | "content" | "footer";
 export function part(surface: Surface, name: ViewPart): ResolvedControl[] {
   const { header, content, footer } = surface.view;
   const contents: Record<ViewPart, () => Content> = {
-    menu: () => menuOf(surface)?.actions.map((options) => options && button(options)),
+    menu: () => {
+      const menu = menuOf(surface);
+      return menu && entriesOf(menu);
+    },
     left: () => header.left,
     right: () => header.right,
     content: () => content,
@@ -235,20 +262,35 @@ export function latest(control: ResolvedControl): ResolvedControl {
   return control;
 }
 
-/** The context menu that is open: of the dialog, or of a row. */
-export function openMenuOf(
-  surface: Surface,
-): { menu: ContextMenu; entries: ResolvedControl[] } | undefined {
-  const path = surface.sheet.value;
-  if (!path) return;
-  if (path === "menu") {
-    const menu = menuOf(surface);
-    return menu && { menu, entries: part(surface, "menu") };
-  }
+// ---- The context menu that is open: of the dialog, or of a row
+
+/** The record that a dialog shows now, or that a popover was opened for. */
+export function subjectOf({ view, subject }: Surface): Subject | undefined {
+  const record = read(view.about?.record);
+  return isNamed(record) ? { record, list: view.about!.list } : subject;
+}
+function menuAt(surface: Surface, path: string): OpenMenu {
+  if (path === "menu") return { path, menu: menuOf(surface), subject: subjectOf(surface) };
   const row = [...look(surface)].find((control) => control.path === path);
   const menu = row?.get<ContextMenu | undefined>("contextMenu");
-  return menu && { menu, entries: row!.inside("menu") };
+  return { path, menu, subject: row?.subject };
 }
+/** `path` is "menu", or that of a row. */
+export function openMenuAt(surface: Surface, path: string) {
+  surface.openMenu.value = menuAt(surface, path);
+}
+/** It follows its record, and stays as it was when another one has taken its place on the screen. */
+export function openMenuOf(surface: Surface) {
+  const open = surface.openMenu.value;
+  if (!open) return;
+  const now = menuAt(surface, open.path);
+  if (now.menu && isSameItem(now.subject?.record, open.subject?.record)) open.menu = now.menu;
+  const { menu, subject: pinned, path } = open;
+  const place = path === "menu" ? path : `${path}/menu`;
+  return { menu, entries: menu ? resolveAll(entriesOf(menu), surface, place, { pinned }) : [] };
+}
+const entriesOf = ({ actions }: ContextMenu) =>
+  actions.map((options) => options && button(options));
 
 /** What controls write by themselves after a turn: their validity, and what their kind keeps in step. */
 export function settleControls(surface: Surface): boolean {

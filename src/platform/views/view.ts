@@ -3,6 +3,7 @@ import type { TextSource } from "../models/bound.ts";
 import type { Source } from "../models/readable.ts";
 import type { ButtonOptions } from "./buttons.ts";
 import type { Content } from "./control.ts";
+import type { Subject } from "./subject.ts";
 
 export interface Ribbon {
   title?: TextSource;
@@ -32,6 +33,8 @@ export interface Header {
 export interface DialogView {
   /** Not unique among open dialogs. */
   id: string;
+  /** For a dialog that shows one record of a list: what is opened from here keeps to that one. */
+  about?: { record: Source<unknown>; list: Subject["list"] };
   header: Header;
   content?: Content;
   footer?: Content;

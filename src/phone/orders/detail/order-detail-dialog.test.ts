@@ -306,14 +306,14 @@ test("an order ends elsewhere: for good, or only until somebody goes on", async 
     orders: [one, two, three].map((each) => ({ ...each, endPosition })),
     rights: ["ZIB.ZJ.END_SLOT"],
   });
-  for (const [button, told] of [
+  for (const [button, ...told] of [
     ["interimpositionbutton", "zib.setInterimPositionMessage"],
-    ["endpositionbutton", "zib.setEndPositionMessage"],
-  ] as const) {
+    ["endpositionbutton", done, "zib.setEndPositionMessage"],
+  ]) {
     await app.tap("changeendposition");
     await app.scan("Q-3");
-    await app.tap(button);
-    expect(app.toasts).toContain(told);
+    await app.tap(button!);
+    expect(app.toasts).toEqual(told);
   }
   const elsewhere = { alternativeTarget: "Q", alternativeSlot: 3 };
   expect(records(backend)).toEqual([

@@ -1,0 +1,112 @@
+import type { Run } from "../actions/runs.ts";
+import { app } from "../app.ts";
+
+// The screen moves on by itself: the next order stands under the same button, the next dialog's button under the
+// finger. Whoever taps twice, or has a scanner that reads twice, means what he saw, not what has come since.
+
+/** Milliseconds in which nobody can have read what is new. A mouse is aimed, and its hand is quicker. */
+const glance = 500;
+const quickGlance = 300;
+/** Pixels to either side of where a finger in a glove has touched. */
+const fingerWidth = 24;
+
+/** Something that the user has done. It is fresh until he has had a glance at what has come of it. */
+class Deed {
+  readonly #runs: Run[] = [];
+  #pictures = 0;
+  #seen = 0;
+
+  follow(run: Run) {
+    this.#runs.push(run);
+    run.onRest(() => this.showsNext());
+  }
+  /** Counts from the picture: a slow device draws it later. */
+  showsNext() {
+    this.#pictures++;
+    app.around.afterPicture(() => {
+      this.#pictures--;
+      this.#seen = app.clock.now();
+    });
+  }
+  isFresh(within = glance) {
+    return this.#pictures > 0 || app.clock.now() - this.#seen < within;
+  }
+  get isAtWork() {
+    return this.#runs.some((run) => run.isWorking);
+  }
+  get hasSentCommand() {
+    return this.#runs.some(({ sent }) => sent.size > 0);
+  }
+}
+
+// ---- Taps
+
+export interface Spot {
+  x: number;
+  y: number;
+  /** By a mouse or a key. */
+  isAimed?: boolean;
+}
+class Tap extends Deed {
+  constructor(
+    readonly spot: Spot,
+    readonly target: unknown,
+  ) {
+    super();
+  }
+  /** Paging taps the same button again and sends no command: it is never slowed. */
+  keepsOff({ x, y, isAimed }: Spot, target: unknown) {
+    if (Math.hypot(x - this.spot.x, y - this.spot.y) > fingerWidth) return false;
+    if (isAimed) return this.hasSentCommand && this.isFresh(quickGlance);
+    return (this.hasSentCommand || target !== this.target) && this.isFresh();
+  }
+}
+/** Whoever has tapped elsewhere since, or scanned, has looked. */
+let lastTap: Tap | undefined;
+/** Its event is still on its way through the page. */
+let isTapping = false;
+
+/** Tells whether the tap counts. `target` is the same as long as the same control stands there. */
+export function touch(spot: Spot, target: unknown): boolean {
+  if (isTapping) return true; // a label hands its tap on to its box
+  if (lastTap?.keepsOff(spot, target)) return false;
+  lastTap = new Tap(spot, target);
+  isTapping = true;
+  return true;
+}
+export function endTouch() {
+  if (isTapping) lastTap?.showsNext();
+  isTapping = false;
+}
+/** A run belongs to the tap that has begun it. */
+export const followTap = (run: Run) => isTapping && lastTap?.follow(run);
+/** Another dialog or popover has come while the answer is still out. */
+export function screenMoved() {
+  if (lastTap?.isAtWork) lastTap.showsNext();
+}
+
+// ---- Scans
+
+/** A code that has been read. */
+export class Read extends Deed {
+  isWaiting = true;
+  constructor(readonly code: string) {
+    super();
+  }
+}
+let lastRead: Read | undefined;
+
+/** Nothing for a code that the scanner has read twice. */
+export function noteRead(code: string): Read | undefined {
+  const before = lastRead;
+  if (before?.code === code && (before.isWaiting || before.isAtWork || before.isFresh())) return;
+  lastTap = undefined;
+  lastRead = new Read(code);
+  return lastRead;
+}
+
+export function forgetDeeds() {
+  lastTap = undefined;
+  isTapping = false;
+  lastRead = undefined;
+}
