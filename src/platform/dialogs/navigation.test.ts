@@ -313,3 +313,15 @@ test("a dialog that can't be fetched leaves the user where he is, and the button
   await app.tap("go");
   expect(app.front).toBe("late");
 });
+
+test("a step back that opens a late dialog leaves the same dialogs the first time and later", async () => {
+  const app = drive({ send: new ScriptedBackend().send });
+  const late = lazyDialog(async () => page("late"));
+  const above = page("above", {}, { backAction: openDialog({ dialog: late }) });
+  for (const _ of ["first", "later"]) {
+    await app.open(page("below"));
+    await app.run(openDialog({ dialog: above }));
+    await app.goBack();
+    expect(app.dialogs).toEqual(["below", "above", "late"]);
+  }
+});

@@ -47,6 +47,7 @@ export function bound<const Entries extends readonly unknown[] | [], T>(
 ): Readable<Shown<T>> {
   const home = currentScope();
   let last: unknown[] | undefined;
+  let writtenIn: string | undefined;
   let result: T;
   let scope: BuilderScope | undefined;
 
@@ -68,7 +69,9 @@ export function bound<const Entries extends readonly unknown[] | [], T>(
   return new Bound<Shown<T>>(() => {
     const now = dependsOn.map((entry) => read(entry));
     const changed = dependsOn.filter((_, index) => !last || now[index] !== last[index]);
-    if (!last || changed.length) {
+    const { language } = app.around.texts; // dates and numbers are written in it
+    if (!last || changed.length || language !== writtenIn) {
+      writtenIn = language;
       rebuild(now, changed);
       // Noted again: what the builder wrote itself must not set it off.
       last = untracked(() => dependsOn.map((entry) => read(entry)));

@@ -47,15 +47,21 @@ export abstract class Model<T> extends Readable<T> implements DataModel<T> {
   /** Tells apart two answers with the same value. */
   abstract readonly stamp: number;
 
+  readonly #members = new Map<PropertyKey, Part<T, unknown>>();
+  /** One model for each name, whoever asks: a view that is built again reports to the same one. */
   member<Name extends keyof NonNullable<T>>(name: Name) {
-    return new Part<T, unknown>(
+    const known = this.#members.get(name);
+    if (known) return known as never;
+    const part = new Part<T, unknown>(
       this,
       (record) => (record as Record<PropertyKey, unknown> | null | undefined)?.[name],
       (record, value) =>
         (Array.isArray(record)
           ? Object.assign([...record], { [name]: value })
           : { ...record, [name]: value }) as T,
-    ) as never;
+    );
+    this.#members.set(name, part);
+    return part as never;
   }
 }
 

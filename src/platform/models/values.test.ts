@@ -1,6 +1,8 @@
+import { signal } from "@preact/signals-core";
 import { expect, test } from "vitest";
 import {
   bound,
+  button,
   callbackAction,
   closeDialog,
   conditionalAction,
@@ -18,7 +20,9 @@ import {
   requestModel,
   roleAccessItemsModel,
   setDialogValue,
+  textInput,
 } from "#platform";
+import { app as installed } from "../app.ts";
 import { drive } from "../testing/drive.ts";
 import { Api, note, page, type Thing } from "../testing/samples.ts";
 import { Refusal, ScriptedBackend } from "../testing/script.ts";
@@ -414,3 +418,104 @@ test.each([
     expect(log).toEqual(expected);
   },
 );
+
+test("what was handed on lives with whoever holds it, also in its caller's place", async () => {
+  interface Handed {
+    unit?: Thing | null;
+    things?: Thing[] | null;
+  }
+  const seen: unknown[] = [];
+  const backend = new ScriptedBackend({ get: [{ key: "A" }], second: null });
+  const app = drive({ send: backend.send });
+  const next = (
+    values: DialogValues<Handed & { holds?: unknown }>,
+    given: { [Name in keyof Handed]-?: DataModel<Handed[Name]> },
+  ) => {
+    // Written down before the value that it waits for is there.
+    values.holds = requestModel(Api.second({}), {
+      dependsOn: [values.unit],
+      loadDataCondition: (unit) => unit,
+    });
+    Object.assign(values, given);
+    observe([values.unit], (unit) => note(seen, unit?.key));
+    observe([values.things], () => note(seen, "things"));
+    return dialogView({
+      id: "next",
+      header: { title: "" },
+      content: [
+        textInput({ id: "key", data: values.unit.member("key") }),
+        outputField({ value: values.holds as never }),
+        button({ id: "reload", action: reloadDialogValue(values.things) }),
+      ],
+    });
+  };
+  await app.open((values: DialogValues<Handed>) => {
+    values.unit.value = { key: "A" };
+    values.things = requestModel(Api.get({}));
+    const parameter = { unit: values.unit, things: values.things };
+    return page("first", { go: openDialog({ dialog: next, transition: "replace", parameter }) })();
+  });
+  await app.tap("go");
+  expect([app.dialogs, seen.splice(0), backend.operations]).toEqual([
+    ["next"],
+    ["things"],
+    ["get", "second"],
+  ]);
+  await app.type("key", "B");
+  await app.tap("reload");
+  expect([seen, backend.operations]).toEqual([
+    ["B", "things"],
+    ["second", "get"],
+  ]);
+});
+
+test("an observer whose dialog another one has just closed does nothing more", async () => {
+  const seen: unknown[] = [];
+  const app = drive({ send: new ScriptedBackend().send });
+  await app.open(page("below"));
+  await app.run(
+    openDialog({
+      dialog: (values: DialogValues<{ code?: string }>) => {
+        observe([values.code], () => closeDialog());
+        observe([values.code], () => note(seen, "too late"));
+        return page("above", { go: setDialogValue(values.code, "A") })();
+      },
+    }),
+  );
+  await app.tap("go");
+  expect([app.dialogs, seen]).toEqual([["below"], []]);
+});
+
+test("fields that report to one model are valid together; a hidden one does not count", async () => {
+  const app = drive({ send: new ScriptedBackend().send });
+  await app.open((values: DialogValues<{ name?: string; all?: boolean }>) =>
+    dialogView({
+      id: "form",
+      header: { title: "" },
+      content: [
+        textInput({ id: "name", data: values.name, required: true, isValid: values.all }),
+        textInput({ id: "other", required: true, hidden: true, isValid: values.all }),
+        button({ id: "send", isEnabled: values.all }),
+      ],
+    }),
+  );
+  expect(app.control("send").isEnabled).toBe(false);
+  await app.type("name", "Ada");
+  expect(app.control("send").isEnabled).toBe(true);
+});
+
+test("what was written in one language is written anew in the next", async () => {
+  const app = drive({ send: new ScriptedBackend().send });
+  const language = signal("EN");
+  Object.defineProperty(installed.around.texts, "language", { get: () => language.value });
+  await app.open(() =>
+    dialogView({
+      id: "one",
+      header: { title: "" },
+      content: outputField({ id: "day", value: bound([], () => `Friday in ${language.peek()}`) }),
+    }),
+  );
+  expect(app.show("day")).toBe("Friday in EN");
+  language.value = "DE";
+  expect(app.show("day")).toBe("Friday in DE");
+});

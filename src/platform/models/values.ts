@@ -16,6 +16,7 @@ class Slot<T> extends Model<T> {
   #release?: () => void;
   readonly #feeds = new Map<Cell<T>, () => void>();
   #isClosed = false;
+  #holders = 0;
 
   get #model() {
     return this.#target.peek();
@@ -56,11 +57,16 @@ class Slot<T> extends Model<T> {
     return this.#model.stamp;
   }
   keep() {
-    return this.#model.keep();
+    const release = this.#model.keep();
+    this.#holders++;
+    return () => {
+      this.#holders--;
+      release();
+    };
   }
-  /** Of a dialog that has gone only what it was handed is loaded again: that lives elsewhere. */
+  /** Of a dialog that has gone only that is loaded again which it was handed, or has handed on. */
   reload() {
-    const isGone = this.#isClosed && this.#model instanceof Cell;
+    const isGone = this.#isClosed && !this.#holders && this.#model instanceof Cell;
     return isGone ? Promise.resolve(true) : this.#model.reload();
   }
   ready() {

@@ -295,19 +295,20 @@ const entriesOf = ({ actions }: ContextMenu) =>
 /** What controls write by themselves after a turn: their validity, and what their kind keeps in step. */
 export function settleControls(surface: Surface): boolean {
   let hasChanged = false;
-  const reported = new Set<Model<unknown>>();
+  const validity = new Map<Model<unknown>, boolean>();
   for (const control of [...look(surface, { rows: false, hiddenToo: true })]) {
     if (control.kind.settle?.(control)) hasChanged = true;
     const model = control.option("isValid");
-    if (!isModel(model)) continue;
-    reported.add(model);
-    const { isValid } = control;
+    // Several fields may report to one model: all of them must be valid.
+    if (isModel(model)) validity.set(model, control.isValid && validity.get(model) !== false);
+  }
+  for (const [model, isValid] of validity) {
     if (model.peek() === isValid) continue;
     model.value = isValid;
     hasChanged = true;
   }
   // A field that has left the view no longer keeps the form from being sent.
-  for (const model of surface.reported) if (!reported.has(model)) model.value = undefined;
-  surface.reported = reported;
+  for (const model of surface.reported) if (!validity.has(model)) model.value = undefined;
+  surface.reported = new Set(validity.keys());
   return hasChanged;
 }
