@@ -42,6 +42,8 @@ export class Surface {
   readonly ownData = new Map<string, DialogValues<Record<string, unknown>>>();
   /** By the `path` of the control whose run is going on. */
   readonly busy = new Map<string, Signal<boolean>>();
+  /** So many of both are kept before somebody looks which rows have gone. */
+  roomForRows = 1000;
   /** The context menu that lies over the view. A step back closes it first. */
   readonly openMenu = signal<OpenMenu | undefined>(undefined);
   /** The `path` of the control that has the focus: the drawing writes it and follows it. */

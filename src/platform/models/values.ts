@@ -148,6 +148,8 @@ export function dialogValues<Shape>(): DialogValues<Shape> {
   return values;
 }
 
+export const holdNothing = (values: object) =>
+  [...slotsOf.get(values)!.values()].every((slot) => slot.peek() === undefined);
 export function closeValues(values: object) {
   const slots = slotsOf.get(values)!;
   slots.isClosed = true;

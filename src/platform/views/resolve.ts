@@ -5,7 +5,7 @@ import { guarded } from "../errors.ts";
 import { type TextSource, text, textOf } from "../models/bound.ts";
 import { type DataModel, isModel, type Model } from "../models/model.ts";
 import { read } from "../models/readable.ts";
-import { dialogValues } from "../models/values.ts";
+import { dialogValues, holdNothing } from "../models/values.ts";
 import { button } from "./buttons.ts";
 import type { Content, Control, Row } from "./control.ts";
 import { isNamed, isSameItem, nameOf } from "./matching.ts";
@@ -310,5 +310,17 @@ export function settleControls(surface: Surface): boolean {
   // A field that has left the view no longer keeps the form from being sent.
   for (const model of surface.reported) if (!validity.has(model)) model.value = undefined;
   surface.reported = new Set(validity.keys());
+  forgetGoneRows(surface);
   return hasChanged;
+}
+
+/** Rows come and go with every answer of a dialog that stays open; what they were busy with need not stay. */
+function forgetGoneRows(surface: Surface) {
+  const { busy, ownData } = surface;
+  if (busy.size + ownData.size < surface.roomForRows) return;
+  const standing = new Set([...look(surface, { hiddenToo: true })].map(({ path }) => path));
+  for (const [path, isBusy] of busy) if (!isBusy.peek() && !standing.has(path)) busy.delete(path);
+  for (const [path, own] of ownData)
+    if (!standing.has(path) && holdNothing(own)) ownData.delete(path);
+  surface.roomForRows = 2 * (busy.size + ownData.size) + 1000;
 }
