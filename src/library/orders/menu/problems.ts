@@ -26,6 +26,7 @@ export const reportProblemEntry = (order: Order): ButtonOptions | Nothing =>
     id: "report-problem-action",
     label: "zib.report-problem-action",
     isEnabled: !!order.possibleProblems.length,
+    disabledDescription: "select.noReason",
     action: openDialog({ dialog: ReportProblemDialog, parameter: { order } }),
   };
 

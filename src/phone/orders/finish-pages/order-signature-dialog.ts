@@ -54,7 +54,14 @@ export function OrderSignatureDialog(
         label: "zib.message",
         value: "zib.signaturehint",
       }),
-      column({ content: signaturePad({ id: "order-signature-field", data: signature }) }),
+      column({
+        content: signaturePad({
+          id: "order-signature-field",
+          label: "zib.signature",
+          data: signature,
+          required: isRequired,
+        }),
+      }),
       textInput({
         id: "order-signature-textfield",
         label: "zib.recipient",

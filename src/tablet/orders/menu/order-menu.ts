@@ -111,6 +111,7 @@ const optionsOf = (values: Values, order: Order, rights: Rights) => [
     label: "zib.dialog.workOrderCancel.title",
     destructive: true,
     isEnabled: hasCancelReasons(order),
+    disabledDescription: "select.noReason",
     action: openPopover({
       popover: CancelOrderPopover({
         assignedOrders: values.assignedOrders,
