@@ -150,7 +150,7 @@ const ProgressBar: Drawing = ({ control }) => {
   const maximum = control.get<number | null | undefined>("maximum") ?? 0;
   return (
     <Field control={control} class="progress">
-      <b>{textOf(text("bxl.progress", value, maximum))}</b>
+      <b>{words(textOf(text("bxl.progress", value, maximum)))}</b>
       <progress value={value} max={Math.max(maximum, 1)} />
     </Field>
   );

@@ -248,9 +248,11 @@ export function* look(
 }
 
 function missingIn(surface: Surface): string {
-  for (const control of look(surface, { rows: false }))
-    if (control.isEmpty && control.get("required") && control.text("label"))
-      return textOf(text("form.missing", control.text("label")));
+  for (const control of look(surface, { rows: false })) {
+    if (!control.isEmpty || !control.get("required")) continue;
+    const label = control.text("label");
+    return textOf(label ? text("form.missing", label) : "noSelection"); // a list below its heading
+  }
   return "";
 }
 
