@@ -101,7 +101,3 @@ export const documentationIsMissing = (order: Maybe): boolean =>
   !!order?.documentationDetails?.documentationsFields?.some(
     ({ mandatory, dataAvailable }) => mandatory && !dataAvailable,
   );
-export const isCollectiveUnloadOrder = (order: Maybe): boolean =>
-  !!order?.collective && order.subOrderType === "UNLOAD";
-export const hideFinishButton = (order: Maybe): boolean =>
-  !!order?.routeInformations?.options?.includes("FINISHORDERDISABLED");

@@ -6,12 +6,16 @@ type Maybe = Order | null | undefined;
 export const isUnloadType = (order: Maybe): boolean =>
   order?.subOrderType === "UNLOAD" || order?.subOrderType === "LOADUNLOAD";
 export const hasVirtualEndPosition = (order: Maybe): boolean => !!order?.endPosition?.virtual;
-/** The backend finds the slot within the block. */
-export const hasSlotManagementBlockEndPosition = (order: Maybe): boolean =>
-  order?.endPosition?.type === "Block";
 /** The lane is known, the slot has to be told. */
 export const hasRequiredSlotInput = (order: Maybe): boolean =>
   !!order?.endPosition?.slotRequired && !order.endSlot;
+
+/** Of the planned end only the yard or a block is known. */
+export const isEndFoundLater = (order: Maybe): boolean =>
+  isUnloadType(order) && (hasVirtualEndPosition(order) || order?.endPosition?.type === "Block");
+/** Who finishes the order has to tell where exactly it ends. */
+export const isEndToBeTold = (order: Maybe): boolean =>
+  isEndFoundLater(order) || (isUnloadType(order) && hasRequiredSlotInput(order));
 
 // ---- Another end
 

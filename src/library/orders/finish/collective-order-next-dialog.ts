@@ -1,7 +1,6 @@
 import {
   type Action,
   actionBar,
-  type ButtonOptions,
   closeDialog,
   conditionalAction,
   type Dialog,
@@ -63,17 +62,6 @@ export const collectiveOrderNextDialog =
       }),
     });
   };
-
-/** For the order of a tour that unloads at one position after the other. */
-export const collectiveOrderNextButton = (
-  dialog: Dialog<{ order: Order }>,
-  order: Order,
-): ButtonOptions => ({
-  id: "collective-order-next",
-  label: "zib.collective-order.nextPosition.button",
-  primary: true,
-  action: openDialog({ dialog, transition: "modal", parameter: { order } }),
-});
 
 function openNext(answer: AssignmentAnswer | null, dialog: Dialog<{ orderKey?: string }>): Action {
   const orderKey = answer?.result?.assignmentKey;

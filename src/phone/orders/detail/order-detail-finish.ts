@@ -30,7 +30,7 @@ import {
   showToast,
 } from "#platform";
 import type { CheckList } from "#services/orders/check-lists.ts";
-import type { Order } from "#services/orders/orders.ts";
+import type { FinishOrderData, Order } from "#services/orders/orders.ts";
 import type { ResourceInformation } from "#services/resources/resources.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import { EndBreakDialog, EndWaitDialog } from "../../openers.ts";
@@ -48,8 +48,7 @@ import { reloadOrders } from "./reload-orders.ts";
 
 type Values = DialogValues<OrderDetailValues>;
 
-/** For an order that ends elsewhere than planned. */
-export const pagesElsewhere = [additionalFieldsPage, orderDataFieldsPage, signaturePage];
+const pagesElsewhere = [additionalFieldsPage, orderDataFieldsPage, signaturePage];
 const pages = [...pagesElsewhere, retourPage, refuelPage];
 
 const isOpen = ({ checkListState }: CheckList) => checkListState === "OPEN";
@@ -121,7 +120,21 @@ const startOrderFinish = (values: Values, order: Order): Action =>
     );
   });
 
-export interface FinishAttempt {
+/** Finishes the order at a place that has just been told; the dialog that has asked for it closes with the pages. */
+export const finishElsewhere = (
+  values: Values,
+  order: Order,
+  end: Partial<FinishOrderData>,
+  endPositionType?: EndPositionType,
+): Action =>
+  openFinishPage(pagesElsewhere, {
+    order,
+    finishOrderData: { key: order.key, ...end },
+    page: 1,
+    finalAction: afterDetailFinishRouting(values, { order, endPositionType }),
+  });
+
+interface FinishAttempt {
   order: Order;
   /** Reports the unit full that the order ends in. */
   reportsFull?: boolean;
@@ -130,7 +143,7 @@ export interface FinishAttempt {
 }
 
 /** Where the answer to a finish of the shown order leads. */
-export function afterDetailFinishRouting(
+function afterDetailFinishRouting(
   values: Values,
   { order, reportsFull, endPositionType }: FinishAttempt,
 ): FinishHandler {

@@ -1,23 +1,12 @@
-import {
-  hasRequiredSlotInput,
-  hasSlotManagementBlockEndPosition,
-  hasVirtualEndPosition,
-  isUnloadType,
-} from "#library/orders/end-position/end-position.ts";
+import { isEndToBeTold, isUnloadType } from "#library/orders/end-position/end-position.ts";
 import { finishAndSetEndPositionButton } from "#library/orders/end-position/exact-end.ts";
-import { collectiveOrderNextButton } from "#library/orders/finish/collective-order-next-dialog.ts";
+import { completeButtons, isFinishedByScan } from "#library/orders/finish/ways-to-finish.ts";
 import {
   documentationIsMissing,
   hasStatus,
-  hideFinishButton,
-  isCollectiveUnloadOrder,
   subOrderTypeText,
 } from "#library/orders/presentation.ts";
-import {
-  codesOf,
-  isManualEntry,
-  matchConfirmationCode,
-} from "#library/orders/scan/confirmation-codes.ts";
+import { isManualEntry, matchConfirmationCode } from "#library/orders/scan/confirmation-codes.ts";
 import { typedConfirmationScan } from "#library/orders/scan/confirmation-scan.ts";
 import { hasGroups } from "#library/orders/scan/scan-types.ts";
 import { areLoadItemsChecked } from "#library/orders/sections/load-items.ts";
@@ -25,6 +14,7 @@ import { isYzfSystem } from "#library/session/system-type.ts";
 import { isMissing } from "#library/shell/missing-dialog.ts";
 import {
   type Action,
+  type ButtonOptions,
   bound,
   button,
   type Content,
@@ -42,9 +32,8 @@ import {
 } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
 import { PartPickingListDialog } from "../../openers.ts";
-import { openFinishPage } from "../finish-pages/finish-pages.ts";
 import { CollectiveOrderNextDialog } from "../shared-dialogs.ts";
-import { afterDetailFinishRouting, pagesElsewhere } from "./order-detail-finish.ts";
+import { finishElsewhere } from "./order-detail-finish.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
 
 type Values = DialogValues<OrderDetailValues>;
@@ -80,31 +69,21 @@ function confirmationControls(
   isVinView: boolean,
 ): readonly (Control | Nothing)[] {
   if (isUnloadType(order) && order.vehicleSwapOrder) return [swapScan(values, order)];
-  const isFoundLater =
-    isUnloadType(order) &&
-    (hasVirtualEndPosition(order) || hasSlotManagementBlockEndPosition(order));
-  if (codesOf(order.confirmationCodes).length && !isFoundLater)
-    return [orderScanControl(values, order)];
+  if (isFinishedByScan(order)) return [orderScanControl(values, order)];
   if (!hasStatus(order, "assigned", "started")) return [];
   if (order.workOrderType === "PICKING") return [partPickingButton(order)];
-  if (isFoundLater || (isUnloadType(order) && hasRequiredSlotInput(order)))
+  if (isEndToBeTold(order))
     return [
       button(
-        finishAndSetEndPositionButton(order, (current, finishOrderData) =>
-          openFinishPage(pagesElsewhere, {
-            order: current,
-            finishOrderData,
-            page: 1,
-            finalAction: afterDetailFinishRouting(values, { order: current }),
-          }),
+        finishAndSetEndPositionButton(order, (current, end) =>
+          finishElsewhere(values, current, end),
         ),
       ),
     ];
-  const isCollective = isCollectiveUnloadOrder(order);
+  const complete = completeButton(values, isVinView && hasStatus(order, "assigned"));
   return [
     isUnloadType(order) && order.endPosition?.handlingUnit && reportFullButton(values, order),
-    completeButton(values, order, isVinView),
-    isCollective && button(collectiveOrderNextButton(CollectiveOrderNextDialog, order)),
+    ...completeButtons(order, complete, CollectiveOrderNextDialog).map((one) => one && button(one)),
   ];
 }
 
@@ -117,27 +96,16 @@ const partPickingButton = ({ nr }: Order): Control | Nothing =>
     action: openDialog({ dialog: PartPickingListDialog, parameter: { key: nr } }),
   });
 
-function completeButton(values: Values, order: Order, isVinView: boolean): Control {
-  const isCollective = isCollectiveUnloadOrder(order);
-  const label =
-    isVinView && hasStatus(order, "assigned")
-      ? "zib.actionLabel.EXECUTE.button"
-      : isCollective
-        ? "zib.collective-order.finishTour.button"
-        : `${subOrderTypeText(order)}.button`;
-  return button({
-    id: "complete",
-    label,
-    primary: !isCollective,
-    hidden: hideFinishButton(order),
-    isEnabled: bound(
-      [values.isCompleteButtonDelayActive, values.loaditemInformation, values.confirmed],
-      (mayPress, items, confirmed) =>
-        mayPress && (items?.loaditems ? areLoadItemsChecked(items) : !confirmed),
-    ),
-    action: confirmScanAction(values),
-  });
-}
+const completeButton = (values: Values, isStillToBegin: boolean): ButtonOptions => ({
+  id: "complete",
+  isEnabled: bound(
+    [values.isCompleteButtonDelayActive, values.loaditemInformation, values.confirmed],
+    (mayPress, items, confirmed) =>
+      mayPress && (items?.loaditems ? areLoadItemsChecked(items) : !confirmed),
+  ),
+  action: confirmScanAction(values),
+  ...(isStillToBegin && { label: "zib.actionLabel.EXECUTE.button" }),
+});
 const reportFullButton = (values: Values, order: Order): Control =>
   button({
     id: "complete-and-report-full",

@@ -8,9 +8,8 @@ import {
   openDialog,
 } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
-import { afterDetailFinishRouting, pagesElsewhere } from "../detail/order-detail-finish.ts";
+import { finishElsewhere } from "../detail/order-detail-finish.ts";
 import type { OrderDetailValues } from "../detail/order-detail-values.ts";
-import { openFinishPage } from "../finish-pages/finish-pages.ts";
 
 /** Finishes the order at another place, for good or until somebody goes on from there. */
 export const openChangeEndPositionDialog = (
@@ -32,13 +31,7 @@ export const openChangeEndPositionDialog = (
           order,
           forceScan: forcesScan && order.confirmationCodes,
           forceSelection,
-          finish: (end, endPositionType) =>
-            openFinishPage(pagesElsewhere, {
-              order,
-              finishOrderData: { key: order.key, ...end },
-              page: 1,
-              finalAction: afterDetailFinishRouting(values, { order, endPositionType }),
-            }),
+          finish: (end, endPositionType) => finishElsewhere(values, order, end, endPositionType),
         },
       }),
   );

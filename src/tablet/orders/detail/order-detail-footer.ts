@@ -1,21 +1,9 @@
-import {
-  hasRequiredSlotInput,
-  hasSlotManagementBlockEndPosition,
-  hasVirtualEndPosition,
-  isUnloadType,
-} from "#library/orders/end-position/end-position.ts";
+import { isEndToBeTold } from "#library/orders/end-position/end-position.ts";
 import { finishAndSetEndPositionButton } from "#library/orders/end-position/exact-end.ts";
-import {
-  collectiveOrderNextButton,
-  collectiveOrderNextDialog,
-} from "#library/orders/finish/collective-order-next-dialog.ts";
-import {
-  hideFinishButton,
-  isCollectiveUnloadOrder,
-  subOrderTypeText,
-} from "#library/orders/presentation.ts";
-import { codesOf } from "#library/orders/scan/confirmation-codes.ts";
+import { collectiveOrderNextDialog } from "#library/orders/finish/collective-order-next-dialog.ts";
+import { completeButtons, isFinishedByScan } from "#library/orders/finish/ways-to-finish.ts";
 import { typedConfirmationScan } from "#library/orders/scan/confirmation-scan.ts";
+import { needsScanning } from "#library/orders/scan/scan-types.ts";
 import {
   actionBar,
   type ButtonOptions,
@@ -46,34 +34,21 @@ export const orderDetailFooter = (values: Values): Control =>
       [values.currentOrder],
       (order) =>
         order &&
-        codesOf(order.confirmationCodes).length > 0 &&
-        !isFoundLater(order) &&
+        isFinishedByScan(order) &&
         typedConfirmationScan(values, order, { action: confirmBeforeFinish(values, order) }),
     ),
   });
 
-/** Of the planned end only the yard or a block is known. */
-const isFoundLater = (order: Order) =>
-  isUnloadType(order) && (hasVirtualEndPosition(order) || hasSlotManagementBlockEndPosition(order));
-
 function finishButtons(values: Values, order: Order): (ButtonOptions | Nothing)[] {
-  if (isFoundLater(order) || (isUnloadType(order) && hasRequiredSlotInput(order)))
+  if (isEndToBeTold(order))
     return [finishAndSetEndPositionButton(order, finishWithAlternativeTarget(values))];
-  if (codesOf(order.confirmationCodes).length) return [];
-  const isCollective = isCollectiveUnloadOrder(order);
-  return [
-    {
-      id: "orderdetail-complete",
-      label: isCollective
-        ? "zib.collective-order.finishTour.button"
-        : `${subOrderTypeText(order)}.button`,
-      primary: !isCollective,
-      hidden: hideFinishButton(order),
-      isEnabled: values.isCompleteButtonDelayActive,
-      action: confirmBeforeFinish(values, order),
-    },
-    isCollective && collectiveOrderNextButton(CollectiveOrderNextDialog, order),
-  ];
+  if (needsScanning(order)) return [];
+  const complete = {
+    id: "orderdetail-complete",
+    isEnabled: values.isCompleteButtonDelayActive,
+    action: confirmBeforeFinish(values, order),
+  };
+  return completeButtons(order, complete, CollectiveOrderNextDialog);
 }
 
 const CollectiveOrderNextDialog = collectiveOrderNextDialog(OrderDetailDialog);
