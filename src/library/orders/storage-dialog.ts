@@ -5,12 +5,20 @@ import {
   type DialogValues,
   dialogView,
   openDialog,
+  outputField,
   requestModel,
   runRequest,
 } from "#platform";
+import type { DialogConfiguration } from "#services/basics.ts";
+import type { Order } from "#services/orders/orders.ts";
 import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
-import { type StorageValues, storageDialogContent } from "./sections/order-fields.ts";
+import { orderRow } from "./lists/order-rows.ts";
+
+interface StorageValues {
+  assignedOrders?: Order[];
+  transportDetailResponse?: DialogConfiguration;
+}
 
 /** What the resource has to store. When that is done, its orders show in `assignedOrdersDialog`. */
 export const storageDialog =
@@ -42,3 +50,15 @@ export const storageDialog =
       }),
     });
   };
+
+/** What is to be stored, with the details that the backend wants shown; it names none to show all. */
+const storageDialogContent = (values: DialogValues<StorageValues>) =>
+  bound([values.assignedOrders, values.transportDetailResponse], (orders, configuration) => {
+    const wanted = configuration?.dynamicControls ?? [];
+    return (orders ?? []).flatMap((order) => [
+      orderRow(order),
+      ...(order.transportDetails?.displayFields ?? [])
+        .filter(({ label }) => !wanted.length || wanted.includes(label))
+        .map(({ label, value }) => outputField({ label, value })),
+    ]);
+  });

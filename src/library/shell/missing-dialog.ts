@@ -1,4 +1,10 @@
-import { type Dialog, lazyDialog } from "#platform";
+import {
+  type Action,
+  type Dialog,
+  lazyDialog,
+  type OpenDialogOptions,
+  openDialog,
+} from "#platform";
 import { app } from "#platform/app.ts";
 import { fetched } from "#platform/dialogs/navigation.ts";
 
@@ -12,3 +18,7 @@ export function missingDialog<Parameter = object>(): Dialog<Parameter> {
 }
 /** Menus leave its entry out. */
 export const isMissing = (dialog: unknown) => missing.has(dialog);
+/** For rows and entries that are left out as long as nothing opens there. */
+export const openUnlessMissing = <Parameter = object>(
+  options: OpenDialogOptions<Parameter>,
+): Action | false => !isMissing(options.dialog) && openDialog(options);

@@ -15,7 +15,7 @@ import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { Hold } from "#services/units/handling-units.ts";
 
 /** What belongs to the order on screen besides its record. */
-export interface OrderPapers {
+export interface DamagesAndHolds {
   handlingUnitDamages?: Damage[];
   getHoldOfHandlingUnitResponse?: { holds: Hold[] };
   orderDamages?: OrderDocument[];
@@ -31,7 +31,7 @@ const vehicleFor = (order: Maybe, rights: Rights, right: string) =>
     : undefined;
 
 export function loadDamagesForInspector(
-  values: DialogValues<Pick<OrderPapers, "handlingUnitDamages">>,
+  values: DialogValues<Pick<DamagesAndHolds, "handlingUnitDamages">>,
   order: Maybe,
   rights: Rights,
 ): Action {
@@ -42,7 +42,7 @@ export function loadDamagesForInspector(
   );
 }
 export function loadHoldsForInspector(
-  values: DialogValues<OrderPapers>,
+  values: DialogValues<DamagesAndHolds>,
   order: Maybe,
   rights: Rights,
 ): Action {
@@ -53,7 +53,7 @@ export function loadHoldsForInspector(
   );
 }
 export const loadOrderDamageDocumentations = (
-  values: DialogValues<OrderPapers>,
+  values: DialogValues<DamagesAndHolds>,
   order: Maybe,
 ): Action =>
   setDialogValue(

@@ -141,39 +141,7 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
       right: pageButtons(pages),
       contextMenu: orderDetailMenu(values),
     },
-    content: bound(
-      [
-        shown,
-        rights,
-        values.handlingUnitDamages,
-        values.getHoldOfHandlingUnitResponse,
-        values.loaditemInformation,
-        values.orderDamages,
-        globalValues.orderCheckLists,
-        featureFlagModel("ORDERDETAILSHIDETRANPORTDETAILHEADER"),
-      ],
-      (
-        order,
-        roleAccessItems,
-        handlingUnitDamages,
-        holds,
-        items,
-        orderDamages,
-        checkLists,
-        hides,
-      ) =>
-        orderDetailContent(values, {
-          order,
-          roleAccessItems,
-          handlingUnitDamages,
-          holds: holds?.holds,
-          loaditemInformation: items,
-          orderDamages,
-          orderCheckLists: checkLists,
-          vinInformationView,
-          hidesTransportDetailHeader: hides,
-        }),
-    ),
+    content: orderDetailContent(values, shown, vinInformationView),
     footer: orderDetailFooter(values),
   });
 }

@@ -9,7 +9,7 @@ import {
 import { isManualEntry, matchConfirmationCode } from "#library/orders/scan/confirmation-codes.ts";
 import { typedConfirmationScan } from "#library/orders/scan/confirmation-scan.ts";
 import { hasGroups } from "#library/orders/scan/scan-types.ts";
-import { areLoadItemsChecked } from "#library/orders/sections/load-items.ts";
+import { areLoadItemsChecked } from "#library/orders/sections/process-details.ts";
 import { isYzfSystem } from "#library/session/system-type.ts";
 import { isMissing } from "#library/shell/missing-dialog.ts";
 import {

@@ -3,11 +3,8 @@ import type { ResourceValues } from "#library/orders/detail/resource.ts";
 import type { OrderScanValues } from "#library/orders/detail/timers.ts";
 import type { QuantityValues } from "#library/orders/menu/quantity.ts";
 import type { ConfirmationScanValues } from "#library/orders/scan/confirmation-scan.ts";
-import type { OrderPapers } from "#library/orders/sections/damages-and-holds.ts";
-import type { RouteMapValues } from "#library/orders/sections/route-map.ts";
 import type { FinishOrderData, Order } from "#services/orders/orders.ts";
-import type { LoadItemAnswer } from "#services/orders/transport-order-api.ts";
-import type { OperationCount } from "#services/resources/resource-api.ts";
+import type { OrderContentValues } from "./order-detail-content.ts";
 
 export interface OrderDetailValues
   extends PageValues,
@@ -15,16 +12,13 @@ export interface OrderDetailValues
     QuantityValues,
     OrderScanValues,
     ConfirmationScanValues,
-    OrderPapers,
-    RouteMapValues {
+    OrderContentValues {
   /** The orders of one unit are shown, not those of the resource. */
   vinInformationView?: boolean;
   /** Starts a finish when it turns true; unset it waits for the next one. */
   confirmed?: boolean;
   /** The same for a service order. */
   confirmedCps?: boolean;
-  operationsResponse?: { operations: OperationCount[] };
-  loaditemInformation?: LoadItemAnswer;
   isGpsEnabled?: boolean;
   /** For the next finish. */
   vehicleSwapConfirmation?: FinishOrderData["vehicleSwapConfirmation"];

@@ -1,3 +1,4 @@
+import { wantedFuel } from "#library/orders/sections/order-blocks.ts";
 import { compareStrings } from "#library/search.ts";
 import {
   actionBar,
@@ -9,7 +10,6 @@ import {
   outputField,
   select,
 } from "#platform";
-import type { Order } from "#services/orders/orders.ts";
 import type { FuelType } from "#services/units/handling-units.ts";
 import { endFinish, type FinishPage, type FinishPageParameters } from "./finish-pages.ts";
 
@@ -22,10 +22,6 @@ export const refuelPage: FinishPage = {
   condition: ({ refuelingInstruction }) => !!refuelingInstruction,
   dialog: RefuelInputDialog,
 };
-
-/** "Full", or how much. */
-export const wantedFuel = ({ full, quantity }: NonNullable<Order["refuelingInstruction"]>) =>
-  full ? "zib.order.refuel-input-dialog.full" : quantity;
 
 /** What went into the tank. */
 export function RefuelInputDialog(

@@ -1,13 +1,13 @@
 // What an order tells, section by section, for every dialog that shows one.
 
 import { getTagBarRow } from "#library/orders/presentation.ts";
+import { orderQrCode, transportDetailRows } from "#library/orders/sections/order-blocks.ts";
 import {
   addOrderDetailFields,
   hidesBadges,
   orderDetailSections,
-  processDetailsContent,
-  transportDetailRows,
 } from "#library/orders/sections/order-fields.ts";
+import { processDetails } from "#library/orders/sections/process-details.ts";
 import { getTabs, hasRouteMap, type RouteMapValues } from "#library/orders/sections/route-map.ts";
 import { unitDetails } from "#library/orders/sections/unit-details.ts";
 import {
@@ -17,12 +17,10 @@ import {
   hasAccessRight,
   type Nothing,
   outputField,
-  qrCodeView,
   type RoleAccessItem,
   row,
   sideBySideColumns,
   stickyTopLayout,
-  textLabel,
   titledSection,
 } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
@@ -46,19 +44,13 @@ export function orderDetailContent(
           order,
           showsNumber ? orderNumberDetails : orderDetailFields,
           orderRemarkDetails,
-          processDetails,
+          documentSection,
         ),
         handlingUnitDetailSection(order, rights),
         transportDetailsSection(order, hidesTransportTitle),
       ],
     }),
-    order.qrCode &&
-      qrCodeView({
-        id: "order-qrcode",
-        value: order.qrCode.data,
-        hideText: !order.qrCode.withLabel,
-        width: "SMALL",
-      }),
+    orderQrCode(order),
   ];
   return stickyTopLayout({ content: hasRouteMap(order) ? getTabs(content, values) : content });
 }
@@ -86,12 +78,9 @@ export const orderRemarkDetails = ({ remark, additionalDetail }: Order) =>
     additionalDetail && outputField({ id: "additionalDetail", ...additionalDetail }),
   ]);
 
-function processDetails(order: Order): Control | undefined {
-  const items = processDetailsContent(order);
-  if (!items.length) return undefined;
-  return column({
-    content: [textLabel({ id: "process-details-label", text: "zib.processDetails" }), ...items],
-  });
+function documentSection(order: Order): Control | undefined {
+  const content = processDetails(order);
+  return content.length ? column({ content }) : undefined;
 }
 
 const unitSections: Partial<Record<HandlingUnitType, string>> = {

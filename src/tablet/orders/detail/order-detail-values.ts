@@ -3,7 +3,7 @@ import type { ResourceValues } from "#library/orders/detail/resource.ts";
 import type { OrderScanValues } from "#library/orders/detail/timers.ts";
 import type { QuantityValues } from "#library/orders/menu/quantity.ts";
 import type { ConfirmationScanValues } from "#library/orders/scan/confirmation-scan.ts";
-import type { OrderPapers } from "#library/orders/sections/damages-and-holds.ts";
+import type { DamagesAndHolds } from "#library/orders/sections/damages-and-holds.ts";
 import type { RouteMapValues } from "#library/orders/sections/route-map.ts";
 
 export interface OrderDetailValues
@@ -13,7 +13,7 @@ export interface OrderDetailValues
     OrderScanValues,
     ConfirmationScanValues,
     RouteMapValues,
-    Pick<OrderPapers, "handlingUnitDamages"> {
+    Pick<DamagesAndHolds, "handlingUnitDamages"> {
   /** The order wants the scan of what is moved and that of a place. */
   doubleScan: boolean;
 }
