@@ -1,68 +1,22 @@
 import { expect, test, vi } from "vitest";
 import { order } from "#library/orders/testing/samples.ts";
-import { setLocalStorageValues } from "#platform";
-import { drive } from "#platform/testing/drive.ts";
-import { Refusal, ScriptedBackend } from "#platform/testing/script.ts";
-import type { Order, OrderCommandAnswer } from "#services/orders/orders.ts";
-import type { AccessRight } from "#services/session/session.ts";
-import { OrderDetailDialog, type OrderDetailParameters } from "./order-detail-dialog.ts";
+import { Refusal } from "#platform/testing/script.ts";
+import type { Order } from "#services/orders/orders.ts";
+import {
+  codes,
+  left,
+  one,
+  openDetail,
+  records,
+  three,
+  two,
+  type World,
+} from "../testing/detail.ts";
+import { OrderDetailDialog } from "./order-detail-dialog.ts";
 
 vi.mock("../../openers.ts", async (original) =>
   (await import("#library/shell/testing/named-dialogs.ts")).namedDialogs(await original()),
 );
-
-const [one, two, three] = ["1", "2", "3"].map((key) => order({ key, nr: `N${key}` })) as [
-  Order,
-  Order,
-  Order,
-];
-const codes = (...all: [code: string, group: string][]) => ({
-  codes: all.map(([code, group]) => ({ code, group }) as never),
-});
-
-interface World {
-  orders?: Order[];
-  answers?: Record<string, unknown>;
-  rights?: AccessRight[];
-  flags?: string[];
-  stored?: Record<string, unknown>;
-  parameters?: OrderDetailParameters;
-}
-/** The orders can be changed while the dialog is open; an accepted finish takes the order out. */
-async function openDetail({
-  orders = [one, two, three],
-  answers = {},
-  rights,
-  flags,
-  stored = {},
-  parameters = {},
-}: World = {}) {
-  const information = () => ({ resourceStatus: "BUSY", assignedOrders: [...orders] });
-  const backend = new ScriptedBackend({
-    getResourceInformation: information,
-    getAssignedOrders: () => [...orders],
-    getOrderCompleteButtonDelay: { duration: 0 },
-    getAllPositions: [{ code: "P" }, { code: "Q" }],
-    finishOrder: ({ key }: { key: string }) => {
-      orders.splice(
-        orders.findIndex((each) => each.key === key),
-        1,
-      );
-      return { result: [{ code: 0 }], resourceInformation: information() };
-    },
-    callOrder: {},
-    logout: null,
-    ...answers,
-  });
-  const app = drive({ send: backend.send, rights, flags });
-  await app.run(setLocalStorageValues(stored));
-  await app.open(OrderDetailDialog, parameters);
-  return { app, backend, orders };
-}
-const records = (backend: ScriptedBackend) =>
-  backend
-    .sent("finishOrder")
-    .flatMap((request) => (request as { finishOrderRequest: object[] }).finishOrderRequest);
 
 // ---- Which order is shown
 
@@ -175,188 +129,6 @@ test("half a scan outlives pushes and a look at another dialog, but no other ord
   await app.tap("prevorderbutton");
   await app.scan("P");
   expect(records(backend)).toHaveLength(1);
-});
-
-// ---- Finishing
-
-const left = (assignedOrders: Order[], more: object = {}): OrderCommandAnswer => ({
-  result: [{ code: 0 }],
-  resourceInformation: { resourceStatus: "BUSY", assignedOrders, ...more },
-});
-const none = left([], { resourceStatus: "FREE" });
-const called = (type?: string) => ({
-  finishOrder: none,
-  callOrder: {
-    resourceInformation: { resourceStatus: "SELECTION", selectionInformation: { type } },
-  },
-});
-const done = "zib.orderIsFinished";
-test.each<[what: string, world: World, toasts: string[], front: string]>([
-  [
-    "refused",
-    { answers: { finishOrder: { result: [{ code: 1, message: "No" }] } } },
-    ["zib.finishNotPossible|No"],
-    "detailorderdialog",
-  ],
-  [
-    "lost",
-    { answers: { finishOrder: new Refusal("x") } },
-    ["zib.serverError"],
-    "detailorderdialog",
-  ],
-  ["answered with nothing", { answers: { finishOrder: null } }, [done], "detailorderdialog"],
-  [
-    "followed by a break",
-    { answers: { finishOrder: left([two], { resourceStatus: "PAUSED" }) } },
-    [done],
-    "EndBreakDialog",
-  ],
-  [
-    "followed by a wait",
-    { answers: { finishOrder: left([two], { resourceStatus: "WAITING" }) } },
-    [done],
-    "EndWaitDialog",
-  ],
-  [
-    "the last one of a driver who calls none",
-    { answers: { finishOrder: none }, rights: ["ZIB.NO_AUTOMATIC_CALL"] },
-    [done],
-    "start-dialog",
-  ],
-  ["followed by a choice", { answers: called() }, [done], "FreeLoadOrdersDialog"],
-  ["followed by storing", { answers: called("STORAGE") }, [], "StorageDialog"],
-  ["followed by a scan of units", { answers: called("MOVE") }, [], "AssignOrderScanHuDialog"],
-  [
-    "the last one while nobody answers the call",
-    { answers: { finishOrder: none, callOrder: new Refusal("down") } },
-    ["down", done],
-    "detailorderdialog",
-  ],
-  [
-    "free of any delay",
-    { answers: { getOrderCompleteButtonDelay: null } },
-    [done],
-    "detailorderdialog",
-  ],
-  [
-    "answered with words",
-    { answers: { finishOrder: { message: "Ask the office" } } },
-    ["Ask the office"],
-    "detailorderdialog",
-  ],
-  [
-    "the last one before the logout",
-    { answers: { finishOrder: {} }, stored: { "logout.request": true } },
-    ["zib.noResourceAndLogoutRequest"],
-    "logindialog",
-  ],
-])("a finish that is %s", async (_, world, toasts, front) => {
-  const { app } = await openDetail(world);
-  await app.tap("complete");
-  expect([app.toasts, app.front, app.errors]).toEqual([toasts, front, []]);
-  if (front === "detailorderdialog") expect(app.control("complete").isEnabled).toBe(true);
-});
-
-test("a unit is reported full after the finish that fills it, not after a refusal or a question", async () => {
-  const filled = { ...one, endPosition: { code: "P", handlingUnit: "TRL" } };
-  const answers = {
-    finishOrder: { result: [{ code: 1 }] } as unknown,
-    setHandlingUnitFull: null,
-  };
-  const { app, backend } = await openDetail({ orders: [filled, two], answers });
-  await app.tap("complete-and-report-full");
-  const confirmation = { confirmationKey: "K", message: "There?" };
-  const asking = { result: [{ code: 0, confirmation }] };
-  backend.answers["finishOrder"] = asking;
-  await app.tap("complete-and-report-full");
-  expect([app.popover, backend.sent("setHandlingUnitFull")]).toEqual([
-    "confirm-position-popover",
-    [],
-  ]);
-  await app.goBack();
-  backend.answers["finishOrder"] = { message: "Ask the office" };
-  await app.tap("complete-and-report-full");
-  expect(backend.sent("setHandlingUnitFull")).toEqual([]);
-  void app.toasts;
-
-  backend.answers["finishOrder"] = asking;
-  await app.tap("complete-and-report-full");
-  backend.answers["finishOrder"] = left([two]);
-  await app.choose("confirm-position-select", "Q");
-  await app.tap("confirm-position-button");
-  expect(records(backend).at(-1)).toMatchObject({ confirmationKey: "K", alternativeTarget: "Q" });
-  expect(backend.sent("setHandlingUnitFull")).toEqual([{ key: "TRL" }]);
-  expect(app.toasts).toEqual(["zib.orderIsFinishedReportedFull"]);
-});
-
-test("an open check list asks first; whoever declines can finish later", async () => {
-  const checkLists = [{ nr: 1, code: "L", checkListState: "OPEN" as const, checkListItems: [] }];
-  const { app, backend } = await openDetail({ orders: [{ ...one, checkLists }, two] });
-  await app.tap("complete");
-  await app.answer(false);
-  expect(records(backend)).toEqual([]);
-  await app.tap("complete");
-  await app.answer(true);
-  expect([records(backend).length, app.title]).toEqual([1, "N2"]);
-});
-
-test("an order ends elsewhere: for good, or only until somebody goes on", async () => {
-  const endPosition = { code: "P" };
-  const { app, backend } = await openDetail({
-    orders: [one, two, three].map((each) => ({ ...each, endPosition })),
-    rights: ["ZIB.ZJ.END_SLOT"],
-  });
-  for (const [button, ...told] of [
-    ["interimpositionbutton", "zib.setInterimPositionMessage"],
-    ["endpositionbutton", done, "zib.setEndPositionMessage"],
-  ]) {
-    await app.tap("changeendposition");
-    await app.scan("Q-3");
-    await app.tap(button!);
-    expect(app.toasts).toEqual(told);
-  }
-  const elsewhere = { alternativeTarget: "Q", alternativeSlot: 3 };
-  expect(records(backend)).toEqual([
-    { key: "1", ...elsewhere, lastStep: false },
-    { key: "2", ...elsewhere, lastStep: true },
-  ]);
-});
-
-test("each page asks for what comes after it, and what was entered goes out once", async () => {
-  const asking = {
-    ...one,
-    additionalFields: [{ code: "KM", label: "km", mandatory: true }],
-    orderDataFields: [{ key: "D", label: "D", type: "TEXT" as const }],
-    orderRetourOption: "YES",
-    signatureFieldOption: "REQUIRED" as const,
-    refuelingInstruction: { full: true },
-  };
-  const { app, backend } = await openDetail({ orders: [asking, two] });
-  await app.tap("complete");
-  expect([app.front, app.control("complete").isEnabled]).toEqual(["completeInfo", false]);
-  await app.type("KM", "17");
-  await app.tap("complete");
-  await app.type("order-data-field-D", "x");
-  await app.tap("order-datafield-dialog-save");
-  await app.tap("order-retour-button-create-retour");
-  expect(app.dialogs).toEqual([
-    "detailorderdialog",
-    "completeInfo",
-    "order-datafield-dialog",
-    "order-retour-input-dialog",
-  ]);
-  await app.scan("TRL-9");
-  expect(records(backend)).toEqual([
-    {
-      key: "1",
-      scannedCodes: [],
-      additionalFields: [{ code: "KM", value: "17" }],
-      orderDataFields: [{ key: "D", value: "x" }],
-      orderRetour: "CREATE",
-      orderRetourScan: "TRL-9",
-    },
-  ]);
-  expect([app.dialogs, app.title]).toEqual([["detailorderdialog"], "N2"]);
 });
 
 // ---- What else can be done
