@@ -1,4 +1,5 @@
 import type { Glyph } from "#platform";
+import type { Color } from "#services/basics.ts";
 
 type Table<Entry> = Readonly<Record<string, Readonly<Record<string, Entry>>>>;
 
@@ -17,7 +18,7 @@ const orderCheckListColors = {
   FAILED: "red",
   PASSED: "light-green",
   CANCELLED: "grey",
-};
+} as const;
 const jobColors = {
   NEW: "light-blue",
   STARTED: "dark-blue",
@@ -25,12 +26,12 @@ const jobColors = {
   COMPLETED: "green",
   BLOCKED: "red",
   CANCELLED: "grey",
-};
+} as const;
 
 /** Icons and colours of the backend's values, by the name of their enumeration. */
 export const IconColorTable = {
   defaultIcon: "info" as Glyph,
-  defaultColor: "grey",
+  defaultColor: "grey" as Color,
 
   icons: {
     TransportMeans: { TRAIN: "train", TRACK: "train", TRUCK: "truck", VESSEL: "ship" },
@@ -98,7 +99,7 @@ export const IconColorTable = {
     JobStatus: jobColors,
     ActivityStatus: jobColors,
     PurchaseOrderStatus: { ORDERED: "light-blue", REQUESTED: "orange", RECEIVED: "green" },
-  } satisfies Table<string>,
+  } satisfies Table<Color>,
 };
 
 type Value = string | number | null | undefined;
@@ -113,8 +114,8 @@ function find<Entry>(table: Table<Entry>, family: string, value: Value): Entry |
 
 export const getIcon = (family: string, value: Value): Glyph =>
   find<Glyph>(IconColorTable.icons, family, value) ?? IconColorTable.defaultIcon;
-export const getColor = (family: string, value: Value): string =>
+export const getColor = (family: string, value: Value): Color =>
   findColor(family, value) ?? IconColorTable.defaultColor;
 /** For callers with a colour of their own for what is unknown. */
-export const findColor = (family: string, value: Value): string | undefined =>
-  find<string>(IconColorTable.iconColor, family, value);
+export const findColor = (family: string, value: Value): Color | undefined =>
+  find<Color>(IconColorTable.iconColor, family, value);

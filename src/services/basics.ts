@@ -125,3 +125,17 @@ export type UseCase = Value<typeof UseCase>;
 
 export const Priority = members("JIT", "HIGH", "MEDIUM", "LOW");
 export type Priority = Value<typeof Priority>;
+
+/** Colours go by name, here and in the dialogs. */
+export type Color =
+  | "white"
+  | `${"" | "light-" | "off-"}grey`
+  | `${"" | "light-" | "dark-"}${"green" | "blue" | "orange"}`
+  | `${"" | "dark-"}${"turquoise" | "red"}`
+  | `${"" | "light-"}purple`
+  | "primary"
+  | "secondary"
+  | "neutral"
+  | "success"
+  | "warning"
+  | "error";

@@ -163,11 +163,11 @@ export type Unlisted<Answer, Levels = Depth, Name = "answer"> = Levels extends [
       ? Unlisted<Item, Levels, Name>
       : Answer extends object
         ? {
-            // Rights are compared letter for letter.
-            [Member in Exclude<keyof Answer, "key">]-?: Unlisted<
+            // Rights are compared letter for letter, and a vehicle's colour is free text.
+            [Member in Exclude<keyof Answer, "key" | "color">]-?: Unlisted<
               Answer[Member],
               Below<Levels>,
               Member
             >;
-          }[Exclude<keyof Answer, "key">]
+          }[Exclude<keyof Answer, "key" | "color">]
         : never;

@@ -270,7 +270,7 @@ export const displayPage: Page = {
           { plate: "HB KN 4821", at: "R4", slot: 1, color: "green" },
           { plate: "OL TR 117", at: "R5", slot: 2, color: "orange" },
           { plate: "HH AK 2290", at: "R5", slot: 2, color: "blue" },
-        ],
+        ] as const,
         positionInfo: ({ code, name, hall, slots }) => ({
           code,
           name,

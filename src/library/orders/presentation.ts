@@ -1,4 +1,5 @@
 // How an order reads, the same in the detail, in lists and in titles.
+
 import {
   type Control,
   formatDateTime,
@@ -8,6 +9,7 @@ import {
   type Tag,
   tagBar,
 } from "#platform";
+import type { Color } from "#services/basics.ts";
 import type { Order, SubOrderType, WorkOrderStatus } from "#services/orders/orders.ts";
 import { displayNameOf, displayVin } from "../formatters.ts";
 import { getColor } from "../icons.ts";
@@ -36,7 +38,7 @@ export const additionalDescription = (order: Maybe): string =>
 export const dueTimeInfo = (order: Maybe): string =>
   isToday(order?.dueTime) ? formatTime(order?.dueTime) : formatDateTime(order?.dueTime);
 
-const subOrderTypes: Record<SubOrderType, { text: string; color: string }> = {
+const subOrderTypes: Record<SubOrderType, { text: string; color: Color }> = {
   LOAD: { text: "zib.subOrder.load", color: "green" },
   UNLOAD: { text: "zib.subOrder.unload", color: "blue" },
   LOADUNLOAD: { text: "zib.subOrder.loadUnload", color: "turquoise" },
@@ -46,7 +48,7 @@ const subOrderType = (order: Maybe) =>
   subOrderTypes[order?.subOrderType ?? "LOAD"] ?? subOrderTypes.LOAD;
 /** A text key; with ".button" it reads as done. */
 export const subOrderTypeText = (order: Maybe): string => subOrderType(order).text;
-export const subOrderTypeColor = (order: Maybe): string =>
+export const subOrderTypeColor = (order: Maybe): Color =>
   order?.subOrderType ? subOrderType(order).color : "grey";
 
 export const orderStatusText = (order: Maybe): string =>

@@ -1,3 +1,4 @@
+import type { EntityUpdate } from "#services/resources/resources.ts";
 import { isAtWorkFor, Run, type Steps, start, turn } from "../actions/runs.ts";
 import { type Action, calling, does, type Nothing, perform, type Step } from "../actions/step.ts";
 import { app } from "../app.ts";
@@ -131,13 +132,13 @@ export const takesNextScan = ({ surface, path }: ResolvedControl) =>
 
 // ---- Updates from the backend
 
-let updates: { entity: string; id?: string }[] = [];
+let updates: { entity: EntityUpdate; id?: string }[] = [];
 resetAtLogout(() => {
   updates = [];
 });
 export const update = (entity: string, id?: string) =>
   turn(() => {
-    updates.push({ entity: entity.toUpperCase(), id });
+    updates.push({ entity: entity.toUpperCase() as EntityUpdate, id });
   });
 
 function takeNextUpdate() {

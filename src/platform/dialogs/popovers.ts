@@ -22,8 +22,8 @@ export const lazyPopover = <Parameter>(
 ): Popover<Parameter> => lazyDialog(load as never) as never;
 
 type Handed<Parameter> = object extends Parameter
-  ? { parameters?: Parameter }
-  : { parameters: Parameter };
+  ? { parameters?: NoInfer<Parameter> }
+  : { parameters: NoInfer<Parameter> };
 
 /** Waits until the popover has closed; tells whether it was confirmed. */
 export function* shown<Parameter>(

@@ -1,11 +1,12 @@
 import { useEffect, useState } from "preact/hooks";
+import type { Color } from "#services/basics.ts";
 import { app, type Toast, type Tone } from "../app.ts";
 import { dismissToast } from "../feedback.ts";
 import type { Glyph } from "../views/icons.ts";
 import { Sign } from "./icon.tsx";
 import { words } from "./words.tsx";
 
-const looks: Record<Tone, { color: string; sign: Glyph }> = {
+const looks: Record<Tone, { color: `c-${Color}`; sign: Glyph }> = {
   SUCCESS: { color: "c-success", sign: "ok" },
   INFO: { color: "c-primary", sign: "info" },
   WARNING: { color: "c-warning", sign: "warning" },

@@ -1,3 +1,4 @@
+import type { Color } from "#services/basics.ts";
 import type { Action, Nothing } from "../actions/step.ts";
 import type { TextSource } from "../models/bound.ts";
 import { read, type Source } from "../models/readable.ts";
@@ -11,7 +12,7 @@ export interface ButtonOptions extends ControlOptions {
   primary?: boolean;
   destructive?: boolean;
   /** A colour name such as "dark-green". */
-  color?: Source<string | undefined>;
+  color?: Source<Color | undefined>;
   /** "clear" has no edge; "outline" looks like the default. */
   style?: "default" | "clear" | "outline" | "light";
   /** A second line. */

@@ -59,35 +59,35 @@ const several: Omit<ControlKind, "name"> = {
   choose: (control, item) => choose(control, toggled(control, item)),
 };
 
-const radioListOf = control<ChoiceOptions<never>>("radioList", one);
-export const radioList = <Item>(options: ChoiceOptions<Item>): Control =>
-  radioListOf(options as never);
+export const radioList: <Item>(options: ChoiceOptions<Item>) => Control = control("radioList", one);
 /** The same, by the name that fits a list whose choice leads on. */
 export const selectionList = radioList;
 
-const multiSelectOf = control<ManyChoicesOptions<never>>("multiSelectList", several);
 /** Its value holds the chosen records in the order of choosing. */
-export const multiSelectList = <Item>(options: ManyChoicesOptions<Item>): Control =>
-  multiSelectOf(options as never);
+export const multiSelectList: <Item>(options: ManyChoicesOptions<Item>) => Control = control(
+  "multiSelectList",
+  several,
+);
 
-const groupedSelectOf = control<GroupedSelectOptions<never>>("groupedSelect", {
-  ...several,
-  inside: (control) => ({
-    ...one.inside!(control),
-    headings: headingsOf(control).map((heading) =>
-      linkButton({
-        id: `${control.id}-all`,
-        label: "bxl.selectAllInGroup",
-        hidden: control.isReadonly,
-        isEnabled: control.isEnabled,
-        action: step(() => take(control, toggledGroup(control, heading))),
-      }),
-    ),
-  }),
-});
 /** Several choices under headings, each with a button for all of them. */
-export const groupedSelect = <Item>(options: GroupedSelectOptions<Item>): Control =>
-  groupedSelectOf(options as never);
+export const groupedSelect: <Item>(options: GroupedSelectOptions<Item>) => Control = control(
+  "groupedSelect",
+  {
+    ...several,
+    inside: (control) => ({
+      ...one.inside!(control),
+      headings: headingsOf(control).map((heading) =>
+        linkButton({
+          id: `${control.id}-all`,
+          label: "bxl.selectAllInGroup",
+          hidden: control.isReadonly,
+          isEnabled: control.isEnabled,
+          action: step(() => take(control, toggledGroup(control, heading))),
+        }),
+      ),
+    }),
+  },
+);
 
 // ---- A field that opens a sheet
 
@@ -222,22 +222,24 @@ const buttonChoices = (control: ResolvedControl) => {
     isChosen: findSame(chosen, value) !== undefined,
   }));
 };
-const segmentedOf = control<SegmentedOptions<never>>("segmentedButtons", {
-  isEmpty: (value) => value === undefined || value === null,
-  choices: buttonChoices,
-  choose: enter,
-});
-export const segmentedButtons = <Value>(options: SegmentedOptions<Value>): Control =>
-  segmentedOf(options as never);
-
-const togglesOf = control<ToggleOptions<never>>("toggleButtons", {
-  choices: buttonChoices,
-  choose: (control, value) => {
-    const chosen = listOf(control.data.value);
-    const others = chosen.filter((one) => !isSameItem(one, value));
-    enter(control, others.length < chosen.length ? others : [...chosen, value]);
+export const segmentedButtons: <Value>(options: SegmentedOptions<Value>) => Control = control(
+  "segmentedButtons",
+  {
+    isEmpty: (value) => value === undefined || value === null,
+    choices: buttonChoices,
+    choose: enter,
   },
-});
+);
+
 /** The same with several on. */
-export const toggleButtons = <Value>(options: ToggleOptions<Value>): Control =>
-  togglesOf(options as never);
+export const toggleButtons: <Value>(options: ToggleOptions<Value>) => Control = control(
+  "toggleButtons",
+  {
+    choices: buttonChoices,
+    choose: (control, value) => {
+      const chosen = listOf(control.data.value);
+      const others = chosen.filter((one) => !isSameItem(one, value));
+      enter(control, others.length < chosen.length ? others : [...chosen, value]);
+    },
+  },
+);

@@ -1,3 +1,4 @@
+import type { Color } from "#services/basics.ts";
 import type { Action, Nothing } from "../actions/step.ts";
 import { enter } from "../dialogs/input.ts";
 import type { TextSource } from "../models/bound.ts";
@@ -66,7 +67,7 @@ export interface PanelOptions extends ContainerOptions {
 export interface PanelHeader {
   title?: TextSource;
   /** A colour name. */
-  color?: Source<string | undefined>;
+  color?: Source<Color | undefined>;
   badge?: Content;
   icon?: IconSource;
 }

@@ -1,3 +1,4 @@
+import type { Color } from "#services/basics.ts";
 import type { Action, Nothing } from "../actions/step.ts";
 import type { TextSource } from "../models/bound.ts";
 import type { Source } from "../models/readable.ts";
@@ -29,7 +30,7 @@ export const textLabel = control<TextOptions & { count?: TextSource }>("textLabe
 export interface Tag {
   id?: string;
   value: TextSource;
-  color?: Source<string | undefined>;
+  color?: Source<Color | undefined>;
   icon?: IconSource;
 }
 export const badge = control<ControlOptions & Tag>("badge");
@@ -40,7 +41,7 @@ export const tagBar = control<
 
 export interface InfoBoxOptions extends ControlOptions {
   /** "success", "warning" and "error" are verdicts: they carry a sign of their own. */
-  color?: Source<string | undefined>;
+  color?: Source<Color | undefined>;
   icon?: IconSource;
   title?: TextSource;
   description?: TextSource;
@@ -73,7 +74,7 @@ export interface CardOptions extends ControlOptions {
   timeInfo?: TextSource;
   tags?: Source<readonly (Tag | Nothing)[] | undefined>;
   icon?: IconSource;
-  highlightColor?: Source<string | undefined>;
+  highlightColor?: Source<Color | undefined>;
   content?: Content;
   /** Mostly an `actionBar` of its own. */
   footer?: Content;
@@ -97,7 +98,7 @@ export interface CardEntry {
   subtitle?: TextSource;
   additionalInfo?: TextSource;
   icon?: IconSource;
-  color?: Source<string | undefined>;
+  color?: Source<Color | undefined>;
   action?: Action;
 }
 export const cardList = control<

@@ -1,3 +1,4 @@
+import type { Color } from "#services/basics.ts";
 import type { Action, Nothing } from "../actions/step.ts";
 import type { TextSource } from "../models/bound.ts";
 import type { Source } from "../models/readable.ts";
@@ -98,12 +99,12 @@ export interface Icon {
   id?: string;
   glyph: Glyph;
   /** A colour name; it fills a tile under the sign. */
-  color?: Source<string | undefined>;
+  color?: Source<Color | undefined>;
   /** A smaller sign on the first one. */
   over?: { glyph: Glyph; transform?: IconTransform };
   /** A number in its corner. */
   count?: TextSource;
-  countColor?: Source<string | undefined>;
+  countColor?: Source<Color | undefined>;
 }
 /** The name of a sign is enough for most. */
 export type IconSource = Source<Glyph | Icon | Nothing>;

@@ -80,37 +80,38 @@ const numberIn = (typed: string) => {
   return typeof number === "number" && !Number.isNaN(number) ? number : undefined;
 };
 
-const numberOf = control<NumberOptions<never>>("numberInput", {
-  shows: (control) => {
-    const { value } = control.data;
-    const typed = control.own<string>("typed").value;
-    // "1," is on its way to 1.5 and must not turn into "1" meanwhile.
-    if (typed !== undefined && numberIn(typed) === (value ?? undefined)) return typed;
-    return typeof value === "number"
-      ? value.toLocaleString(currentLocale(), { useGrouping: false, maximumFractionDigits: 20 })
-      : String(value ?? "");
-  },
-  takeText: (control, typed) => {
-    const text = withPlainDigits(typed.trim());
-    if (!isNumberBegun(control, text)) return;
-    if (control.option("digits")) return enter(control, text);
-    control.own<string>("typed").value = text;
-    enter(control, numberIn(text));
-  },
-  accepts: (control, value) => {
-    const { min = Number.NEGATIVE_INFINITY, max = Number.POSITIVE_INFINITY } = boundsOf(control);
-    return Number(value) >= min && Number(value) <= max;
-  },
-  complaint: (control) => {
-    const { min, max } = boundsOf(control);
-    if (min === undefined) return max === undefined ? undefined : text("numeric.maxError", max);
-    if (max === undefined) return text("numeric.minError", min);
-    return text("numeric.minMaxError", min, max);
-  },
-});
 /** Empty is not 0, and 0 counts as entered. What is out of bounds stays in the value and is invalid. */
-export const numberInput = (options: NumberOptions<number | null | undefined> | DigitsOptions) =>
-  numberOf(options as never);
+export const numberInput = control<NumberOptions<number | null | undefined> | DigitsOptions>(
+  "numberInput",
+  {
+    shows: (control) => {
+      const { value } = control.data;
+      const typed = control.own<string>("typed").value;
+      // "1," is on its way to 1.5 and must not turn into "1" meanwhile.
+      if (typed !== undefined && numberIn(typed) === (value ?? undefined)) return typed;
+      return typeof value === "number"
+        ? value.toLocaleString(currentLocale(), { useGrouping: false, maximumFractionDigits: 20 })
+        : String(value ?? "");
+    },
+    takeText: (control, typed) => {
+      const text = withPlainDigits(typed.trim());
+      if (!isNumberBegun(control, text)) return;
+      if (control.option("digits")) return enter(control, text);
+      control.own<string>("typed").value = text;
+      enter(control, numberIn(text));
+    },
+    accepts: (control, value) => {
+      const { min = Number.NEGATIVE_INFINITY, max = Number.POSITIVE_INFINITY } = boundsOf(control);
+      return Number(value) >= min && Number(value) <= max;
+    },
+    complaint: (control) => {
+      const { min, max } = boundsOf(control);
+      if (min === undefined) return max === undefined ? undefined : text("numeric.maxError", max);
+      if (max === undefined) return text("numeric.minError", min);
+      return text("numeric.minMaxError", min, max);
+    },
+  },
+);
 
 // ---- Yes or no
 

@@ -1,3 +1,4 @@
+import type { Color } from "#services/basics.ts";
 import type { Action, Nothing } from "../actions/step.ts";
 import { enter } from "../dialogs/input.ts";
 import { groupBy } from "../group-by.ts";
@@ -79,11 +80,10 @@ function rowsOf(list: ResolvedControl): Row[] {
   });
 }
 
-const listOf = control<ListOptions<never>>("list", {
+export const list: <Item>(options: ListOptions<Item>) => Control = control("list", {
   rows: rowsOf,
   settle: (list) => settleTicks(list),
 });
-export const list = <Item>(options: ListOptions<Item>): Control => listOf(options as never);
 
 export const isLoading = (list: ResolvedControl) => loadOf(list.option("data")) === "loading";
 
@@ -168,7 +168,7 @@ export interface ListItemOptions extends ControlOptions {
   /** It has led to the page below. */
   isCurrent?: boolean;
   highlighted?: Source<unknown>;
-  highlightColor?: Source<string | undefined>;
+  highlightColor?: Source<Color | undefined>;
   contextMenu?: Source<ContextMenu | Nothing>;
   /** Further actions at the end of the row; gloves can't swipe, so that one stands there too. */
   rightAction?: Source<ButtonOptions | Nothing>;
@@ -202,7 +202,7 @@ export const actionListItem = control<ActionListItemOptions>("actionListItem", h
 
 export type Cell = { id?: string } & (
   | { text: TextSource; monospace?: boolean }
-  | { value: TextSource; color?: Source<string | undefined> }
+  | { value: TextSource; color?: Source<Color | undefined> }
 );
 export interface ThreeColumnOptions extends ControlOptions {
   titleLeft?: Source<Cell | Nothing>;
@@ -214,7 +214,7 @@ export interface ThreeColumnOptions extends ControlOptions {
   titleIcon?: IconSource;
   subtitleIcon?: IconSource;
   highlighted?: Source<unknown>;
-  highlightColor?: Source<string | undefined>;
+  highlightColor?: Source<Color | undefined>;
   contextMenu?: Source<ContextMenu | Nothing>;
   action?: Action;
 }
@@ -243,21 +243,22 @@ export interface SortableListOptions<Item> extends ControlOptions {
 }
 export const groupsOf = (list: ResolvedControl) =>
   (list.data.value as readonly SortableGroup<unknown>[] | undefined) ?? [];
-const sortableOf = control<SortableListOptions<never>>("sortableList", {
-  rows: (list) => {
-    const { listItem } = list.control.options as unknown as SortableListOptions<unknown>;
-    return groupsOf(list).flatMap(({ title, items }) =>
-      items.map((entry, index) => ({
-        entry,
-        index,
-        heading: index ? undefined : textOf(title),
-        make: () => listItem(entry, index),
-      })),
-    );
+export const sortableList: <Item>(options: SortableListOptions<Item>) => Control = control(
+  "sortableList",
+  {
+    rows: (list) => {
+      const { listItem } = list.control.options as unknown as SortableListOptions<unknown>;
+      return groupsOf(list).flatMap(({ title, items }) =>
+        items.map((entry, index) => ({
+          entry,
+          index,
+          heading: index ? undefined : textOf(title),
+          make: () => listItem(entry, index),
+        })),
+      );
+    },
   },
-});
-export const sortableList = <Item>(options: SortableListOptions<Item>): Control =>
-  sortableOf(options as never);
+);
 
 export interface SortedPlace {
   group: string;

@@ -79,12 +79,13 @@ function askForArea(picture: ResolvedControl, items: readonly unknown[]): Step {
   });
 }
 
-const areaSelectOf = control<ImageAreaOptions<never>>("imageAreaSelect", {
-  inside: (picture) => ({ outlines: outlinesOf(picture) }),
-});
 /** A tap on the picture takes the area, or asks when its outline has several. */
-export const imageAreaSelect = <Item>(options: ImageAreaOptions<Item>): Control =>
-  areaSelectOf(options as never);
+export const imageAreaSelect: <Item>(options: ImageAreaOptions<Item>) => Control = control(
+  "imageAreaSelect",
+  {
+    inside: (picture) => ({ outlines: outlinesOf(picture) }),
+  },
+);
 
 // ---- Marks on a picture
 

@@ -56,7 +56,9 @@ const positionPlace = control<PositionPlaceOptions>("positionPlace", {
   inside: (place) => ({ slots: place.option<readonly Control[]>("slots") }),
 });
 
-const overviewOf = control<PositionOverviewOptions<never, never>>("positionOverview", {
+export const positionOverview: <Site, Item>(
+  options: PositionOverviewOptions<Site, Item>,
+) => Control = control("positionOverview", {
   inside: (overview) => {
     const options = overview.control.options as unknown as AnyOverview;
     const standing = (read(options.actions) ?? []).map(
@@ -74,9 +76,6 @@ const overviewOf = control<PositionOverviewOptions<never, never>>("positionOverv
     return { places: [...groups.values()].flat() };
   },
 });
-export const positionOverview = <Site, Item>(
-  options: PositionOverviewOptions<Site, Item>,
-): Control => overviewOf(options as never);
 
 export const groupOf = ({ groupName, group }: PositionInfo) => groupName ?? group ?? "";
 

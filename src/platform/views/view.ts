@@ -1,3 +1,5 @@
+import type { Color } from "#services/basics.ts";
+import type { EntityUpdate } from "#services/resources/resources.ts";
 import type { Action, Nothing } from "../actions/step.ts";
 import type { TextSource } from "../models/bound.ts";
 import type { Source } from "../models/readable.ts";
@@ -9,7 +11,7 @@ export interface Ribbon {
   title?: TextSource;
   description?: TextSource;
   /** A colour name such as "dark-green". */
-  color?: Source<string | undefined>;
+  color?: Source<Color | undefined>;
   /** Codes that are compared letter by letter. */
   monospaced?: { title?: boolean; description?: boolean };
 }
@@ -44,7 +46,7 @@ export interface DialogView {
   /** Once, in whatever way the dialog has gone. */
   onClosed?: () => Action | Nothing;
   /** `entity` comes in upper case. */
-  onEntityUpdate?: (entity: string, id?: string) => Action | Nothing;
+  onEntityUpdate?: (entity: EntityUpdate, id?: string) => Action | Nothing;
   onEvent?: Partial<Record<string, () => Action | Nothing>>;
   refreshAction?: Action;
   backAction?: Action;

@@ -1,4 +1,4 @@
-import type { AdditionalDataValue, CodeAndName, DateTime, Priority } from "../basics.ts";
+import type { AdditionalDataValue, CodeAndName, Color, DateTime, Priority } from "../basics.ts";
 import { members, type Value } from "../enumeration.ts";
 import type { Position } from "../master-data/positions.ts";
 
@@ -129,7 +129,7 @@ export interface DeliveryListEntry {
 
 export interface DeliveryTag {
   id: string;
-  color: string;
+  color: Color;
   value: string;
 }
 
