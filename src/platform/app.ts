@@ -89,7 +89,7 @@ export class App {
   /** Of the runs that the user has begun with a control: a press, a choice, a scan. */
   readonly lastDeed: Signal<Run | undefined> = signal(undefined);
   readonly logLines: string[] = [];
-  #lastError = "";
+  #lastFault = "";
 
   constructor(
     readonly around: Surroundings,
@@ -100,8 +100,8 @@ export class App {
     return this.around.clock;
   }
   log(level: "info" | "warn" | "error", line: string) {
-    if (level === "error" && line === this.#lastError) return; // a row that fails does so with every picture
-    if (level === "error") this.#lastError = line;
+    if (level !== "info" && line === this.#lastFault) return; // a row that fails does so with every picture
+    if (level !== "info") this.#lastFault = line;
     this.logLines.push(`${new Date(this.clock.now()).toISOString()} ${level} ${line}`);
     if (this.logLines.length > logLength) this.logLines.shift();
     console[level](line);

@@ -57,20 +57,36 @@ function deferred<T>() {
   return { promise, resolve };
 }
 
+/**
+ * The answer to a request as a value. It lives while somebody keeps it: a slot, an observer, the screen.
+ *
+ *     kept, reloaded, or another question ──► held back ──condition──► due ──end of the turn──► asked
+ *       ▲                                         (refused: ends at once, and well)               │
+ *       ├── interval ◄─────────────── answered ◄──────────────────────────────────────────────────┤
+ *       └── connection back ◄──────── failed ◄────────────────────────────────────────────────────┘
+ *
+ * When nobody keeps it any more, whatever is on its way is dropped. From "held back" to "asked" it is settling, and
+ * runs may wait for it.
+ */
 export class RequestModel<T> extends Cell<T> {
   #keepers = 0;
-  /** Of the newest run; an older answer is dropped. */
-  #ticket = 0;
-  #asked?: string;
-  #stops: (() => void)[] = [];
   #settling?: { promise: Promise<boolean>; resolve(answered: boolean): void };
+  /** The runs that wait. */
   #holds: { run: Run; release(): void }[] = [];
+  /** The question that has gone out last, and its number: the answer to an older one is dropped. */
+  #asked?: string;
+  #ticket = 0;
+  hasFailed = false;
+  /** The user knows already that it fails. */
   #hasReported = false;
+  /** For the screen. */
+  readonly #load = signal<LoadState>(undefined);
+  /** What calls off listening to `dependsOn`, the next poll, and the repeat when the connection is back. */
+  #stops: (() => void)[] = [];
   #cancelInterval?: () => void;
   #cancelRepeat?: () => void;
+  /** Where it was written down. */
   readonly #home = currentScope();
-  readonly #load = signal<LoadState>(undefined);
-  hasFailed = false;
 
   constructor(
     readonly request: BackendRequest<unknown>,
@@ -86,7 +102,11 @@ export class RequestModel<T> extends Cell<T> {
   /** Shown without standing in a slot, it lives as long as the dialog or builder that made it. */
   override get value(): T {
     if (!this.#keepers && this.#home) this.#home.own(this.keep());
+    else if (!this.#keepers && !this.#asked) this.#warn("nobody keeps it, as in a row of a list");
     return super.value;
+  }
+  #warn(reason: string) {
+    app.log("warn", `${this.request.service}.${this.request.operation} was never sent: ${reason}`);
   }
   /** Stands until the next answer. */
   override set value(next: T) {
@@ -130,6 +150,7 @@ export class RequestModel<T> extends Cell<T> {
     if (!this.hasAnswer) void this.reload();
   }
   #end() {
+    if (this.#settling && !this.#asked) this.#warn("what it depends on has never answered");
     for (const stop of this.#stops.splice(0)) stop();
     this.#callOff();
     this.#settle(false);
