@@ -10,7 +10,8 @@ import {
 } from "#platform";
 import { ResourceStatus } from "#services/resources/resources.ts";
 
-const atWork = Object.values(ResourceStatus).filter(
+/** Neither on a break nor in a wait. */
+export const atWork = Object.values(ResourceStatus).filter(
   (status) => status !== "PAUSED" && status !== "WAITING",
 );
 

@@ -147,6 +147,20 @@ test("tablet: role, resource, profile and position stand on one page", async () 
   expect([app.front, globalValues.loginPosition.value?.code]).toEqual(["start-dialog", "A2"]);
 });
 
+test.each(builds)("%s: whoever signs in during a wait gets back into it", async (_, build) => {
+  const wait = { reason: "GATE", position: "B1", remark: "", started: "2027-01-01T07:58:00Z" };
+  const { app, signIn } = await visit(
+    { change: ({ resources }) => Object.assign(resources[1]!, { wait }) },
+    build,
+  );
+  await signIn("driver");
+  await app.choose("resource", "TRK-2");
+  if (build === phone) await app.tap("login-action");
+  await app.choose("resource-position", "Lane A2");
+  await app.tap("login-resource-action");
+  expect(app.dialogs).toEqual(["end-wait-dialog"]);
+});
+
 test("another role: the resource of the one before must not log in, and the list can be read again", async () => {
   const { backend, app, signIn } = await visit({}, tablet);
   await signIn("chief");

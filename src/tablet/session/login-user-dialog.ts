@@ -19,6 +19,7 @@ import {
   type WorkplaceValues,
   worksAsResource,
 } from "#library/session/workplace.ts";
+import { atWork } from "#library/shell/start-dialog.ts";
 import {
   actionBar,
   type ButtonOptions,
@@ -38,6 +39,7 @@ import {
 } from "#platform";
 import { FeatureFlag } from "#services/session/session.ts";
 import { StartWaitingDialog, startBreakPopover } from "../openers.ts";
+import { refreshOnResourceInformationUpdate } from "../routing.ts";
 
 const systemType = connectionTypeModel();
 
@@ -111,8 +113,12 @@ function loginAction(values: DialogValues<WorkplaceValues & ResourceLoginValues>
   };
 }
 
+/** Whoever signs in during a break or a wait gets back into it. */
 const beginWork = (login: WorkStart) =>
-  startWork(login, openStartDialog({ onError: startDialogErrorAction }));
+  startWork(login, [
+    openStartDialog({ onError: startDialogErrorAction }),
+    login.resource && refreshOnResourceInformationUpdate(atWork),
+  ]);
 export const EngineHoursDialog = engineHoursDialog({
   bar: { id: "zib.save-engine-hours" },
   onSuccess: beginWork,
