@@ -78,6 +78,16 @@ test.each([
   expect(app.errors).toEqual([]);
 });
 
+test.each([
+  [[], "before"],
+  [[{ key: "1" }], "OrderDetailDialog"],
+])("the next order is refused: who has %j in hand gets back to it", async (orders, front) => {
+  const answers = { callOrder: new Refusal("Not now"), getAssignedOrders: orders };
+  const app = await open(answers, { rights: ["ZIB.ZJ.BEST_ORDER"] });
+  await app.tap("zj-next-order");
+  expect([app.front, app.toasts]).toEqual([front, ["Not now"]]);
+});
+
 test("no available orders: the tap asks, and says so", async () => {
   const app = await open(
     { getAvailableOrders: { orders: [] } },

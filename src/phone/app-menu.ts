@@ -23,12 +23,16 @@ import { FeatureFlag } from "#services/session/session.ts";
 import { BundleUseCase } from "#services/units/unit-requests.ts";
 import { LoadingDirection, TransportMeans } from "#services/visits/visits.ts";
 import * as dialogs from "./openers.ts";
-import { menuCallOrderRouting, openFreeLoadOrders } from "./routing.ts";
+import { afterRefusedCall, menuCallOrderRouting, openFreeLoadOrders } from "./routing.ts";
 
 const nextOrder = conditionalAction([roleAccessItemsModel()], (rights) =>
   hasAccessRight(rights, "ZIB.NO_AUTOMATIC_CALL")
     ? menuCallOrderRouting(null)
-    : runRequest({ request: ResourceApi.callOrder({}), onSuccess: menuCallOrderRouting }),
+    : runRequest({
+        request: ResourceApi.callOrder({}),
+        onSuccess: menuCallOrderRouting,
+        onError: afterRefusedCall,
+      }),
 );
 const availableOrdersMenuAction = conditionalAction(
   [ResourceApi.getAvailableOrders({})],

@@ -16,11 +16,13 @@ import {
   type Action,
   conditionalAction,
   type DataModel,
+  type Failure,
   globalValues,
   hasAccessRight,
   openDialog,
   openStartDialog,
   reloadDialogValue,
+  reportFailure,
   returnToDialog,
   roleAccessItemsModel,
   runRequest,
@@ -157,6 +159,15 @@ export function menuCallOrderRouting(answer: AssignAnswer | null): Action {
     ),
   });
 }
+
+/** The next order was refused: who still has one in hand must get back to it. */
+export const afterRefusedCall = (failure: Failure): Action => [
+  reportFailure(failure),
+  conditionalAction(
+    [ResourceApi.getAssignedOrders({})],
+    (orders) => !!orders?.length && openAssigned(orders),
+  ),
+];
 
 // ---- After a cancel
 

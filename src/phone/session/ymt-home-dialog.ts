@@ -11,6 +11,7 @@ import {
 } from "#platform";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import * as dialogs from "../openers.ts";
+import { afterRefusedCall } from "../routing.ts";
 
 /** What is done most, as large buttons. */
 export function YmtHomeDialog(): DialogView {
@@ -91,4 +92,5 @@ const nextOrder = runRequest({
         ? opens(dialogs.AssignedOrdersDialog as Dialog<object>, { workOrderKey: orders[0].key })
         : showToast({ message: "zib.noOrders", type: "WARNING" }),
     ),
+  onError: afterRefusedCall,
 });

@@ -76,6 +76,18 @@ test("what the last user has left under way holds nothing back, and the login di
   expect([log, Number(app.isLocked)]).toEqual([["loaded", "loaded", "told"], 0]);
 });
 
+test("the end of the session is no news to whoever logs out", async () => {
+  const backend = new ScriptedBackend({ logout: null });
+  backend.hold("logout");
+  const app = drive({ send: backend.send });
+  await app.open(page("a", { out: logoutAction }));
+  await app.tap("out");
+  sessionEnded();
+  backend.release("logout");
+  await app.settle();
+  expect([app.front, app.toasts]).toEqual(["logindialog", []]);
+});
+
 test("a right that is limited to reading opens nothing more; one without a level is not limited", () => {
   const items = [{ key: "A" }, { key: "B", accessLevel: "READONLY" as const }];
   const granted = (key: string) => [

@@ -172,9 +172,10 @@ export const logoutAction: Step = leave(async () => {
   await sessionWork?.finish();
   await send(logoutRequest);
 });
-/** The backend knows this session no more. */
+/** The backend knows this session no more. Who is just logging out has wanted that. */
 export const sessionEnded = () =>
   turn(() => {
+    if (isLeaving) return;
     report(failures.signedOut);
     begin("view", {}, leave());
   });
