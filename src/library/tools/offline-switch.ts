@@ -1,10 +1,13 @@
 // The user's choice to work offline. It stands in the global value `online`: true means offline work.
 import {
+  type Action,
   type Control,
+  callbackAction,
   type DialogView,
   dialogView,
   globalValues,
   observe,
+  setDialogValue,
   setOnlineState,
   textLabel,
   toggleSwitch,
@@ -26,6 +29,23 @@ export const observeOfflineSwitch = (options?: { atStart?: boolean }) =>
     (worksOffline) => setOnlineState({ online: !worksOffline }),
     options,
   );
+
+/** Open dialogs whose work can go on offline. */
+const atWork = new Set<object>();
+/**
+ * Called while such a dialog is set up. What it gives belongs into its `onClosed`: the choice ends with the work, however
+ * that is left, or whoever may not change it would stay offline. Another dialog of the same work takes it over.
+ */
+export function beginOfflineWork(): Action {
+  const here = {};
+  atWork.add(here);
+  return callbackAction(() => {
+    atWork.delete(here);
+    return (
+      !atWork.size && [setDialogValue(globalValues.online, false), setOnlineState({ online: true })]
+    );
+  });
+}
 
 export function OfflineSettingDialog(): DialogView {
   observeOfflineSwitch();

@@ -1,5 +1,6 @@
 import { catalogueSelect } from "#library/selects.ts";
 import {
+  beginOfflineWork,
   observeOfflineSwitch,
   offlineHeader,
   offlineSwitch,
@@ -72,6 +73,7 @@ export function CreatePositionScanDialog(
   values.positions = requestModel(MasterDataApi.getLanePositions({}));
   selectedDirection.value = "UP";
   observeOfflineSwitch();
+  const endOfflineWork = hasBlocks && beginOfflineWork();
 
   // A lane that is no longer offered would still be scanned.
   observe([selectedBlock], () => setDialogValue(selectedStart, undefined));
@@ -132,6 +134,7 @@ export function CreatePositionScanDialog(
   const lane = { title: codeOf, description: "name" } as const;
   return dialogView({
     id: "create-position-scan",
+    onClosed: () => endOfflineWork,
     header: {
       title: `zib.dialog.createPositionScan${withDamage ? "WithDamage" : ""}.title`,
     },

@@ -18,7 +18,7 @@ import { FeatureFlag } from "#services/session/session.ts";
 import { DamageApi } from "#services/units/damage-api.ts";
 import type { Damage } from "#services/units/damages.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
-import type { HandlingUnit } from "#services/units/handling-units.ts";
+import type { HandlingUnit, HandlingUnitSearchResult } from "#services/units/handling-units.ts";
 
 type LaneData = { handlingUnits: HandlingUnit[] } | undefined;
 
@@ -32,6 +32,16 @@ export function simulateHandlingUnitSearchOffline({ key }: { key: string }, lane
   }
   // Copies: the same vehicle scanned again is a new finding.
   return { handlingUnits: found.map((unit) => ({ ...unit })) };
+}
+
+/** What the backend has found elsewhere is found again when the connection has gone. */
+export function noteFoundUnits(
+  _: { key: string },
+  answer: HandlingUnitSearchResult | null,
+  lanes: LaneData,
+) {
+  const known = new Set(lanes?.handlingUnits.map(({ key }) => key));
+  lanes?.handlingUnits.push(...(answer?.handlingUnits ?? []).filter(({ key }) => !known.has(key)));
 }
 
 interface Reports {
@@ -113,6 +123,7 @@ const offlineSession = (scanned: ScannedPart, open: Action): Action => {
         dataSources,
         queue: false,
         simulate: simulateHandlingUnitSearchOffline,
+        onAccepted: noteFoundUnits,
       }),
       offlineAction(DamageApi.saveDamage, {
         simulate: simulateSaveDamageOffline,

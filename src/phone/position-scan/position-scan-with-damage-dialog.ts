@@ -1,5 +1,6 @@
 import { formatDisplayName } from "#library/formatters.ts";
 import { validateVin } from "#library/scanned-codes.ts";
+import { beginOfflineWork } from "#library/tools/offline-switch.ts";
 import {
   bound,
   callbackAction,
@@ -55,6 +56,7 @@ export function PositionScanWithDamageDialog(
   const hasNoLastHu = bound([lastHu], (unit) => !unit);
   beginWalk(values, parameters);
   trackPosition(values, WorkflowUseCase.POSITIONSCANWITHDAMAGE);
+  const endOfflineWork = beginOfflineWork();
 
   const confirmInspected = callbackAction(() => {
     const unit = values.selectedVin.value;
@@ -91,6 +93,7 @@ export function PositionScanWithDamageDialog(
   return dialogView({
     id: scanWithDamageId,
     markForGoBackAction: true,
+    onClosed: () => endOfflineWork,
     header: scanHeader(walk, [
       changeDirection(walk),
       changeMaxSlot(walk),

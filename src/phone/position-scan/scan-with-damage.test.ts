@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { connectionInfoModel, globalValues } from "#platform";
 import { type Device, type Driver, drive, newDevice } from "#platform/testing/drive.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { FeatureFlag } from "#services/session/session.ts";
@@ -186,4 +187,16 @@ test("who chooses to work offline does so from the overview, and a code that fit
     "reportPositionScan",
     "performOrderByType",
   ]);
+});
+
+test("offline work ends with its dialog, whatever way leads out, and goes on through a rescan", async () => {
+  const { app } = await inspector(offline);
+  const isOnline = () => connectionInfoModel().value.connected;
+  await app.tap("finish-lane");
+  await app.type("online-switch", true);
+  await app.tap("rescan-lane");
+  await app.tap("start-rescan-lane");
+  expect([app.dialogs, isOnline()]).toEqual([["position-scan-with-damage-inspection"], false]);
+  await app.open(CreatePositionScanDialog, { withDamage: true });
+  expect([isOnline(), globalValues.online.value]).toEqual([true, false]);
 });

@@ -238,6 +238,25 @@ test("values come from the device by the same rules, and from the backend once i
   expect(app.show("things")).toBe("2");
 });
 
+test("what the backend has done itself is known to the device when the connection goes", async () => {
+  const lanes = Api.get({ key: "lanes" });
+  const backend = new ScriptedBackend({ get: () => [], command: { ok: true } });
+  const app = drive({ send: backend.send });
+  const count = offlineAction(Api.command, {
+    dataSources: [lanes],
+    simulate: (_, things) => ({ ok: things?.some(({ key }) => key === "sent 1") }),
+    onAccepted: ({ n }, _, things) => void things?.push({ key: `sent ${n}` }),
+  });
+  await app.run(startOfflineSession({ datasources: [lanes], actions: [count] }));
+  const answers: unknown[] = [];
+  const scan = (n: number) =>
+    runRequest({ request: Api.command({ n }), onSuccess: ({ ok }) => void answers.push(ok) });
+  await app.run(scan(1));
+  await app.connect(false);
+  await app.run(scan(2));
+  expect(answers).toEqual([true, true]);
+});
+
 test("a set-up that fails is reported, and nothing is declared", async () => {
   const backend = new ScriptedBackend({ get: new Refusal("down"), command: new Refusal() });
   const app = drive({ send: backend.send });
