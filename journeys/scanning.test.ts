@@ -98,6 +98,22 @@ test("a code that has begun stays whole when the focus moves", async () => {
   await page.close();
 });
 
+test("a scanner may pause after its first key: the whole field counts", async () => {
+  const page = await open(await browser.newPage());
+  await at(page, "vehicle").locator("input").focus();
+  await page.evaluate(async (code) => {
+    const press = (key: string) =>
+      document.activeElement!.dispatchEvent(
+        new KeyboardEvent("keydown", { key, bubbles: true, cancelable: true }),
+      );
+    press(code[0]!);
+    await new Promise((go) => setTimeout(go, 200));
+    for (const key of [...code.slice(1), "Enter"]) press(key);
+  }, vin);
+  expect(await taken(page, 1)).toEqual([`code SCANNED ${vin}`]);
+  await page.close();
+});
+
 test.each(["qrcode", "code39"] as const)(
   "a %s held before the camera is a scan, also without a connection",
   async (kind) => {

@@ -7,8 +7,10 @@ import { codeOf } from "../preferences/settings.ts";
 // All in milliseconds.
 /** From key to key on average; slow scanners need 30, quick users 100. */
 const scannerPace = 50;
-/** One key of a scanner may be held up on its way. Nobody stops typing and pulls the trigger within that time. */
+/** One key of a scanner may be held up on its way. */
 const longestGap = 150;
+/** Some scanners pause after their first key. Nobody stops typing and pulls the trigger within that time. */
+const longestPause = 500;
 /** What is typed by hand appears after this. */
 const doubt = 60;
 
@@ -63,7 +65,9 @@ function take(event: Event, text: string) {
     show();
     const field = focusedField();
     const isScan = takesScans(field);
-    burst = { field, isScan, text: "", shown: 0, began: timeStamp, last: timeStamp };
+    const isPaused = burst?.isScan && burst.field === field;
+    if (!isPaused || timeStamp - burst!.last > longestPause)
+      burst = { field, isScan, text: "", shown: 0, began: timeStamp, last: timeStamp };
   }
   const { field, isScan } = burst!;
   burst!.last = timeStamp;
