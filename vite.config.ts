@@ -1,3 +1,4 @@
+import { createHash } from "node:crypto";
 import { defineConfig, type Plugin } from "vite";
 import { strictPages } from "./scripts/strict-pages.ts";
 import { yardPlugin } from "./yard/vite-plugin.ts";
@@ -34,8 +35,32 @@ const englishWithCode: Plugin = {
   },
 };
 
+/** The worker that keeps the files knows them all, and stands where it reaches every page. */
+const fileName = "service-worker.js";
+const serviceWorker: Plugin = {
+  name: "service-worker",
+  apply: "build",
+  enforce: "post",
+  buildStart() {
+    this.emitFile({ type: "chunk", id: "src/start/service-worker.ts", fileName });
+  },
+  generateBundle: {
+    order: "post",
+    handler(_, bundle) {
+      const { [fileName]: worker, ...others } = bundle;
+      if (worker?.type !== "chunk") return;
+      const files = Object.keys(others);
+      const pages = Object.values(others).map((file) => (file.type === "asset" ? file.source : ""));
+      const name = createHash("sha256")
+        .update(JSON.stringify([files, pages]))
+        .digest("hex");
+      worker.code = `const release = ${JSON.stringify({ name, files })};\n${worker.code}`;
+    },
+  },
+};
+
 export default defineConfig({
-  plugins: [yardPlugin(), strictPages(), stylesBelowLoader, englishWithCode],
+  plugins: [yardPlugin(), strictPages(), stylesBelowLoader, englishWithCode, serviceWorker],
   build: {
     // For web views that are five years old; what they lack besides syntax stands in `start/older-web-views.ts`.
     target: "es2022",

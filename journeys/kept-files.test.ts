@@ -1,0 +1,36 @@
+import { cpSync, mkdtempSync, readdirSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import type { Browser } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { serve } from "../yard/serve.ts";
+import { dialog, launch } from "./browser.ts";
+
+let browser: Browser;
+beforeAll(async () => {
+  browser = await launch();
+});
+afterAll(() => browser?.close());
+
+test("a page finds all its files when a new release has taken them from the server, and opens without a connection", async () => {
+  const pages = mkdtempSync(join(tmpdir(), "release-"));
+  cpSync("dist", pages, { recursive: true });
+  const files = readdirSync(join(pages, "assets")).map((name) => `/assets/${name}`);
+  const served = await serve({ port: 0, pages, isQuiet: true });
+  const page = await browser.newPage();
+  await page.goto(`${served.url}/phone.html`);
+  await page.waitForFunction(() => navigator.serviceWorker.controller);
+
+  rmSync(join(pages, "assets"), { recursive: true });
+  const missing = await page.evaluate(async (all) => {
+    const found = await Promise.all(all.map((file) => fetch(file, { cache: "no-store" })));
+    return found.filter(({ ok }) => !ok).map(({ url }) => url);
+  }, files);
+  expect(missing).toEqual([]);
+
+  await served.close();
+  await page.reload();
+  await dialog(page, "logindialog").waitFor();
+  await page.close();
+  rmSync(pages, { recursive: true });
+});

@@ -1,0 +1,75 @@
+// Keeps every file of its release on the device. A page that stays open over a new release, or far from any reception,
+// still finds what it loads late; the release before goes when its last page has been closed.
+
+/** Written in by the build. */
+declare const release: { name: string; files: string[] };
+
+interface Lasting extends Event {
+  waitUntil(work: Promise<unknown>): void;
+}
+interface Install extends Lasting {
+  addRoutes?(route: object): Promise<void>;
+}
+interface Asked extends Lasting {
+  request: Request;
+  preloadResponse?: Promise<Response | undefined>;
+  respondWith(response: Promise<Response>): void;
+}
+const worker = self as unknown as {
+  registration: ServiceWorkerRegistration;
+  clients: { claim(): Promise<void> };
+  addEventListener<Kind extends Event>(name: string, hear: (event: Kind) => void): void;
+};
+
+const prefix = "release ";
+const cacheName = prefix + release.name;
+const hasHash = (file: string) => file.startsWith("assets/");
+
+/** One by one, so that the work comes first on a weak line. What the last try has brought stays. */
+async function keepAll() {
+  const cache = await caches.open(cacheName);
+  for (const file of release.files) {
+    if (await cache.match(file)) continue;
+    const unchanged = hasHash(file) && (await caches.match(file));
+    if (unchanged) await cache.put(file, unchanged);
+    else await cache.add(new Request(file, { cache: hasHash(file) ? "default" : "no-cache" }));
+  }
+}
+worker.addEventListener<Install>("install", (event) => {
+  event.waitUntil(keepAll());
+  // Commands don't wait for the worker to wake up.
+  void event.addRoutes?.({ condition: { requestMethod: "POST" }, source: "network" });
+});
+
+async function takeOver() {
+  for (const name of await caches.keys())
+    if (name.startsWith(prefix) && name !== cacheName) await caches.delete(name);
+  await worker.registration.navigationPreload?.enable();
+  await worker.clients.claim();
+}
+worker.addEventListener<Lasting>("activate", (event) => event.waitUntil(takeOver()));
+
+/** Milliseconds that a page may be on its way before the one on the device opens. */
+const patience = 3_000;
+
+const keptFile = (file: string) => caches.match(file, { ignoreVary: true });
+
+/** The newest page, where there is a line. */
+async function page({ request, preloadResponse }: Asked, file: string) {
+  const fresh = Promise.resolve(preloadResponse).then((early) => early ?? fetch(request));
+  const isLate = new Promise<undefined>((go) => setTimeout(go, patience));
+  const inTime = await Promise.race([fresh, isLate]).catch(() => undefined);
+  return inTime?.ok ? inTime : ((await keptFile(file)) ?? fresh);
+}
+const fileWithHash = async (request: Request, file: string) =>
+  (await keptFile(file)) ?? fetch(request);
+
+worker.addEventListener<Asked>("fetch", (event) => {
+  const { url, method, mode } = event.request;
+  const { scope } = worker.registration;
+  if (method !== "GET" || !url.startsWith(scope)) return;
+  const file = url.slice(scope.length).replace(/[?#].*/, "") || "index.html";
+  if (hasHash(file)) event.respondWith(fileWithHash(event.request, file));
+  else if (mode === "navigate" && release.files.includes(file))
+    event.respondWith(page(event, file));
+});
