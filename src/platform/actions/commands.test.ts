@@ -38,6 +38,28 @@ test("a series goes on with the command that failed, and begins anew when all ar
   expect(sent()).toEqual(["a", "a", "b", "c"]);
 });
 
+test("a command can be built from the answers before it, also when those came at an earlier press", async () => {
+  let isDown = true;
+  const backend = new ScriptedBackend({
+    get: { number: 7 },
+    command: ({ n }: { n: string }) => (n === "7 b" && isDown ? new Refusal("down") : {}),
+  });
+  const app = drive({ send: backend.send });
+  const attach = (photo: string) => (saved: { number: number }) =>
+    Api.command({ n: `${saved.number} ${photo}` });
+  const series = commandSeries([Api.get({ key: "A" }), attach("a"), attach("b")]);
+  await app.open(page("one", { go: series }));
+  await app.tap("go");
+  isDown = false;
+  await app.tap("go");
+  expect(backend.log.map(({ record }) => record)).toEqual([
+    { key: "A" },
+    { n: "7 a" },
+    { n: "7 b" },
+    { n: "7 b" },
+  ]);
+});
+
 test("equal requests take a kept answer until it is too old; a failure is not kept", async () => {
   const backend = new ScriptedBackend({ get: new Refusal("down") });
   const app = drive({ send: backend.send });

@@ -8,36 +8,46 @@ import { isAlreadyGiven, outcomeOf, type RunRequestOptions, runRequest } from ".
 import { currentStrand, isAtWorkFor, type Run, wait, workFor } from "./runs.ts";
 import { type Action, type Branch, does, follow, perform, type Step, step } from "./step.ts";
 
-/** What the backend has accepted of a series that is not done yet, for as long as its dialog is open. */
-const accepted = new WeakMap<Surface, Map<string, number>>();
+/** What the backend has answered in a series that is not done yet, for as long as its dialog is open. */
+const accepted = new WeakMap<Surface, Map<string, unknown[]>>();
+
+/** One that needs the answers before it is built from them: `(saved) => upload(saved.number, photo)`. */
+type CommandInSeries = BackendRequest<unknown> | ((...answers: never[]) => BackendRequest<unknown>);
 
 /**
  * Sends commands one after the other. After a failure the next press goes on with the one that failed; what
  * was accepted is not sent again.
  */
 export const commandSeries = (
-  requests: Source<readonly BackendRequest<unknown>[]>,
+  commands: Source<readonly CommandInSeries[]>,
   { onSuccess }: { onSuccess?: Branch<[]> } = {},
 ): Step =>
   step(function* () {
     const { dialog } = currentStrand()!.place;
-    const done = (dialog && accepted.get(dialog)) ?? new Map<string, number>();
+    const done = (dialog && accepted.get(dialog)) ?? new Map<string, unknown[]>();
     if (dialog) accepted.set(dialog, done);
-    const left = new Map(done);
-    const questions = read(requests).map((request) => [request, questionOf(request)] as const);
-    for (const [request, question] of questions) {
-      const times = left.get(question) ?? 0;
-      left.set(question, times - 1);
-      if (times > 0) continue;
-      if (isAlreadyGiven(request)) return false;
-      const outcome = yield* outcomeOf(request);
-      if ("failure" in outcome) {
-        report(outcome.failure);
-        return false;
+    /** Equal commands stand for as many deeds. */
+    const times = new Map<string, number>();
+    const answers: unknown[] = [];
+    for (const command of read(commands)) {
+      const request = typeof command === "function" ? command(...(answers as never[])) : command;
+      const question = questionOf(request);
+      const time = times.get(question) ?? 0;
+      times.set(question, time + 1);
+      const known = done.get(question) ?? [];
+      if (time === known.length) {
+        if (isAlreadyGiven(request)) return false;
+        const outcome = yield* outcomeOf(request);
+        if ("failure" in outcome) {
+          report(outcome.failure);
+          return false;
+        }
+        known.push(outcome.answer);
+        done.set(question, known);
       }
-      done.set(question, (done.get(question) ?? 0) + 1);
+      answers.push(known[time]);
     }
-    for (const [, question] of questions) done.delete(question);
+    for (const question of times.keys()) done.delete(question);
     return yield* follow(onSuccess);
   });
 
