@@ -35,5 +35,6 @@ const ofSession: readonly string[] = [
 export const waitsForNobody = ({ service, operation }: BackendRequest<unknown>) =>
   settings.includes(service) || ofSession.includes(operation);
 
+/** Who asks for a vehicle's next position has it kept for that vehicle. */
 export const onlyReads = ({ operation }: BackendRequest<unknown>) =>
-  /^(get|search|find|connectionCheck$)/.test(operation);
+  /^(get(?!NextPosition)|search|find|connectionCheck$)/.test(operation);
