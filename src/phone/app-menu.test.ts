@@ -46,7 +46,7 @@ test("entries follow the rights of the role", async () => {
 test("the menu marks the entry that has led here", async () => {
   const app = await open({}, { rights: ["ZIB.SEND_MESSAGE", "ZIB.CALL_CONTACT"] });
   const current = () =>
-    menuEntries().value.flatMap(({ id }) => (app.control(id).option("isCurrent") ? [id] : []));
+    menuEntries().value.flatMap(({ id }) => (app.control(id).get("isCurrent") ? [id] : []));
   expect(current()).toEqual([]);
   await app.tap("call-contact");
   await app.run(openMenu());

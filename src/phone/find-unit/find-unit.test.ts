@@ -19,15 +19,13 @@ function searcher(systemType: SystemType = "YMT") {
   const backend = yard({ rights, systemType });
   const app = drive({ send: backend.send, rights, connectionType: systemType });
   const unit = (key: string) => backend.terminal.units.find((one) => one.key === key)!;
+  const features = (): MapFeature[] => app.control("find-hu-map").get("features");
   const onMap = () =>
-    app
-      .control("find-hu-map")
-      .get<MapFeature[]>("features")
-      .map((feature) =>
-        feature.kind === "line"
-          ? [feature.start.latitude, feature.end.latitude, feature.showLength]
-          : feature.latitude,
-      );
+    features().map((feature) =>
+      feature.kind === "line"
+        ? [feature.start.latitude, feature.end.latitude, feature.showLength]
+        : feature.latitude,
+    );
   return { backend, app, unit, onMap };
 }
 

@@ -37,7 +37,7 @@ test("with the right to it the user sees himself on a map", async () => {
   const { app } = await open(["ZIB.USER_STATUS.MAP"]);
   await app.openTab("map-tab");
   expect(app.control("map-tab-resource-location").isHidden).toBe(false);
-  const features = () => app.control("user-location-map").get<MapFeature[]>("features");
+  const features = (): MapFeature[] => app.control("user-location-map").get("features");
   expect(features()).toEqual([]);
   await app.moveTo(54.1, 7.95);
   expect(features()).toMatchObject([{ kind: "point", latitude: 54.1, longitude: 7.95 }]);

@@ -36,7 +36,7 @@ export function refreshButton(dialog: Surface): ResolvedControl | undefined {
 /** Enter in a form. */
 export function submitForm(surface: Surface) {
   const found = [...look(surface, { rows: false })].find(
-    (control) => control.option("triggerOnDialogSubmit") && control.isEnabled,
+    (control) => control.options.triggerOnDialogSubmit && control.isEnabled,
   );
   if (found) press(found);
 }

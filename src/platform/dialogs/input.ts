@@ -1,6 +1,6 @@
 import type { EntityUpdate } from "#services/resources/resources.ts";
 import { isAtWorkFor, Run, type Steps, start, turn } from "../actions/runs.ts";
-import { type Action, calling, does, type Nothing, perform, type Step } from "../actions/step.ts";
+import { calling, does, perform, type Step } from "../actions/step.ts";
 import { app } from "../app.ts";
 import { dropAnswered, tell } from "../feedback.ts";
 import { text, textOf } from "../models/bound.ts";
@@ -26,11 +26,9 @@ import {
 // What comes from outside. The drawing and the driver call the same functions.
 
 /** Runs an action of a control. Nothing happens while the control is off or its last run is still going on. */
-export function press(control: ResolvedControl, option = "action") {
+export function press(control: ResolvedControl) {
   if (!isFree(control)) return;
-  const action =
-    control.option<Action | Nothing>(option) ||
-    (option === "action" && control.kind.tap?.(control));
+  const action = control.options.action || control.kind.tap?.(control);
   if (!action) return;
   if (control.get("useDialogValidation")) {
     const { marksInvalid } = control.surface;

@@ -6,8 +6,7 @@ import type { DialogValues } from "../models/values.ts";
 import { actionBar } from "../views/buttons.ts";
 import type { Control } from "../views/control.ts";
 import { type Entries, entryList } from "../views/entries.ts";
-import { type NumberOptions, numberInput } from "../views/inputs.ts";
-import type { ResolvedControl } from "../views/resolve.ts";
+import { type NumberField, type NumberOptions, numberInput } from "../views/inputs.ts";
 import { popoverView } from "../views/view.ts";
 import { enter } from "./input.ts";
 import { cancelPopover, closePopover, shown } from "./popovers.ts";
@@ -63,13 +62,13 @@ export const quantityField = (options: NumberOptions<number | undefined>): Contr
   options,
 });
 /** What a tap on its buttons would lead to; nothing where the bounds end. */
-export function steppedValue(field: ResolvedControl, by: 1 | -1): number | undefined {
+export function steppedValue(field: NumberField, by: 1 | -1): number | undefined {
   const next = ((field.data.value as number | undefined) ?? 0) + by;
-  const min = field.get<number | undefined>("min") ?? Number.NEGATIVE_INFINITY;
-  const max = field.get<number | undefined>("max") ?? Number.POSITIVE_INFINITY;
+  const min = field.get("min") ?? Number.NEGATIVE_INFINITY;
+  const max = field.get("max") ?? Number.POSITIVE_INFINITY;
   return (by > 0 ? next <= max : next >= min) ? next : undefined;
 }
-export function stepBy(field: ResolvedControl, by: 1 | -1) {
+export function stepBy(field: NumberField, by: 1 | -1) {
   const next = steppedValue(field, by);
   if (next !== undefined) enter(field, next);
 }

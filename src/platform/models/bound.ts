@@ -18,7 +18,7 @@ export type CurrentOf<Entries extends readonly unknown[]> = {
   -readonly [Index in keyof Entries]: Current<Entries[Index]>;
 };
 /** `format` may give another source. */
-type Shown<T> = T extends Readable<infer Value> ? Value : T;
+export type Shown<T> = T extends Readable<infer Value> ? Value : T;
 
 /** Computed at every reading. */
 export class Bound<T> extends Readable<T> {

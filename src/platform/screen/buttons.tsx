@@ -1,5 +1,6 @@
 import { press } from "../dialogs/input.ts";
-import type { ButtonOptions, ReadState } from "../views/buttons.ts";
+import type * as view from "../views/buttons.ts";
+import type { entryList } from "../views/entries.ts";
 import type { IconSource } from "../views/icons.ts";
 import type { ResolvedControl } from "../views/resolve.ts";
 import { type Drawing, drawAll } from "./draw.tsx";
@@ -7,12 +8,12 @@ import { classes, colorClass, IconOf } from "./icon.tsx";
 import { words } from "./words.tsx";
 
 /** What every element has that runs an action when it is tapped. */
-export const pressable = (control: ResolvedControl, option?: string) => ({
+export const pressable = (control: ResolvedControl) => ({
   type: "button" as const,
   "data-id": control.id,
   disabled: !control.isEnabled,
   "aria-busy": control.isWaiting || undefined,
-  onClick: () => press(control, option),
+  onClick: () => press(control),
 });
 
 /** An icon alone still has a name for those who can't see it. */
@@ -28,12 +29,12 @@ export const IconOnly = ({
     class={classes("ico", more)}
     aria-label={control.text("label") || control.id?.replaceAll("-", " ")}
   >
-    <IconOf icon={control.option<IconSource>("icon")} />
+    <IconOf icon={control.options.icon as IconSource} />
   </button>
 );
 
-const Button: Drawing = ({ control }) => {
-  const { icon, primary, destructive, style } = control.control.options as ButtonOptions;
+const Button: Drawing<typeof view.button> = ({ control }) => {
+  const { icon, primary, destructive, style } = control.options;
   const label = control.text("label");
   if (icon && !label) return <IconOnly control={control} />;
   const { note } = control;
@@ -45,7 +46,7 @@ const Button: Drawing = ({ control }) => {
         primary && "main",
         destructive && "stop",
         (style === "clear" || style === "light") && "bare",
-        colorClass(control.get<string | undefined>("color")),
+        colorClass(control.get("color")),
       )}
     >
       <IconOf icon={icon} />
@@ -55,11 +56,11 @@ const Button: Drawing = ({ control }) => {
   );
 };
 
-const IconButton: Drawing = ({ control }) => {
+const IconButton: Drawing<typeof view.iconButton> = ({ control }) => {
   const { note } = control;
   return (
     <button {...pressable(control)} class="tile">
-      <IconOf icon={control.option<IconSource>("icon")} />
+      <IconOf icon={control.options.icon} />
       <span>
         {words(control.text("label"))}
         {note && <small>{words(note)}</small>}
@@ -68,14 +69,14 @@ const IconButton: Drawing = ({ control }) => {
   );
 };
 
-const LinkButton: Drawing = ({ control }) => (
+const LinkButton: Drawing<typeof view.linkButton> = ({ control }) => (
   <button {...pressable(control)} class="link">
     {words(control.text("label"))}
   </button>
 );
 
-const NavigationTile: Drawing = ({ control }) => {
-  const state = control.get<ReadState | undefined>("state");
+const NavigationTile: Drawing<typeof view.navigationTile> = ({ control }) => {
+  const state = control.get("state");
   const below = control.text("description");
   const quantity = control.text("quantity");
   const isMandatory = state === "UNREAD_MANDATORY";
@@ -93,11 +94,11 @@ const NavigationTile: Drawing = ({ control }) => {
   );
 };
 
-const ActionBar: Drawing = ({ control }) => {
+const ActionBar: Drawing<typeof view.actionBar> = ({ control }) => {
   const scan = control.inside("scan");
   const actions = control.inside("actions").filter((action) => !action.isHidden);
   if (!actions.length && scan.every((field) => field.isHidden)) return null;
-  const before = control.option<number | undefined>("scanPosition") ?? actions.length;
+  const before = control.options.scanPosition ?? actions.length;
   return (
     <footer class="bar" data-id={control.id}>
       {drawAll([...actions.slice(0, before), ...scan, ...actions.slice(before)])}
@@ -110,7 +111,7 @@ export const Entries = ({ controls }: { controls: readonly ResolvedControl[] }) 
   <div class="list">
     {controls.map((entry) => {
       if (entry.isHidden) return null;
-      const { icon, destructive } = entry.control.options as ButtonOptions;
+      const { icon, destructive } = entry.options as view.ButtonOptions;
       const { note } = entry;
       return (
         <button
@@ -128,7 +129,9 @@ export const Entries = ({ controls }: { controls: readonly ResolvedControl[] }) 
     })}
   </div>
 );
-const EntryList: Drawing = ({ control }) => <Entries controls={control.inside("actions")} />;
+const EntryList: Drawing<typeof entryList> = ({ control }) => (
+  <Entries controls={control.inside("actions")} />
+);
 
 export const buttonDrawings = {
   button: Button,

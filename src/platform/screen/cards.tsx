@@ -1,12 +1,12 @@
-import type { CardOptions } from "../views/display.ts";
+import type { card, cardList } from "../views/display.ts";
 import { pressable } from "./buttons.tsx";
 import { type Drawing, drawAll } from "./draw.tsx";
 import { classes, colorClass, IconOf } from "./icon.tsx";
 import { endsOf, textsOf } from "./rows.tsx";
 
-const Card: Drawing = ({ control }) => {
-  const { icon, action } = control.control.options as CardOptions;
-  const color = control.get<string | undefined>("highlightColor");
+const Card: Drawing<typeof card> = ({ control }) => {
+  const { icon, action } = control.options;
+  const color = control.get("highlightColor");
   const footer = control.inside("footer");
   const content = control.inside("content");
   const name = classes("item", color && `mark ${colorClass(color)}`, content.length > 0 && "whole");
@@ -39,7 +39,7 @@ const Card: Drawing = ({ control }) => {
   );
 };
 
-const CardList: Drawing = ({ control }) => (
+const CardList: Drawing<typeof cardList> = ({ control }) => (
   <div class="column" data-id={control.id}>
     {drawAll(control.inside("cards"))}
   </div>

@@ -1,6 +1,6 @@
 import { code128, drawingSVG, qrcode, type RenderOptions } from "bwip-js/browser";
 import { app } from "../app.ts";
-import type { CodeOptions } from "../views/media.ts";
+import type { qrCodeView } from "../views/media.ts";
 import { pressable } from "./buttons.tsx";
 import type { Drawing } from "./draw.tsx";
 import { classes } from "./icon.tsx";
@@ -20,9 +20,9 @@ function pictureOf(encode: Encode, value: string): string | undefined {
   }
 }
 const code =
-  (encode: Encode, kind: string): Drawing =>
+  (encode: Encode, kind: string): Drawing<typeof qrCodeView> =>
   ({ control }) => {
-    const { hideText, width } = control.control.options as CodeOptions;
+    const { hideText, width } = control.options;
     const value = control.text("value");
     const picture = pictureOf(encode, value);
     const Frame = control.kind.tap ? "button" : "div";

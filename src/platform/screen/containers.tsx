@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef } from "preact/hooks";
 import { textOf } from "../models/bound.ts";
 import { read } from "../models/readable.ts";
-import type { ContainerOptions, PanelHeader, PanelOptions } from "../views/containers.ts";
+import type * as view from "../views/containers.ts";
 import { openTab, openTabOf, tabsOf } from "../views/containers.ts";
 import type { ResolvedControl } from "../views/resolve.ts";
 import { pressable } from "./buttons.tsx";
@@ -10,9 +10,8 @@ import { classes, colorClass, IconOf } from "./icon.tsx";
 import { words } from "./words.tsx";
 
 /** The words of the view as classes and, where they are free, as styles. */
-function layoutOf({ control: { options } }: ResolvedControl, kind: string) {
-  const { justify, align, noWrap, fullsize, flex, padded, paddedItems, scaleItems } =
-    options as ContainerOptions;
+function layoutOf({ options }: ResolvedControl<view.ContainerOptions>, kind: string) {
+  const { justify, align, noWrap, fullsize, flex, padded, paddedItems, scaleItems } = options;
   const style = {
     ...(justify && { justifyContent: justify }),
     ...(align && { alignItems: align }),
@@ -33,10 +32,10 @@ function layoutOf({ control: { options } }: ResolvedControl, kind: string) {
   };
 }
 const container =
-  (kind: string): Drawing =>
+  (kind: string): Drawing<typeof view.row> =>
   ({ control }) => <div {...layoutOf(control, kind)}>{drawAll(control.inside("content"))}</div>;
 
-const StickyTop: Drawing = ({ control }) => {
+const StickyTop: Drawing<typeof view.stickyTopLayout> = ({ control }) => {
   const top = control.inside("top");
   return (
     <>
@@ -50,7 +49,7 @@ const StickyTop: Drawing = ({ control }) => {
   );
 };
 
-const TitledSection: Drawing = ({ control }) => {
+const TitledSection: Drawing<typeof view.titledSection> = ({ control }) => {
   const title = control.text("title");
   return (
     <section class="panel part" data-id={control.id}>
@@ -60,9 +59,9 @@ const TitledSection: Drawing = ({ control }) => {
   );
 };
 
-const Panel: Drawing = ({ control }) => {
-  const { width, flex, action } = control.control.options as PanelOptions;
-  const { title, color, icon } = control.get<PanelHeader | undefined>("header") || {};
+const Panel: Drawing<typeof view.panel> = ({ control }) => {
+  const { width, flex, action } = control.options;
+  const { title, color, icon } = control.get("header") || {};
   const shown = words(textOf(title));
   const badges = control.inside("badge");
   const hasHeader = shown || icon || badges.length > 0;
@@ -92,7 +91,7 @@ const Panel: Drawing = ({ control }) => {
   );
 };
 
-const TabView: Drawing = ({ control }) => {
+const TabView: Drawing<typeof view.tabView> = ({ control }) => {
   const open = openTabOf(control);
   const bar = useRef<HTMLDivElement>(null);
   const shown = useRef(open?.place);

@@ -2,8 +2,8 @@ import { useLayoutEffect, useRef } from "preact/hooks";
 import type { Nothing } from "../actions/step.ts";
 import { text, textOf } from "../models/bound.ts";
 import { read } from "../models/readable.ts";
-import type { HeadingOptions, InfoBoxOptions, InfoChip, Tag } from "../views/display.ts";
-import type { Glyph, IconOptions } from "../views/icons.ts";
+import type * as view from "../views/display.ts";
+import type { Glyph, iconView } from "../views/icons.ts";
 import type { NoDataInfo } from "../views/lists.ts";
 import { IconOnly } from "./buttons.tsx";
 import type { Drawing } from "./draw.tsx";
@@ -14,7 +14,7 @@ import { words } from "./words.tsx";
 
 // ---- Text
 
-const OutputField: Drawing = ({ control }) => {
+const OutputField: Drawing<typeof view.outputField> = ({ control }) => {
   const value = control.text("value");
   return (
     <Field control={control} as="div" class={value.length > 16 ? "wide" : undefined}>
@@ -24,8 +24,8 @@ const OutputField: Drawing = ({ control }) => {
 };
 
 const headings = { "form-header": "h2", bold: "h3", note: "p", default: "p" } as const;
-const Heading: Drawing = ({ control }) => {
-  const style = control.option<HeadingOptions["style"]>("style") ?? "form-header";
+const Heading: Drawing<typeof view.heading> = ({ control }) => {
+  const style = control.options.style ?? "form-header";
   const Tag = headings[style];
   return (
     <Tag data-id={control.id} class={style === "note" ? "note" : undefined}>
@@ -33,17 +33,17 @@ const Heading: Drawing = ({ control }) => {
     </Tag>
   );
 };
-const Paragraph: Drawing = ({ control }) => (
+const Paragraph: Drawing<typeof view.paragraph> = ({ control }) => (
   <p data-id={control.id} class="text">
     {words(control.text("text"))}
   </p>
 );
-const CaptionText: Drawing = ({ control }) => (
+const CaptionText: Drawing<typeof view.captionText> = ({ control }) => (
   <p data-id={control.id} class="note text">
     {words(control.text("text"))}
   </p>
 );
-const TextLabel: Drawing = ({ control }) => {
+const TextLabel: Drawing<typeof view.textLabel> = ({ control }) => {
   const count = control.text("count");
   return (
     <h2 data-id={control.id}>
@@ -60,17 +60,17 @@ const TextLabel: Drawing = ({ control }) => {
 
 // ---- States
 
-export const TagOf = ({ id, value, color, icon }: Tag) => (
+export const TagOf = ({ id, value, color, icon }: view.Tag) => (
   <span class={classes("tag", colorClass(read(color)))} data-id={id}>
     <IconOf icon={icon} />
     {words(textOf(value))}
   </span>
 );
-export const tagsIn = (tags: readonly (Tag | Nothing)[] | undefined) =>
-  (tags ?? []).filter((tag): tag is Tag => !!tag && !!read(tag.value));
+export const tagsIn = (tags: readonly (view.Tag | Nothing)[] | undefined) =>
+  (tags ?? []).filter((tag): tag is view.Tag => !!tag && !!read(tag.value));
 
-const Badge: Drawing = ({ control }) => {
-  const tag = <TagOf {...(control.control.options as Tag)} />;
+const Badge: Drawing<typeof view.badge> = ({ control }) => {
+  const tag = <TagOf {...control.options} />;
   if (!control.text("label")) return control.text("value") ? tag : null;
   return (
     <Field control={control} as="div">
@@ -78,7 +78,7 @@ const Badge: Drawing = ({ control }) => {
     </Field>
   );
 };
-const TagBar: Drawing = ({ control }) => {
+const TagBar: Drawing<typeof view.tagBar> = ({ control }) => {
   const tags = tagsIn(control.get("tags"));
   if (!tags.length) return null;
   return (
@@ -99,9 +99,9 @@ const verdictSigns: Readonly<Record<string, Glyph | undefined>> = {
 /** The next slot, or a time: it fills the width, to be read from afar. */
 const isShort = (title: string) => title.length <= 7 && /\d/.test(title);
 
-const InfoBox: Drawing = ({ control }) => {
-  const { icon } = control.control.options as InfoBoxOptions;
-  const color = control.get<string | undefined>("color") || "neutral";
+const InfoBox: Drawing<typeof view.infoBox> = ({ control }) => {
+  const { icon } = control.options;
+  const color = control.get("color") || "neutral";
   const title = control.text("title");
   const verdict = verdictSigns[color];
   const box = useRef<HTMLDivElement>(null);
@@ -141,13 +141,13 @@ export const Empty = ({ title, subTitle, icon, id }: NoDataInfo & { id?: string 
     </p>
   );
 };
-const EmptyState: Drawing = ({ control }) => (
-  <Empty {...(control.control.options as NoDataInfo)} id={control.id} />
+const EmptyState: Drawing<typeof view.emptyState> = ({ control }) => (
+  <Empty {...control.options} id={control.id} />
 );
 
-const ProgressBar: Drawing = ({ control }) => {
-  const value = control.get<number | null | undefined>("value") ?? 0;
-  const maximum = control.get<number | null | undefined>("maximum") ?? 0;
+const ProgressBar: Drawing<typeof view.progressBar> = ({ control }) => {
+  const value = control.get("value") ?? 0;
+  const maximum = control.get("maximum") ?? 0;
   return (
     <Field control={control} class="progress">
       <b>{words(textOf(text("bxl.progress", value, maximum)))}</b>
@@ -158,8 +158,8 @@ const ProgressBar: Drawing = ({ control }) => {
 
 // ---- Icons and chips
 
-const IconView: Drawing = ({ control }) => {
-  const { action, ...icon } = control.control.options as IconOptions;
+const IconView: Drawing<typeof iconView> = ({ control }) => {
+  const { action, ...icon } = control.options;
   if (action) return <IconOnly control={control} />;
   const label = control.text("label");
   if (!label) return <IconOf icon={icon} />;
@@ -170,19 +170,17 @@ const IconView: Drawing = ({ control }) => {
   );
 };
 
-const InfoChips: Drawing = ({ control }) => (
+const InfoChips: Drawing<typeof view.infoChips> = ({ control }) => (
   <div class="row" data-id={control.id}>
-    {(control.get<readonly InfoChip[] | undefined>("chips") ?? []).map(
-      ({ id, title, subtitle, icon }, index) => (
-        <div class="chip" data-id={id} key={`${id} ${index}`}>
-          <IconOf icon={icon} />
-          <span>
-            <b>{words(textOf(title))}</b>
-            <small>{words(textOf(subtitle))}</small>
-          </span>
-        </div>
-      ),
-    )}
+    {(control.get("chips") ?? []).map(({ id, title, subtitle, icon }, index) => (
+      <div class="chip" data-id={id} key={`${id} ${index}`}>
+        <IconOf icon={icon} />
+        <span>
+          <b>{words(textOf(title))}</b>
+          <small>{words(textOf(subtitle))}</small>
+        </span>
+      </div>
+    ))}
   </div>
 );
 

@@ -4,18 +4,26 @@ import { useRef } from "preact/hooks";
 import { app } from "../app.ts";
 import type { Surface } from "../dialogs/surface.ts";
 import { guarded } from "../errors.ts";
+import type { CommonOptions, Control } from "../views/control.ts";
 import type { ResolvedControl } from "../views/resolve.ts";
 
-interface DrawingProps {
-  control: ResolvedControl;
+interface DrawingProps<Options = CommonOptions> {
+  control: ResolvedControl<Options>;
 }
-/** Draws one kind of control. Whatever value it reads, it follows; the rules stand on the kind. */
-export type Drawing = (props: DrawingProps) => VNode | null;
+/**
+ * Draws one kind of control: `Drawing<typeof badge>`. Whatever value it reads, it follows; the rules stand on the kind.
+ */
+export type Drawing<Builder = CommonOptions> = (
+  props: DrawingProps<OptionsOf<Builder>>,
+) => VNode | null;
+type OptionsOf<Builder> = Builder extends (options: infer Options) => Control ? Options : Builder;
+/** By the name of their kind. Each gets controls of that kind alone. */
+export type Drawings = Record<string, Drawing<never>>;
 
 const drawings = new Map<string, ComponentType<DrawingProps>>();
-/** By the name of their kind. */
-export function addDrawings(more: Record<string, Drawing>) {
-  for (const [kind, drawing] of Object.entries(more)) drawings.set(kind, whileInFront(drawing));
+export function addDrawings(more: Drawings) {
+  for (const [kind, drawing] of Object.entries(more))
+    drawings.set(kind, whileInFront(drawing as Drawing));
 }
 
 /** A covered dialog stays as it is and is drawn again on return, so that the way back is quick. */
@@ -82,8 +90,8 @@ export function drawAll(controls: readonly ResolvedControl[]): (VNode | null)[] 
 }
 
 /** A drawing that is fetched with its first use: maps, documents, bar codes, whatever brings a library. */
-export function late(load: () => Promise<Drawing>): Drawing {
-  const found: Signal<{ drawing?: Drawing }> = signal({});
+export function late<Builder>(load: () => Promise<Drawing<Builder>>): Drawing<Builder> {
+  const found: Signal<{ drawing?: Drawing<Builder> }> = signal({});
   let isAsked = false;
   const ask = () => {
     isAsked = true;

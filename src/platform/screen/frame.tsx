@@ -42,7 +42,7 @@ const HeadButton = ({ glyph, label, class: kind, onClick }: HeadButtonProps) => 
 /** In the header an icon stands for its label. */
 const headParts = (surface: Surface, name: ViewPart) =>
   part(surface, name).map((control) =>
-    control.option("icon") && !control.isHidden ? (
+    control.options.icon && !control.isHidden ? (
       <IconOnly key={control.path} control={control} />
     ) : (
       draw(control)

@@ -2,7 +2,7 @@ import type { VNode } from "preact";
 import { useEffect, useReducer, useRef } from "preact/hooks";
 import { app } from "../app.ts";
 import type { Control } from "../views/control.ts";
-import { isLoading, noDataOf } from "../views/lists.ts";
+import { isLoading, type list, noDataOf } from "../views/lists.ts";
 import type { PlacedRow, ResolvedControl } from "../views/resolve.ts";
 import { Empty } from "./display.tsx";
 import { type Drawing, draw, useWhileInFront } from "./draw.tsx";
@@ -15,7 +15,7 @@ function RowOf({ list, row }: { list: ResolvedControl; row: PlacedRow }) {
     const control = list.resolveRow(row);
     const drawing = rowDrawings[control.kind.name];
     if (!drawing) return draw(control);
-    return control.isHidden ? null : drawing({ control }); // one component in place of two
+    return control.isHidden ? null : (drawing as Drawing)({ control }); // no second component
   });
 }
 
@@ -56,7 +56,7 @@ function useRows(list: ResolvedControl, rows: readonly PlacedRow[]): KeptRow[] {
   return [...now.values()];
 }
 
-const List: Drawing = ({ control }) => {
+const List: Drawing<typeof list> = ({ control }) => {
   const all = control.placedRows();
   const rows = useRows(control, all);
   const noData = all.length ? undefined : noDataOf(control);

@@ -1,17 +1,19 @@
 import { useState } from "preact/hooks";
 import { textOf } from "../models/bound.ts";
+import type { imageView } from "../views/display.ts";
+import type { pdfDocumentCard, photoGallery } from "../views/media.ts";
 import { pressable } from "./buttons.tsx";
 import { type Drawing, drawAll, late } from "./draw.tsx";
 import { Sign } from "./icon.tsx";
 import { pictureAddress } from "./picture.ts";
 import { words } from "./words.tsx";
 
-const ImageView: Drawing = ({ control }) => {
-  const picture = control.get<string | undefined>("image");
+const ImageView: Drawing<typeof imageView> = ({ control }) => {
+  const picture = control.get("image");
   const [broken, setBroken] = useState<string>();
   if (!picture) return null;
   if (broken === picture) return <p class="empty">{textOf("bxl.notLoaded")}</p>;
-  const hasAction = !!control.option("action");
+  const hasAction = !!control.options.action;
   const image = (
     <img
       class="image"
@@ -29,14 +31,14 @@ const ImageView: Drawing = ({ control }) => {
   );
 };
 
-const Gallery: Drawing = ({ control }) => (
+const Gallery: Drawing<typeof photoGallery> = ({ control }) => (
   <div class="photos" data-id={control.id}>
     {drawAll(control.inside("photos"))}
   </div>
 );
 
 const documentCard =
-  (glyph: "document" | "photo", kind: string): Drawing =>
+  (glyph: "document" | "photo", kind: string): Drawing<typeof pdfDocumentCard> =>
   ({ control }) => (
     <button {...pressable(control)} class="item">
       <Sign glyph={glyph} />

@@ -8,6 +8,7 @@ import {
 import worker from "pdfjs-dist/legacy/build/pdf.worker.min.mjs?url";
 import { useEffect, useMemo, useRef } from "preact/hooks";
 import { textOf } from "../models/bound.ts";
+import type { pdfView } from "../views/media.ts";
 import type { Drawing } from "./draw.tsx";
 
 GlobalWorkerOptions.workerSrc = worker;
@@ -40,8 +41,8 @@ function Page({ document, number }: { document: PDFDocumentProxy; number: number
   return <canvas ref={canvas} class="image" />;
 }
 
-export const PdfView: Drawing = ({ control }) => {
-  const data = control.get<string | undefined>("data") ?? "";
+export const PdfView: Drawing<typeof pdfView> = ({ control }) => {
+  const data = control.get("data") ?? "";
   const state = useMemo(() => signal<PDFDocumentProxy | "broken" | undefined>(undefined), []);
   useEffect(() => {
     const loading = Promise.resolve().then(() => getDocument(sourceOf(data)).promise);

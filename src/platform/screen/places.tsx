@@ -1,18 +1,19 @@
 import { textOf } from "../models/bound.ts";
 import type { Icon } from "../views/icons.ts";
-import { groupOf, type PositionPlaceOptions, type PositionSlotOptions } from "../views/places.ts";
+import type * as view from "../views/places.ts";
+import { groupOf } from "../views/places.ts";
 import { pressable } from "./buttons.tsx";
 import { type Drawing, draw, drawAll } from "./draw.tsx";
 import { classes, colorClass, IconOf, iconIn } from "./icon.tsx";
 import { words } from "./words.tsx";
 
-const PositionOverview: Drawing = ({ control }) => {
+const PositionOverview: Drawing<typeof view.positionOverview> = ({ control }) => {
   let group: string | undefined;
   return (
     <div class="places" data-id={control.id}>
-      {control.inside("places").map((place) => {
+      {control.inside<view.PositionPlaceOptions>("places").map((place) => {
         const before = group;
-        group = groupOf((place.control.options as PositionPlaceOptions).position);
+        group = groupOf(place.options.position);
         return [
           group && group !== before ? <h2 key={`group ${group}`}>{words(group)}</h2> : null,
           draw(place),
@@ -22,8 +23,8 @@ const PositionOverview: Drawing = ({ control }) => {
   );
 };
 
-const PositionPlace: Drawing = ({ control }) => {
-  const { name, code } = (control.control.options as PositionPlaceOptions).position;
+const PositionPlace: Drawing<view.PositionPlaceOptions> = ({ control }) => {
+  const { name, code } = control.options.position;
   return (
     <section class="place" data-id={control.id}>
       <h3>{words(name || code)}</h3>
@@ -33,8 +34,8 @@ const PositionPlace: Drawing = ({ control }) => {
 };
 
 /** In the colour of its icon; of several the first, and how many more there are. */
-const PositionSlot: Drawing = ({ control }) => {
-  const { standing } = control.control.options as PositionSlotOptions;
+const PositionSlot: Drawing<view.PositionSlotOptions> = ({ control }) => {
+  const { standing } = control.options;
   const [first, ...others] = standing;
   if (!first) return <div class="slot" data-id={control.id} />;
   const { title, subtitle, icon } = first.info;

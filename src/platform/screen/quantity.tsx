@@ -1,12 +1,12 @@
 import { stepBy, steppedValue } from "../dialogs/prompts.ts";
 import { textOf } from "../models/bound.ts";
-import type { ResolvedControl } from "../views/resolve.ts";
+import type { AnyNumberOptions, NumberField } from "../views/inputs.ts";
 import type { Drawing } from "./draw.tsx";
 import { Field, inputStates } from "./field.tsx";
 import { Sign } from "./icon.tsx";
 import { typing } from "./inputs/typing.ts";
 
-const StepButton = ({ control, by }: { control: ResolvedControl; by: 1 | -1 }) => (
+const StepButton = ({ control, by }: { control: NumberField; by: 1 | -1 }) => (
   <button
     type="button"
     class="btn"
@@ -18,12 +18,12 @@ const StepButton = ({ control, by }: { control: ResolvedControl; by: 1 | -1 }) =
   </button>
 );
 
-const QuantityField: Drawing = ({ control }) => (
+const QuantityField: Drawing<AnyNumberOptions> = ({ control }) => (
   <Field control={control} as="div">
     <div class="number">
       <StepButton control={control} by={-1} />
       <input
-        inputMode={control.option("decimals") === 0 ? "numeric" : "decimal"}
+        inputMode={control.options.decimals === 0 ? "numeric" : "decimal"}
         autocomplete="off"
         aria-label={control.text("label") || textOf("bxl.numericInput")}
         {...typing(control)}

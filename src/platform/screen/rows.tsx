@@ -1,31 +1,36 @@
 import { type ComponentChildren, Fragment } from "preact";
 import type { Nothing } from "../actions/step.ts";
 import { textOf } from "../models/bound.ts";
-import type { Tag } from "../views/display.ts";
 import type { Icon, IconSource } from "../views/icons.ts";
 import {
+  type ActionListItemOptions,
+  type actionListItem,
   type Cell,
   type ListItemOptions,
-  type ThreeColumnOptions,
+  type statusListItem,
   type Tick,
+  type threeColumnListItem,
   tick,
   tickOf,
 } from "../views/lists.ts";
 import { openMenuAt, type ResolvedControl } from "../views/resolve.ts";
 import { IconOnly, pressable } from "./buttons.tsx";
 import { TagOf, tagsIn } from "./display.tsx";
-import type { Drawing } from "./draw.tsx";
+import type { Drawing, Drawings } from "./draw.tsx";
 import { classes, colorClass, IconOf, Sign } from "./icon.tsx";
 import { useRedraw } from "./inputs/typing.ts";
 import { Grip, isSortable, sortingClass } from "./sortable.tsx";
 import { words } from "./words.tsx";
 
+/** No kind has them all. */
+type Row = ResolvedControl<ActionListItemOptions>;
+
 // ---- The frame of a row: tick, tap and further actions, each apart from the others
 
 /** Beside a tap of its own a tick needs room for a glove; else the whole row takes it. */
-function TickBox({ row, found }: { row: ResolvedControl; found: Tick }) {
+function TickBox({ row, found }: { row: Row; found: Tick }) {
   const redraw = useRedraw();
-  const Room = row.option("action") ? "label" : Fragment;
+  const Room = row.options.action ? "label" : Fragment;
   return (
     <Room>
       <input
@@ -55,11 +60,11 @@ const MoreButton = ({ control }: { control: ResolvedControl }) => (
   </button>
 );
 
-function rowClass(control: ResolvedControl) {
-  const state = control.get<ListItemOptions["readState"]>("readState");
-  const color = control.get<string | undefined>("highlightColor");
+function rowClass(control: Row) {
+  const state = control.get("readState");
+  const color = control.get("highlightColor");
   const isMarked =
-    control.option("highlighted") === undefined ? !!color : !!control.get("highlighted");
+    control.options.highlighted === undefined ? !!color : !!control.get("highlighted");
   return classes(
     "item",
     isMarked && `mark ${colorClass(color || "blue")}`,
@@ -68,16 +73,16 @@ function rowClass(control: ResolvedControl) {
   );
 }
 
-const further = ["actions", "rightAction", "leftSwipeAction", "contextMenu"];
+const further = ["actions", "rightAction", "leftSwipeAction", "contextMenu"] as const;
 /** Most rows have no further actions, and then nobody looks for them. */
-function furtherOf(control: ResolvedControl) {
-  if (!further.some((option) => control.option(option))) return { actions: [], hasMenu: false };
+function furtherOf(control: Row) {
+  if (!further.some((option) => control.options[option])) return { actions: [], hasMenu: false };
   const visible = (place: string) => control.inside(place).filter((one) => !one.isHidden);
   return { actions: visible("actions"), hasMenu: visible("menu").length > 0 };
 }
 
 interface RowProps {
-  control: ResolvedControl;
+  control: Row;
   /** Before the texts. */
   lead?: ComponentChildren;
   /** The texts, which take the tap. */
@@ -89,16 +94,12 @@ interface RowProps {
 /** Called, not mounted: hundreds of rows are drawn at once, and each component costs. */
 export function drawRow({ control, lead, texts, textClass, end }: RowProps) {
   const found = tickOf(control);
-  const hasAction = !!control.option("action");
+  const hasAction = !!control.options.action;
   const { actions, hasMenu } = furtherOf(control);
   const name = rowClass(control);
   if (hasAction && !found && !actions.length && !hasMenu && !isSortable(control))
     return (
-      <button
-        {...pressable(control)}
-        class={name}
-        aria-current={control.option<true | undefined>("isCurrent")}
-      >
+      <button {...pressable(control)} class={name} aria-current={control.options.isCurrent}>
         {lead}
         <span class={textClass}>{texts}</span>
         {end}
@@ -128,11 +129,11 @@ export function drawRow({ control, lead, texts, textClass, end }: RowProps) {
 
 // ---- One text below the other
 
-export function textsOf(control: ResolvedControl) {
-  const line = (name: string) => words(control.text(name));
+export function textsOf(control: Row) {
+  const line = (name: keyof ActionListItemOptions) => words(control.text(name));
   const [identifier, title, subTitle] = [line("identifier"), line("title"), line("subTitle")];
   const [short, long] = [line("shortText") || line("description"), line("longText")];
-  const tags = tagsIn(control.get<readonly (Tag | Nothing)[] | undefined>("tags"));
+  const tags = tagsIn(control.get("tags"));
   return [
     !!identifier && <small>{identifier}</small>,
     !!title && <b>{title}</b>,
@@ -143,7 +144,7 @@ export function textsOf(control: ResolvedControl) {
   ];
 }
 /** The time stands beside the first of the texts, and in the middle when there is no other. */
-export function endsOf(control: ResolvedControl, texts: ReturnType<typeof textsOf>) {
+export function endsOf(control: Row, texts: ReturnType<typeof textsOf>) {
   const [time, quantity] = [control.text("timeInfo"), control.text("quantity")];
   const isLevel = texts.filter(Boolean).length < 2;
   return [
@@ -158,19 +159,19 @@ const iconsOf = (icon: ListItemOptions["icon"]) =>
     IconOf({ icon: icon as IconSource })
   );
 
-const ListItem: Drawing = ({ control }) => {
+const ListItem: Drawing<typeof actionListItem> = ({ control }) => {
   const texts = textsOf(control);
   return drawRow({
     control,
-    lead: iconsOf(control.option<ListItemOptions["icon"]>("icon")),
+    lead: iconsOf(control.options.icon),
     texts,
     end: endsOf(control, texts),
   });
 };
-const StatusListItem: Drawing = ({ control }) =>
+const StatusListItem: Drawing<typeof statusListItem> = ({ control }) =>
   drawRow({
     control,
-    lead: IconOf({ icon: control.option<IconSource>("statusIcon") }),
+    lead: IconOf({ icon: control.options.statusIcon }),
     texts: textsOf(control),
   });
 
@@ -189,21 +190,21 @@ function drawCell(cell: Cell | Nothing, isTitle: boolean) {
 const lines = [
   ["titleLeft", "titleCenter", "titleRight"],
   ["subtitleLeft", "subtitleCenter", "subtitleRight"],
-];
+] as const;
 
-const ThreeColumnListItem: Drawing = ({ control }) => {
-  const { titleIcon, subtitleIcon } = control.control.options as ThreeColumnOptions;
+const ThreeColumnListItem: Drawing<typeof threeColumnListItem> = ({ control }) => {
+  const { titleIcon, subtitleIcon } = control.options;
   return drawRow({
     control,
     textClass: "three",
     texts: lines.flatMap((names, line) => [
-      ...names.map((name) => drawCell(control.get<Cell | Nothing>(name), line === 0)),
+      ...names.map((name) => drawCell(control.get(name), line === 0)),
       <i key={`icon ${line}`}>{IconOf({ icon: line ? subtitleIcon : titleIcon })}</i>,
     ]),
   });
 };
 
-export const rowDrawings: Record<string, Drawing> = {
+export const rowDrawings: Drawings = {
   listItem: ListItem,
   actionListItem: ListItem,
   statusListItem: StatusListItem,

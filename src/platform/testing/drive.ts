@@ -12,7 +12,7 @@ import { arriving, type Dialog, openDialog } from "../dialogs/navigation.ts";
 import { beginSession, type RoleAccessItem, roleAccessItemsModel } from "../dialogs/session.ts";
 import type { AppDefinition } from "../dialogs/start-up.ts";
 import { begin, closeFrom, frontDialog, topPopover, topSurface } from "../dialogs/surface.ts";
-import { type TextSource, textOf } from "../models/bound.ts";
+import { textOf } from "../models/bound.ts";
 import type { DataModel } from "../models/model.ts";
 import { read } from "../models/readable.ts";
 import { readDevice } from "../models/stored-values.ts";
@@ -32,6 +32,9 @@ export const newDevice = (): Device => ({
   storage: new Map<string, string>(),
   kept: new MemoryStore(),
 });
+
+/** Of whatever kind a test knows it to be. */
+type Found = ResolvedControl<never>;
 
 export interface DriveOptions {
   send: Surroundings["send"];
@@ -184,21 +187,21 @@ export class Driver {
   get errors() {
     return app.logLines.filter((line) => line.includes(" error "));
   }
-  controls(id: string): ResolvedControl[] {
-    return [...look(topSurface()!)].filter((control) => control.id === id);
+  controls(id: string): Found[] {
+    return [...look(topSurface()!)].filter((control) => control.id === id) as Found[];
   }
   /** Ids repeat: `row` counts those with the same one. */
-  control(id: string, row = 0): ResolvedControl {
+  control(id: string, row = 0): Found {
     const found = this.controls(id)[row];
     if (!found) throw new Error(`No control ${id} in ${topSurface()?.view.id}`);
     return found;
   }
-  rows(listId: string): ResolvedControl[] {
-    return this.control(listId).rows();
+  rows(listId: string): Found[] {
+    return this.control(listId).rows() as Found[];
   }
   /** The text that an option of the control shows. */
   show(id: string, option = "value", row = 0): string {
-    return textOf(this.control(id, row).option<TextSource>(option));
+    return this.control(id, row).text(option as never);
   }
 
   /** What stands in a field. */
@@ -287,7 +290,8 @@ export class Driver {
   }
   /** Of the first tab view that has it. */
   async openTab(id: string) {
-    const views = [...look(topSurface()!)].filter(({ kind }) => kind.name === "tabView");
+    const controls = [...look(topSurface()!)] as Found[];
+    const views = controls.filter(({ kind }) => kind.name === "tabView");
     const view = views.find((one) => tabsOf(one).some((tab) => tab.id === id));
     if (!view) throw new Error(`No tab ${id} in ${topSurface()?.view.id}`);
     openTab(view, tabsOf(view).find((tab) => tab.id === id)!);
@@ -368,7 +372,7 @@ export class Driver {
 function draw() {
   for (const surface of [frontDialog(), topPopover()])
     for (const control of surface ? look(surface) : [])
-      for (const name of Object.keys(control.control.options)) control.get(name);
+      for (const option of Object.values(control.options)) read(option);
 }
 
 /** Keys that no catalogue holds show with their parameters, so that a test can read both. */

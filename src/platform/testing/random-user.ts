@@ -164,7 +164,7 @@ export async function workAtRandom({
   return { driver, trace, faults };
 }
 
-const canPress = (control: ResolvedControl) => !!control.option("action") || !!control.kind.tap;
+const canPress = (control: ResolvedControl) => !!control.options.action || !!control.kind.tap;
 
 const samples: Record<string, unknown> = {
   textInput: "some text",

@@ -39,11 +39,11 @@ export interface ActionBarOptions extends ControlOptions {
 }
 export const actionBar = control<ActionBarOptions>("actionBar", {
   inside: (bar) => {
-    const actions = bar.get<readonly (ButtonOptions | Nothing)[] | Nothing>("actions") || [];
+    const actions = bar.get("actions") || [];
     // One button moves the work on: of several that would, the last.
     const main = actions.findLast((one) => !!one && !!one.primary && !read(one.hidden));
     return {
-      scan: bar.get<Control>("scan"),
+      scan: bar.get("scan"),
       actions: actions.map((one) => one && button({ ...one, primary: one === main })),
     };
   },

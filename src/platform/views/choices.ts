@@ -1,16 +1,17 @@
 import type { Steps } from "../actions/runs.ts";
-import { type Action, type Branch, does, follow, type Nothing, step } from "../actions/step.ts";
+import { type Action, does, follow, type Nothing, step } from "../actions/step.ts";
 import { app } from "../app.ts";
 import { enter, isFree, runFor } from "../dialogs/input.ts";
 import { closePopover, openPopover } from "../dialogs/popovers.ts";
 import { Bound, type TextSource, text, textOf } from "../models/bound.ts";
-import { type DataModel, modelOf } from "../models/model.ts";
+import { modelOf } from "../models/model.ts";
 import type { Source } from "../models/readable.ts";
 import { actionBar, type ButtonOptions, linkButton } from "./buttons.ts";
 import {
+  type Behaviour,
   type Choice,
   type Control,
-  type ControlKind,
+  type ControlOptions,
   control,
   type InputOptions,
 } from "./control.ts";
@@ -18,6 +19,8 @@ import type { IconSource } from "./icons.ts";
 import { searchField } from "./inputs.ts";
 import { findSame, isSameItem } from "./matching.ts";
 import {
+  type AnyChoice,
+  type AnyChoiceOptions,
   type ChoiceOptions,
   chosenTexts,
   type GroupedSelectOptions,
@@ -33,15 +36,15 @@ import { popoverView } from "./view.ts";
 
 // ---- Lists in the content
 
-function* take(control: ResolvedControl, value: unknown): Steps {
+function* take(control: AnyChoice, value: unknown): Steps {
   control.data.value = value;
-  return yield* follow(control.option<Branch<[unknown]> | undefined>("onSelect"), value);
+  return yield* follow(control.options.onSelect, value);
 }
-function choose(control: ResolvedControl, value: unknown) {
-  if (!control.option("onSelect")) enter(control, value);
+function choose(control: AnyChoice, value: unknown) {
+  if (!control.options.onSelect) enter(control, value);
   else if (isFree(control) && !control.isReadonly) runFor(control, take(control, value));
 }
-const one: Omit<ControlKind, "name"> = {
+const one: Behaviour<AnyChoiceOptions> = {
   inside: (control) => ({
     search:
       !!control.get("search") &&
@@ -54,7 +57,7 @@ const one: Omit<ControlKind, "name"> = {
   choices: offeredChoices,
   choose,
 };
-const several: Omit<ControlKind, "name"> = {
+const several: Behaviour<AnyChoiceOptions> = {
   ...one,
   choose: (control, item) => choose(control, toggled(control, item)),
 };
@@ -74,7 +77,7 @@ export const groupedSelect: <Item>(options: GroupedSelectOptions<Item>) => Contr
   "groupedSelect",
   {
     ...several,
-    inside: (control) => ({
+    inside: (control: AnyChoice) => ({
       ...one.inside!(control),
       headings: headingsOf(control).map((heading) =>
         linkButton({
@@ -103,8 +106,8 @@ const longList = 9;
 
 /** On a sheet a scanned code chooses the one that it names. Any other stands in the search: the user sees what was read. */
 const takesCodes = (
-  valueWith: (list: ResolvedControl, choice: Choice) => unknown,
-): Pick<ControlKind, "submit"> => ({
+  valueWith: (list: AnyChoice, choice: Choice) => unknown,
+): Behaviour<AnyChoiceOptions> => ({
   *submit(list, code) {
     const search = list.own<string>("search");
     search.value = undefined;
@@ -119,27 +122,27 @@ const takesCodes = (
     return true;
   },
 });
-const listOfOne = control<ChoiceOptions<unknown>>("radioList", {
+const listOfOne = control<AnyChoiceOptions>("radioList", {
   ...one,
   ...takesCodes((_, { item }) => item),
 });
-const listOfSeveral = control<ManyChoicesOptions<unknown>>("multiSelectList", {
+const listOfSeveral = control<AnyChoiceOptions>("multiSelectList", {
   ...several,
   ...takesCodes((list, { item, isChosen }) => (isChosen ? list.data.value : toggled(list, item))),
 });
 
-function openSheet(field: ResolvedControl): Action | Nothing {
+function openSheet(field: AnyChoice): Action | Nothing {
   if (field.isReadonly) return;
-  const isMany = !!field.option("multiple");
+  const isMany = !!field.options.multiple;
   const picked = modelOf(field.data.value);
   const list = () => {
     const now = latest(field);
     const options = {
-      ...(now.control.options as ChoiceOptions<unknown>),
+      ...now.options,
       id: `${field.id}-items`,
       label: undefined,
       isValid: undefined,
-      data: picked as DataModel<never>,
+      data: picked,
       autoFocus: true,
       search: !!now.get("search") || listOf(now.get("items")).length >= longList,
     };
@@ -169,7 +172,7 @@ function openSheet(field: ResolvedControl): Action | Nothing {
     popover: () =>
       popoverView({
         id: `${field.id}-sheet`,
-        header: { title: field.option<TextSource>("sheetTitle") || field.option("label") },
+        header: { title: field.options.sheetTitle || field.options.label },
         content: new Bound(list),
         footer: actionBar({ actions: buttons }),
       }),
@@ -177,7 +180,7 @@ function openSheet(field: ResolvedControl): Action | Nothing {
   });
 }
 
-const fieldOfOne: Omit<ControlKind, "name"> = {
+const fieldOfOne: Behaviour<AnyChoiceOptions> = {
   shows: (field) =>
     chosenTexts(field)
       .map(({ title }) => title)
@@ -186,16 +189,16 @@ const fieldOfOne: Omit<ControlKind, "name"> = {
   choose,
   tap: openSheet,
 };
-const selectOf = control<SelectOptions<never>>("select", fieldOfOne);
-const selectManyOf = control<SelectManyOptions<never>>("select", {
+const selectOf = control<AnyChoiceOptions, ControlOptions>("select", fieldOfOne);
+const selectManyOf = control<AnyChoiceOptions, ControlOptions>("select", {
   ...fieldOfOne,
   choose: several.choose,
 });
 /** Shows the choice and opens a sheet with all there is to choose from. */
 export function select<Item>(options: SelectOptions<Item>): Control;
 export function select<Item>(options: SelectManyOptions<Item>): Control;
-export function select(options: { multiple?: boolean }): Control {
-  return (options.multiple ? selectManyOf : selectOf)(options as never);
+export function select(options: ControlOptions & { multiple?: boolean }): Control {
+  return (options.multiple ? selectManyOf : selectOf)(options);
 }
 
 // ---- Buttons side by side
@@ -207,14 +210,15 @@ export interface ChoiceButton<Value> {
   title?: TextSource;
   icon?: IconSource;
 }
-type Buttons<Value> = { buttons: Source<readonly ChoiceButton<Value>[] | undefined> };
+interface Buttons<Value> extends ControlOptions {
+  buttons: Source<readonly ChoiceButton<Value>[] | undefined>;
+}
 export type SegmentedOptions<Value> = InputOptions<Value | null | undefined> & Buttons<Value>;
 export type ToggleOptions<Value> = InputOptions<Value[] | null | undefined> & Buttons<Value>;
 
-const buttonChoices = (control: ResolvedControl) => {
+const buttonChoices = (control: ResolvedControl<Buttons<unknown>>) => {
   const chosen = listOf(control.data.value);
-  const buttons = control.get<readonly ChoiceButton<unknown>[] | undefined>("buttons") ?? [];
-  return buttons.map(({ id, value, title, icon }) => ({
+  return (control.get("buttons") ?? []).map(({ id, value, title, icon }) => ({
     id,
     item: value,
     title: textOf(title),

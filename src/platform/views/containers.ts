@@ -4,7 +4,7 @@ import { enter } from "../dialogs/input.ts";
 import type { TextSource } from "../models/bound.ts";
 import type { DataModel } from "../models/model.ts";
 import { read, type Source } from "../models/readable.ts";
-import { type Content, type ControlKind, type ControlOptions, control } from "./control.ts";
+import { type Behaviour, type Content, type ControlOptions, control } from "./control.ts";
 import type { IconSource } from "./icons.ts";
 import type { ResolvedControl } from "./resolve.ts";
 
@@ -27,8 +27,8 @@ export interface Layout {
 export interface ContainerOptions extends ControlOptions, Layout {
   content: Content;
 }
-const holdsContent: Omit<ControlKind, "name"> = {
-  inside: (container) => ({ content: container.option<Content>("content") }),
+const holdsContent: Behaviour<ContainerOptions> = {
+  inside: ({ options: { content } }) => ({ content }),
 };
 export const column = control<ContainerOptions>("column", holdsContent);
 /** Shares the width and wraps when a word needs more. */
@@ -40,11 +40,8 @@ export interface StickyTopOptions extends ContainerOptions {
   /** Stays while the content scrolls. */
   fixedContentTop?: Content;
 }
-const staysOnTop: Omit<ControlKind, "name"> = {
-  inside: (layout) => ({
-    top: layout.option<Content>("fixedContentTop"),
-    content: layout.option<Content>("content"),
-  }),
+const staysOnTop: Behaviour<StickyTopOptions> = {
+  inside: ({ options: { fixedContentTop: top, content } }) => ({ top, content }),
 };
 export const stickyTopLayout = control<StickyTopOptions>("stickyTopLayout", staysOnTop);
 export const splitLayout = stickyTopLayout;
@@ -73,9 +70,9 @@ export interface PanelHeader {
 }
 export const panel = control<PanelOptions>("panel", {
   inside: (box) => ({
-    badge: (box.get<PanelHeader | undefined>("header") || undefined)?.badge,
-    content: box.option<Content>("content"),
-    footer: box.option<Content>("footer"),
+    badge: (box.get("header") || undefined)?.badge,
+    content: box.options.content,
+    footer: box.options.footer,
   }),
 });
 
@@ -101,22 +98,20 @@ interface PlacedTab extends Tab {
   /** Its name among places: equal ids are counted. */
   place: string;
 }
-export function tabsOf(view: ResolvedControl): readonly PlacedTab[] {
+export function tabsOf(view: ResolvedControl<TabViewOptions>): readonly PlacedTab[] {
   const turns = new Map<string, number>();
-  return (view.get<TabViewOptions["tabs"] & readonly (Tab | Nothing)[]>("tabs") ?? []).flatMap(
-    (tab) => {
-      if (!tab || read(tab.hidden)) return [];
-      const turn = turns.get(tab.id) ?? 0;
-      turns.set(tab.id, turn + 1);
-      return [{ ...tab, place: `${tab.id}.${turn}` }];
-    },
-  );
+  return (view.get("tabs") ?? []).flatMap((tab) => {
+    if (!tab || read(tab.hidden)) return [];
+    const turn = turns.get(tab.id) ?? 0;
+    turns.set(tab.id, turn + 1);
+    return [{ ...tab, place: `${tab.id}.${turn}` }];
+  });
 }
-const selectedTabOf = (view: ResolvedControl) =>
-  view.option<DataModel<string | undefined> | undefined>("selectedTab") ?? view.own<string>("tab");
+const selectedTabOf = (view: ResolvedControl<TabViewOptions>) =>
+  view.options.selectedTab ?? view.own<string>("tab");
 
 /** The one that was tapped, else the first of the written id, else the first of all. */
-export function openTabOf(view: ResolvedControl): PlacedTab | undefined {
+export function openTabOf(view: ResolvedControl<TabViewOptions>): PlacedTab | undefined {
   const tabs = tabsOf(view);
   const id = selectedTabOf(view).value;
   const tapped = view.own<string>("place").value;
@@ -126,7 +121,7 @@ export function openTabOf(view: ResolvedControl): PlacedTab | undefined {
     tabs[0]
   );
 }
-export function openTab(view: ResolvedControl, { id, place }: PlacedTab) {
+export function openTab(view: ResolvedControl<TabViewOptions>, { id, place }: PlacedTab) {
   enter(view, place, view.own("place"));
   enter(view, id, selectedTabOf(view));
 }

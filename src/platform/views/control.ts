@@ -5,6 +5,7 @@ import type { DataModel } from "../models/model.ts";
 import type { Source } from "../models/readable.ts";
 import type { IconSource } from "./icons.ts";
 import type { ResolvedControl } from "./resolve.ts";
+import type { ContextMenu } from "./view.ts";
 
 /** What every control understands. A value that is left out takes its default: shown, enabled, writable. */
 export interface ControlOptions {
@@ -14,6 +15,20 @@ export interface ControlOptions {
   hidden?: Source<unknown>;
   isEnabled?: Source<unknown>;
   readonly?: Source<unknown>;
+}
+
+/** What the layer asks of any control, whatever its kind. */
+export interface CommonOptions extends ControlOptions {
+  data?: unknown;
+  required?: Source<unknown>;
+  validate?: (value: never) => boolean;
+  isValid?: unknown;
+  icon?: unknown;
+  action?: Action | Nothing;
+  useDialogValidation?: boolean;
+  triggerOnDialogSubmit?: boolean;
+  keepFocus?: boolean;
+  contextMenu?: Source<ContextMenu | Nothing>;
 }
 
 /** A description. Drawing, driver and validity read it through `look`. */
@@ -47,43 +62,45 @@ export interface Row {
 }
 
 /** What the layer must know of a kind of control; how it looks is up to the drawing. */
-export interface ControlKind {
+export interface ControlKind<Options = CommonOptions> {
   readonly name: string;
   /** What stands inside it, by the name of the place: `{ content, footer }`. */
-  inside?(control: ResolvedControl): Record<string, Content>;
+  inside?(control: ResolvedControl<Options>): Record<string, Content>;
   /** They are left out of every walk that need not see them. */
-  rows?(control: ResolvedControl): readonly Row[];
+  rows?(control: ResolvedControl<Options>): readonly Row[];
   /** Whether a value that is there may be sent. An empty one is invalid only when it is required. */
-  accepts?(control: ResolvedControl, value: unknown): boolean;
+  accepts?(control: ResolvedControl<Options>, value: unknown): boolean;
   /** What is wrong with a value that is not accepted. */
-  complaint?(control: ResolvedControl, value: unknown): TextSource;
+  complaint?(control: ResolvedControl<Options>, value: unknown): TextSource;
   /** For values whose emptiness does not show by itself. */
   isEmpty?(value: unknown): boolean;
   /** A field that takes scans: what a submit does, whoever has read or typed the code. */
-  submit?(control: ResolvedControl, code: string, by: ScanInputType): Steps;
+  submit?(control: ResolvedControl<Options>, code: string, by: ScanInputType): Steps;
   /** What a user can choose from, with the titles that he reads. */
-  choices?(control: ResolvedControl): readonly Choice[];
+  choices?(control: ResolvedControl<Options>): readonly Choice[];
   /** A tap on one of them; of several choices it takes a chosen one back. */
-  choose?(control: ResolvedControl, item: unknown): void;
+  choose?(control: ResolvedControl<Options>, item: unknown): void;
   /** What a tap does when no action was given. */
-  tap?(control: ResolvedControl): Action | Nothing;
+  tap?(control: ResolvedControl<Options>): Action | Nothing;
   /** The text that stands in the field, where it is not the value itself. */
-  shows?(control: ResolvedControl): string;
+  shows?(control: ResolvedControl<Options>): string;
   /** The text in the field after a keystroke, where it is not the value itself. */
-  takeText?(control: ResolvedControl, text: string): void;
+  takeText?(control: ResolvedControl<Options>, text: string): void;
   /** Runs after each turn while the control is in the view; tells whether it changed anything. */
-  settle?(control: ResolvedControl): boolean;
+  settle?(control: ResolvedControl<Options>): boolean;
 }
+
+export type Behaviour<Options = CommonOptions> = Omit<ControlKind<Options>, "name">;
 
 /**
  * Makes the builder of a kind of control. A new kind is a line here and a component in the drawing,
  * nothing in between.
  */
-export function control<Options extends ControlOptions>(
+export function control<Options extends ControlOptions, Given extends ControlOptions = Options>(
   name: string,
-  behaviour: Omit<ControlKind, "name"> = {},
-): (options: Options) => Control {
-  const kind: ControlKind = { name, ...behaviour };
+  behaviour: Behaviour<Options> = {},
+): (options: Given) => Control {
+  const kind: ControlKind<Options> = { name, ...behaviour };
   return (options) => ({ kind, options });
 }
 

@@ -2,7 +2,7 @@ import type { Color } from "#services/basics.ts";
 import type { Action, Nothing } from "../actions/step.ts";
 import type { TextSource } from "../models/bound.ts";
 import type { Source } from "../models/readable.ts";
-import { type Content, type ControlOptions, control } from "./control.ts";
+import { type Behaviour, type Content, type ControlOptions, control } from "./control.ts";
 import type { IconSource } from "./icons.ts";
 
 /** 0 shows as 0. */
@@ -80,11 +80,8 @@ export interface CardOptions extends ControlOptions {
   footer?: Content;
   action?: Action;
 }
-const holdsCard = {
-  inside: (one: { option<T>(name: string): T }) => ({
-    content: one.option<Content>("content"),
-    footer: one.option<Content>("footer"),
-  }),
+const holdsCard: Behaviour<CardOptions> = {
+  inside: ({ options: { content, footer } }) => ({ content, footer }),
 };
 export const card = control<CardOptions>("card", holdsCard);
 /** A card with others inside. */
@@ -106,7 +103,7 @@ export const cardList = control<
 >("cardList", {
   inside: (list) => ({
     cards: list
-      .get<readonly CardEntry[] | undefined>("cards")
+      .get("cards")
       ?.map(({ subtitle, additionalInfo, color, ...entry }) =>
         card({ ...entry, subTitle: subtitle, shortText: additionalInfo, highlightColor: color }),
       ),

@@ -8,8 +8,6 @@ export type Entries = Source<readonly (ButtonOptions | Nothing)[] | Nothing>;
 /** Actions one below the other, as sheets offer them. */
 export const entryList = control<ControlOptions & { actions: Entries }>("entryList", {
   inside: (list) => ({
-    actions: (list.get<readonly (ButtonOptions | Nothing)[] | Nothing>("actions") || []).map(
-      (options) => options && button(options),
-    ),
+    actions: (list.get("actions") || []).map((options) => options && button(options)),
   }),
 });

@@ -2,7 +2,7 @@ import { enter } from "../dialogs/input.ts";
 import { type TextSource, text } from "../models/bound.ts";
 import type { Source } from "../models/readable.ts";
 import { currentLocale, formatDateTime } from "../texts/locale.ts";
-import { control, type InputOptions } from "./control.ts";
+import { type Behaviour, type Control, control, type InputOptions } from "./control.ts";
 import type { ResolvedControl } from "./resolve.ts";
 
 type Text = string | null | undefined;
@@ -21,13 +21,13 @@ export interface TextInputOptions extends InputOptions<Text> {
   /** A tap on the field selects its text, so that the next keystroke begins a new one: one search follows the other. */
   clearOnEdit?: boolean;
 }
-const texts = {
-  shows: (control: ResolvedControl) => {
+const texts: Behaviour<TextInputOptions> = {
+  shows: (control) => {
     const entered = control.data.value as Text;
     return entered ?? control.text("preset");
   },
-  accepts: (control: ResolvedControl, value: unknown) => {
-    const pattern = control.get<RegExp | undefined>("pattern");
+  accepts: (control, value) => {
+    const pattern = control.get("pattern");
     return !pattern || new RegExp(`^(?:${pattern.source})$`, pattern.flags).test(value as string);
   },
 };
@@ -59,19 +59,22 @@ export interface DigitsOptions extends NumberOptions<Text> {
   digits: true;
 }
 
+export type AnyNumberOptions = Omit<NumberOptions<unknown>, "validate"> & { digits?: boolean };
+export type NumberField = ResolvedControl<AnyNumberOptions>;
+
 /** What may stand in the field while a number is being typed; both signs serve as point. */
-function isNumberBegun(control: ResolvedControl, typed: string) {
-  if (control.option("digits")) return /^\d*$/.test(typed);
-  const decimals = control.option<number | undefined>("decimals");
+function isNumberBegun(control: NumberField, typed: string) {
+  if (control.options.digits) return /^\d*$/.test(typed);
+  const decimals = control.options.decimals;
   const places = decimals === undefined ? "" : `0,${decimals}`;
   const fraction = decimals === 0 ? "" : `([.,]\\d${places ? `{${places}}` : "*"})?`;
   const { min } = boundsOf(control);
   return new RegExp(`^${min !== undefined && min >= 0 ? "" : "-?"}\\d*${fraction}$`).test(typed);
 }
-function boundsOf(control: ResolvedControl) {
-  const bound = (name: string) => control.get<number | null | undefined>(name) ?? undefined;
-  return { min: bound("min"), max: bound("max") };
-}
+const boundsOf = (control: NumberField) => ({
+  min: control.get("min") ?? undefined,
+  max: control.get("max") ?? undefined,
+});
 /** An Arabic keyboard has digits of its own. */
 const withPlainDigits = (typed: string) =>
   typed.replace(/[٠-٩۰-۹]/g, (digit) => `${digit.charCodeAt(0) & 15}`).replace("٫", ".");
@@ -81,37 +84,36 @@ const numberIn = (typed: string) => {
 };
 
 /** Empty is not 0, and 0 counts as entered. What is out of bounds stays in the value and is invalid. */
-export const numberInput = control<NumberOptions<number | null | undefined> | DigitsOptions>(
-  "numberInput",
-  {
-    shows: (control) => {
-      const { value } = control.data;
-      const typed = control.own<string>("typed").value;
-      // "1," is on its way to 1.5 and must not turn into "1" meanwhile.
-      if (typed !== undefined && numberIn(typed) === (value ?? undefined)) return typed;
-      return typeof value === "number"
-        ? value.toLocaleString(currentLocale(), { useGrouping: false, maximumFractionDigits: 20 })
-        : String(value ?? "");
-    },
-    takeText: (control, typed) => {
-      const text = withPlainDigits(typed.trim());
-      if (!isNumberBegun(control, text)) return;
-      if (control.option("digits")) return enter(control, text);
-      control.own<string>("typed").value = text;
-      enter(control, numberIn(text));
-    },
-    accepts: (control, value) => {
-      const { min = Number.NEGATIVE_INFINITY, max = Number.POSITIVE_INFINITY } = boundsOf(control);
-      return Number(value) >= min && Number(value) <= max;
-    },
-    complaint: (control) => {
-      const { min, max } = boundsOf(control);
-      if (min === undefined) return max === undefined ? undefined : text("numeric.maxError", max);
-      if (max === undefined) return text("numeric.minError", min);
-      return text("numeric.minMaxError", min, max);
-    },
+export const numberInput: (
+  options: NumberOptions<number | null | undefined> | DigitsOptions,
+) => Control = control("numberInput", {
+  shows: (control) => {
+    const { value } = control.data;
+    const typed = control.own<string>("typed").value;
+    // "1," is on its way to 1.5 and must not turn into "1" meanwhile.
+    if (typed !== undefined && numberIn(typed) === (value ?? undefined)) return typed;
+    return typeof value === "number"
+      ? value.toLocaleString(currentLocale(), { useGrouping: false, maximumFractionDigits: 20 })
+      : String(value ?? "");
   },
-);
+  takeText: (control: NumberField, typed) => {
+    const text = withPlainDigits(typed.trim());
+    if (!isNumberBegun(control, text)) return;
+    if (control.options.digits) return enter(control, text);
+    control.own<string>("typed").value = text;
+    enter(control, numberIn(text));
+  },
+  accepts: (control, value) => {
+    const { min = Number.NEGATIVE_INFINITY, max = Number.POSITIVE_INFINITY } = boundsOf(control);
+    return Number(value) >= min && Number(value) <= max;
+  },
+  complaint: (control) => {
+    const { min, max } = boundsOf(control);
+    if (min === undefined) return max === undefined ? undefined : text("numeric.maxError", max);
+    if (max === undefined) return text("numeric.minError", min);
+    return text("numeric.minMaxError", min, max);
+  },
+});
 
 // ---- Yes or no
 

@@ -7,7 +7,7 @@ import type { DataModel } from "../models/model.ts";
 import { loadOf, type Source } from "../models/readable.ts";
 import type { ReadState } from "./buttons.ts";
 import { type ButtonOptions, button } from "./buttons.ts";
-import { type Control, type ControlOptions, control, type Row } from "./control.ts";
+import { type Behaviour, type Control, type ControlOptions, control, type Row } from "./control.ts";
 import type { Tag } from "./display.ts";
 import type { Icon, IconSource } from "./icons.ts";
 import { findSame, isSameItem } from "./matching.ts";
@@ -48,20 +48,13 @@ export interface ListOptions<Item> extends ControlOptions {
   selectedItems?: DataModel<Item[] | undefined>;
   selectInfo?: Source<SelectInfo<Item> | undefined>;
 }
-type AnyListOptions = ListOptions<unknown>;
+export type AnyList = ResolvedControl<ListOptions<unknown>>;
 
-const dataOf = (list: ResolvedControl) =>
-  (list.get<AnyListOptions["data"]>("data") as readonly unknown[] | undefined) ?? [];
+const dataOf = (list: AnyList) => list.get("data") ?? [];
 
-function rowsOf(list: ResolvedControl): Row[] {
-  const {
-    listItem,
-    sort,
-    groupBy: keyOf,
-    groupTitle,
-    groupOrder = [],
-  } = list.control.options as AnyListOptions;
-  const filter = list.get<((item: unknown) => unknown) | undefined>("filter");
+function rowsOf(list: AnyList): Row[] {
+  const { listItem, sort, groupBy: keyOf, groupTitle, groupOrder = [] } = list.options;
+  const filter = list.get("filter");
   let rows: Row[] = dataOf(list).map((entry, index) => ({
     entry,
     index,
@@ -85,31 +78,28 @@ export const list: <Item>(options: ListOptions<Item>) => Control = control("list
   settle: (list) => settleTicks(list),
 });
 
-export const isLoading = (list: ResolvedControl) => loadOf(list.option("data")) === "loading";
+export const isLoading = (list: AnyList) => loadOf(list.options.data) === "loading";
 
 /** What stands in the place of the rows when there are none; nobody says that there is nothing before he knows. */
-export function noDataOf(list: ResolvedControl): NoDataInfo | undefined {
-  const load = list.get("data") ? undefined : loadOf(list.option("data"));
+export function noDataOf(list: AnyList): NoDataInfo | undefined {
+  const load = list.get("data") ? undefined : loadOf(list.options.data);
   if (load) return { title: load === "loading" ? "bxl.loading" : "bxl.notLoaded" };
-  const { noDataInfo } = list.control.options as AnyListOptions;
-  return noDataInfo === undefined
-    ? { title: "bxl.noData" }
-    : list.get<NoDataInfo | Nothing>("noDataInfo") || undefined;
+  const { noDataInfo } = list.options;
+  return noDataInfo === undefined ? { title: "bxl.noData" } : list.get("noDataInfo") || undefined;
 }
 
 // ---- Ticks of a list
 
-const ticksOf = (list: ResolvedControl) =>
-  list.option<DataModel<unknown[] | undefined> | undefined>("selectedItems") ??
-  list.own<unknown[]>("selectedItems");
+const ticksOf = (list: AnyList) =>
+  list.options.selectedItems ?? list.own<unknown[]>("selectedItems");
 
 /** Keeps ticks of rows that are there, and follows marks that are set elsewhere. */
-function settleTicks(list: ResolvedControl): boolean {
+function settleTicks(list: AnyList): boolean {
   if (!list.get("selectable") || !list.get("data")) return false;
   const model = ticksOf(list);
   const ticked = model.value ?? [];
   const data = dataOf(list);
-  const info = list.get<SelectInfo<unknown> | undefined>("selectInfo");
+  const info = list.get("selectInfo");
   const marked = info ? data.filter((item) => info.of(item).selected) : undefined;
   const kept = ticked.filter((item) => findSame(marked ?? data, item) !== undefined);
   const added = marked?.filter((item) => findSame(ticked, item) === undefined) ?? [];
@@ -129,7 +119,7 @@ export function tickOf(row: ResolvedControl): Tick | undefined {
   const selectable = list?.get("selectable");
   if (!list || !selectable) return;
   const isOn = findSame(ticksOf(list).value ?? [], entry) !== undefined;
-  const info = list.get<SelectInfo<unknown> | undefined>("selectInfo");
+  const info = list.get("selectInfo");
   const allowed = isOn
     ? info?.allowsDeselection
     : info?.allowsSelection !== false && info?.of(entry).selectable;
@@ -181,16 +171,10 @@ export interface ActionListItemOptions extends ListItemOptions {
   /** Those that are off stay visible. */
   actions?: Source<readonly (ButtonOptions | Nothing)[] | undefined>;
 }
-const hasActions = {
-  inside: (row: ResolvedControl) => {
-    const own = [
-      ...(row.get<ActionListItemOptions["actions"] & readonly (ButtonOptions | Nothing)[]>(
-        "actions",
-      ) ?? []),
-      row.get<ButtonOptions | Nothing>("rightAction"),
-      row.get<ButtonOptions | Nothing>("leftSwipeAction"),
-    ];
-    const menu = row.get<ContextMenu | Nothing>("contextMenu") || undefined;
+const hasActions: Behaviour<ActionListItemOptions> = {
+  inside: (row) => {
+    const own = [...(row.get("actions") ?? []), row.get("rightAction"), row.get("leftSwipeAction")];
+    const menu = row.get("contextMenu") || undefined;
     return {
       actions: own.map((options) => options && button(options)),
       menu: menu?.actions.map((options) => options && button(options)),
@@ -246,8 +230,8 @@ export const groupsOf = (list: ResolvedControl) =>
 export const sortableList: <Item>(options: SortableListOptions<Item>) => Control = control(
   "sortableList",
   {
-    rows: (list) => {
-      const { listItem } = list.control.options as unknown as SortableListOptions<unknown>;
+    rows: (list: ResolvedControl<SortableListOptions<unknown>>) => {
+      const { listItem } = list.options;
       return groupsOf(list).flatMap(({ title, items }) =>
         items.map((entry, index) => ({
           entry,

@@ -34,7 +34,7 @@ export const qrCodeView = control<CodeOptions>("qrCodeView");
 /** Fills the screen after a tap, to be scanned from there. */
 export const barcodeView = control<CodeOptions>("barcodeView", {
   tap: (view) => {
-    const { label, value } = view.control.options as CodeOptions;
+    const { label, value } = view.options;
     return enlarged(label, largeBarcode({ value }));
   },
 });
@@ -53,7 +53,7 @@ interface GalleryPictureOptions extends ControlOptions {
 /** Drawn like the photos of a `photoCapture`. */
 const galleryPicture = control<GalleryPictureOptions>("photoPlace", {
   tap: (picture) => {
-    const { photo, onDelete } = picture.control.options as GalleryPictureOptions;
+    const { photo, onDelete } = picture.options;
     const askAndDelete = confirmation({
       title: "bxl.photoSequence.confirmDelete.title",
       message: "bxl.photoSequence.confirmDelete.content",
@@ -74,7 +74,7 @@ interface AddPictureOptions extends ControlOptions {
   take: (data: string) => Action | Nothing;
 }
 const addPicture = control<AddPictureOptions>("photoPlace", {
-  tap: (place) => does(() => takePhoto(place, place.option<AddPictureOptions["take"]>("take"))),
+  tap: (place) => does(() => takePhoto(place, place.options.take)),
 });
 
 export interface ImageGalleryOptions extends ControlOptions {
@@ -86,7 +86,7 @@ export interface ImageGalleryOptions extends ControlOptions {
 }
 export const imageGallery = control<ImageGalleryOptions>("gallery", {
   inside: (gallery) => {
-    const { images, lastAddedImage, action } = gallery.control.options as ImageGalleryOptions;
+    const { images, lastAddedImage, action } = gallery.options;
     const take = (data: string): Action => [
       does(() => {
         lastAddedImage!.value = data;
@@ -109,7 +109,7 @@ export interface PhotoGalleryOptions extends ControlOptions {
 }
 export const photoGallery = control<PhotoGalleryOptions>("gallery", {
   inside: (gallery) => {
-    const { photos, onAdd, onDelete } = gallery.control.options as PhotoGalleryOptions;
+    const { photos, onAdd, onDelete } = gallery.options;
     return {
       photos: [
         ...(read(photos) ?? []).map((photo, index) =>
@@ -137,16 +137,16 @@ export interface DocumentOptions extends ControlOptions {
   /** The document itself, or its address. */
   data: Picture;
 }
-const pdfView = control<ControlOptions & { data: Picture }>("pdfView");
+export const pdfView = control<ControlOptions & { data: Picture }>("pdfView");
 export const pdfDocumentCard = control<DocumentOptions>("pdfDocumentCard", {
   tap: (card) => {
-    const { description, data } = card.control.options as DocumentOptions;
+    const { description, data } = card.options;
     return enlarged(description, pdfView({ data }));
   },
 });
 export const imageDocumentCard = control<DocumentOptions>("imageDocumentCard", {
   tap: (card) => {
-    const { description, data } = card.control.options as DocumentOptions;
+    const { description, data } = card.options;
     return enlarged(description, imageView({ image: data }));
   },
 });

@@ -5,7 +5,7 @@ import { groupBy } from "../group-by.ts";
 import { type TextSource, textOf } from "../models/bound.ts";
 import type { Source } from "../models/readable.ts";
 import { matchesSearch } from "../texts/search.ts";
-import type { Choice, InputOptions } from "./control.ts";
+import type { Choice, CommonOptions, InputOptions } from "./control.ts";
 import { findSame } from "./matching.ts";
 import type { ResolvedControl } from "./resolve.ts";
 
@@ -41,19 +41,28 @@ export interface GroupedSelectOptions<Item> extends ManyChoicesOptions<Item> {
   group: (item: Item) => TextSource;
 }
 
+/** What any choice may have been given; no kind understands all of it. */
+export interface AnyChoiceOptions extends CommonOptions, OfferOptions<unknown> {
+  onSelect?: Branch<[unknown]>;
+  group?: (item: unknown) => TextSource;
+  sheetTitle?: TextSource;
+  multiple?: boolean;
+}
+export type AnyChoice = ResolvedControl<AnyChoiceOptions>;
+
 export const listOf = (items: unknown): readonly unknown[] =>
   Array.isArray(items) ? items : items === undefined || items === null ? [] : [items];
 
-export function offeredItems(control: ResolvedControl): unknown[] {
+export function offeredItems(control: AnyChoice): unknown[] {
   const items = listOf(control.get("items"));
-  const sort = control.option<((one: unknown, other: unknown) => number) | undefined>("sort");
+  const sort = control.options.sort;
   return [...listOf(control.get("extraItems")), ...(sort ? items.toSorted(sort) : items)];
 }
-function itemText(control: ResolvedControl, name: "title" | "description", item: unknown): string {
-  const text = control.option<ItemText<Record<string, TextSource>> | undefined>(name);
+function itemText(control: AnyChoice, name: "title" | "description", item: unknown): string {
+  const text = control.options[name];
   if (!text) return "";
   const record = item as Record<string, TextSource>;
-  return textOf(typeof text === "function" ? text(record) : record[text]);
+  return textOf(typeof text === "function" ? text(item) : record[text]);
 }
 
 /** The offered items that the value stands for. One that is no longer offered shows as no choice; it stays. */
@@ -61,10 +70,10 @@ const chosenAmong = (items: readonly unknown[], value: unknown) =>
   listOf(value).flatMap((selected) => listOf(findSame(items, selected)));
 
 /** Without the items that a search hides. */
-export function offeredChoices(control: ResolvedControl): Choice[] {
+export function offeredChoices(control: AnyChoice): Choice[] {
   const items = offeredItems(control);
   const chosen = new Set(chosenAmong(items, control.data.value));
-  const group = control.option<GroupedSelectOptions<unknown>["group"] | undefined>("group");
+  const group = control.options.group;
   const search = control.own<string>("search").value;
   const choices = items
     .map((item) => ({
@@ -77,12 +86,12 @@ export function offeredChoices(control: ResolvedControl): Choice[] {
     .filter(({ title, description }) => matchesSearch(search, title, description));
   return group ? [...groupBy(choices, (choice) => choice.group).values()].flat() : choices;
 }
-export const headingsOf = (control: ResolvedControl): string[] => [
+export const headingsOf = (control: AnyChoice): string[] => [
   ...new Set(offeredChoices(control).map((choice) => choice.group ?? "")),
 ];
 
 /** What a field shows of its choice. Without a list there is nothing to compare: the selection speaks for itself. */
-export function chosenTexts(control: ResolvedControl): Pick<Choice, "title" | "description">[] {
+export function chosenTexts(control: AnyChoice): Pick<Choice, "title" | "description">[] {
   const { value } = control.data;
   const hasItems = control.get("items") !== undefined;
   const chosen = hasItems ? chosenAmong(offeredItems(control), value) : listOf(value);
@@ -93,14 +102,14 @@ export function chosenTexts(control: ResolvedControl): Pick<Choice, "title" | "d
 }
 
 /** Chosen records keep the order of choosing. An equal one from elsewhere is taken back with its item. */
-export function toggled(control: ResolvedControl, item: unknown): unknown[] {
+export function toggled(control: AnyChoice, item: unknown): unknown[] {
   const items = offeredItems(control);
   const selected = listOf(control.data.value);
   const others = selected.filter((one) => findSame(items, one) !== item);
   return others.length < selected.length ? others : [...selected, item];
 }
 /** All items of a heading that the search shows are added, or taken back when all of them are chosen. */
-export function toggledGroup(control: ResolvedControl, group: string): unknown[] {
+export function toggledGroup(control: AnyChoice, group: string): unknown[] {
   const choices = offeredChoices(control).filter((choice) => choice.group === group);
   const missing = choices.filter(({ isChosen }) => !isChosen).map(({ item }) => item);
   const selected = listOf(control.data.value);

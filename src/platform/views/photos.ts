@@ -54,14 +54,14 @@ export function takePhoto(control: ResolvedControl, take: (data: string) => Acti
 
 // ---- The photos of a control
 
+type Capture = ResolvedControl<PhotoCaptureOptions>;
 type Photos = DataModel<TakenPhoto[] | undefined>;
-const listIn = (control: ResolvedControl, name: "sequenceData" | "optionalData") =>
-  control.option<Photos | undefined>(name) ?? control.own<TakenPhoto[]>(name);
-const requirementsOf = (control: ResolvedControl) =>
-  control.get<readonly PhotoRequirement[] | null | undefined>("instructions") ?? [];
+const listIn = (control: Capture, name: "sequenceData" | "optionalData") =>
+  control.options[name] ?? control.own<TakenPhoto[]>(name);
+const requirementsOf = (control: Capture) => control.get("instructions") ?? [];
 
 /** What was taken for an instruction. Photos from elsewhere may not name theirs: they stand in its place. */
-function photoFor(control: ResolvedControl, { id }: PhotoRequirement) {
+function photoFor(control: Capture, { id }: PhotoRequirement) {
   const photos = listIn(control, "sequenceData").value ?? [];
   const place = requirementsOf(control).findIndex((one) => one.id === id);
   const inPlace = photos[place];
@@ -70,7 +70,7 @@ function photoFor(control: ResolvedControl, { id }: PhotoRequirement) {
     (inPlace?.instructionKey ? undefined : inPlace)
   );
 }
-function keepFor(control: ResolvedControl, requirement: PhotoRequirement, taken?: TakenPhoto) {
+function keepFor(control: Capture, requirement: PhotoRequirement, taken?: TakenPhoto) {
   const requirements = requirementsOf(control);
   const photos = requirements.flatMap((one) => {
     const photo = one.id === requirement.id ? taken : photoFor(control, one);
@@ -104,22 +104,22 @@ export interface PhotoPlaceOptions extends ControlOptions {
   /** For one photo more, beyond all instructions. */
   isFurther?: boolean;
   /** Gets the new photo, or nothing when it was deleted. */
-  keep?: (photo?: TakenPhoto) => void;
+  keep: (photo?: TakenPhoto) => void;
 }
 export const pictureOf = ({ data, imageCode }: TakenPhoto) => data ?? imageCode;
 
 /** Empty it asks for a photo, filled it shows it large and offers to take it anew. */
 const photoPlace = control<PhotoPlaceOptions>("photoPlace", {
   tap: (place) => {
-    const photo = place.option<TakenPhoto | undefined>("photo");
-    const keep = place.option<NonNullable<PhotoPlaceOptions["keep"]>>("keep");
+    const photo = place.options.photo;
+    const keep = place.options.keep;
     const take = () => takePhoto(place, (data) => does(() => keep(retaken(photo ?? {}, data))));
     if (!photo) return place.isReadonly ? undefined : take();
     return openPopover({
       popover: () =>
         popoverView({
           id: `${place.id}-photo`,
-          header: { title: place.option("label") },
+          header: { title: place.options.label },
           content: imageView({ id: `${place.id}-picture`, image: pictureOf(photo) }),
           footer: actionBar({
             actions: place.isReadonly
@@ -149,7 +149,7 @@ const photoPlace = control<PhotoPlaceOptions>("photoPlace", {
   },
 });
 
-function placesOf(capture: ResolvedControl): Control[] {
+function placesOf(capture: Capture): Control[] {
   const { isReadonly: readonly, isEnabled } = capture;
   const common = { readonly, isEnabled };
   const requirements = requirementsOf(capture);

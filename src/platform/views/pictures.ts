@@ -29,11 +29,12 @@ export interface ImageAreaOptions<Item> extends InputOptions<NoInfer<Item> | nul
   /** Follows each choice. */
   action?: Action | Nothing;
 }
-type AnyAreaOptions = ImageAreaOptions<unknown>;
 
-function* takeArea(picture: ResolvedControl, item: unknown): Steps {
+type AreaPicture = ResolvedControl<ImageAreaOptions<unknown>>;
+
+function* takeArea(picture: AreaPicture, item: unknown): Steps {
   picture.data.value = item;
-  return yield* perform(picture.option<AnyAreaOptions["action"]>("action"));
+  return yield* perform(picture.options.action);
 }
 
 export interface OutlineOptions extends ControlOptions {
@@ -43,9 +44,9 @@ export interface OutlineOptions extends ControlOptions {
 }
 const outline = control<OutlineOptions>("imageOutline");
 
-function outlinesOf(picture: ResolvedControl): Control[] {
-  const { title, sort } = picture.control.options as AnyAreaOptions;
-  const areas = picture.get<readonly ImageArea<unknown>[] | null | undefined>("areas") ?? [];
+function outlinesOf(picture: AreaPicture): Control[] {
+  const { title, sort } = picture.options;
+  const areas = picture.get("areas") ?? [];
   return areas.map(({ areas, polyline }) => {
     const items = sort ? areas.toSorted(sort) : areas;
     return outline({
@@ -59,14 +60,14 @@ function outlinesOf(picture: ResolvedControl): Control[] {
     });
   });
 }
-function askForArea(picture: ResolvedControl, items: readonly unknown[]): Step {
+function askForArea(picture: AreaPicture, items: readonly unknown[]): Step {
   const picked = modelOf<unknown>(undefined);
-  const { title } = picture.control.options as AnyAreaOptions;
+  const { title } = picture.options;
   return openPopover({
     popover: () =>
       popoverView({
         id: `${picture.id}-sheet`,
-        header: { title: picture.option("label") },
+        header: { title: picture.options.label },
         content: radioList({
           id: `${picture.id}-items`,
           items,
@@ -82,9 +83,7 @@ function askForArea(picture: ResolvedControl, items: readonly unknown[]): Step {
 /** A tap on the picture takes the area, or asks when its outline has several. */
 export const imageAreaSelect: <Item>(options: ImageAreaOptions<Item>) => Control = control(
   "imageAreaSelect",
-  {
-    inside: (picture) => ({ outlines: outlinesOf(picture) }),
-  },
+  { inside: (picture: AreaPicture) => ({ outlines: outlinesOf(picture) }) },
 );
 
 // ---- Marks on a picture
@@ -106,8 +105,8 @@ export interface ImageMarkerOptions extends InputOptions<Marks> {
 }
 export const imageMarkerInput = control<ImageMarkerOptions>("imageMarkerInput");
 
-export function addMark(picture: ResolvedControl, x: number, y: number) {
-  const type = picture.get<MarkerType | undefined>("markerType") ?? "CIRCLE";
+export function addMark(picture: ResolvedControl<ImageMarkerOptions>, x: number, y: number) {
+  const type = picture.get("markerType") ?? "CIRCLE";
   enter(picture, [...((picture.data.value as Marks) ?? []), { type, x, y }]);
 }
 /** On the picture of the dialog in front. */

@@ -5,6 +5,7 @@ import type { TextSource } from "../models/bound.ts";
 import { read, type Source } from "../models/readable.ts";
 import { type Control, type ControlOptions, control } from "./control.ts";
 import type { IconSource } from "./icons.ts";
+import type { ResolvedControl } from "./resolve.ts";
 
 // ---- Places with what stands on them
 
@@ -53,14 +54,13 @@ export interface PositionPlaceOptions extends ControlOptions {
   slots: readonly Control[];
 }
 const positionPlace = control<PositionPlaceOptions>("positionPlace", {
-  inside: (place) => ({ slots: place.option<readonly Control[]>("slots") }),
+  inside: (place) => ({ slots: place.options.slots }),
 });
 
 export const positionOverview: <Site, Item>(
   options: PositionOverviewOptions<Site, Item>,
 ) => Control = control("positionOverview", {
-  inside: (overview) => {
-    const options = overview.control.options as unknown as AnyOverview;
+  inside: ({ options }: ResolvedControl<AnyOverview>) => {
     const standing = (read(options.actions) ?? []).map(
       (item): Standing => ({ item, info: options.actionInfo(item) }),
     );
@@ -76,7 +76,6 @@ export const positionOverview: <Site, Item>(
     return { places: [...groups.values()].flat() };
   },
 });
-
 export const groupOf = ({ groupName, group }: PositionInfo) => groupName ?? group ?? "";
 
 function slotsOf(

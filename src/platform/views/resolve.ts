@@ -2,12 +2,13 @@ import { type Signal, signal } from "@preact/signals-core";
 import { app } from "../app.ts";
 import type { OpenMenu, Surface } from "../dialogs/surface.ts";
 import { guarded } from "../errors.ts";
-import { type TextSource, text, textOf } from "../models/bound.ts";
+import { type Shown, type TextSource, text, textOf } from "../models/bound.ts";
 import { type DataModel, isModel, type Model } from "../models/model.ts";
 import { read } from "../models/readable.ts";
 import { dialogValues, holdNothing } from "../models/values.ts";
-import { button } from "./buttons.ts";
-import type { Content, Control, Row } from "./control.ts";
+import { type ButtonOptions, button } from "./buttons.ts";
+import type { CommonOptions, Content, Control, Row } from "./control.ts";
+import type { AnyList } from "./lists.ts";
 import { isNamed, isSameItem, nameOf } from "./matching.ts";
 import type { Subject } from "./subject.ts";
 import type { ContextMenu } from "./view.ts";
@@ -18,13 +19,13 @@ interface Around {
   /** What the row stands for that it is in. */
   readonly entry?: unknown;
   /** The list of that row. */
-  readonly list?: ResolvedControl;
+  readonly list?: AnyList;
   /** The record that its menu was opened for. */
   readonly pinned?: Subject;
 }
 
 /** A control with the present values of its options. Drawing, driver and validity read nothing else. */
-export class ResolvedControl {
+export class ResolvedControl<Options = CommonOptions> {
   constructor(
     readonly control: Control,
     readonly surface: Surface,
@@ -43,7 +44,7 @@ export class ResolvedControl {
     const { pinned, list, entry } = this.around;
     if (pinned) return pinned;
     return list && isNamed(entry)
-      ? { record: entry, list: list.option("data") }
+      ? { record: entry, list: list.options.data }
       : subjectOf(this.surface);
   }
 
@@ -53,30 +54,34 @@ export class ResolvedControl {
   get id() {
     return this.control.options.id;
   }
-  /** An option as it was given: an action, a function, a model. */
-  option<T>(name: string): T {
-    return (this.control.options as Record<string, unknown>)[name] as T;
+  /** As they were given: actions, functions, models. */
+  get options() {
+    return this.control.options as Options;
   }
   /** The present value of an option. */
-  get<T>(name: string): T {
-    return read(this.option(name)) as T;
+  get<Name extends keyof Options>(name: Name) {
+    return read(this.options[name]) as Shown<Options[Name]>;
   }
   /** What a user reads of a text option. */
-  text(name: string): string {
-    return textOf(this.option<TextSource>(name));
+  text(name: keyof Options): string {
+    return textOf(this.options[name] as TextSource);
+  }
+  /** Itself, as the layer sees any control. */
+  get #any() {
+    return this as unknown as ResolvedControl;
   }
 
   get isHidden(): boolean {
-    return !!this.around.isInHidden || !!this.get("hidden");
+    return !!this.around.isInHidden || !!this.#any.get("hidden");
   }
   get isEnabled(): boolean {
-    return this.option("isEnabled") === undefined || !!this.get("isEnabled");
+    return this.#any.options.isEnabled === undefined || !!this.#any.get("isEnabled");
   }
   get isReadonly(): boolean {
-    return !!this.get("readonly");
+    return !!this.#any.get("readonly");
   }
   get data(): DataModel<unknown> {
-    const given = this.option("data");
+    const given = this.#any.options.data;
     return isModel(given) ? given : this.own("data");
   }
   /** What the control keeps for itself: it stays when the view is built again. */
@@ -88,7 +93,7 @@ export class ResolvedControl {
   }
   /** The text in a field that is typed into. */
   get shownText(): string {
-    return this.kind.shows?.(this) ?? String(this.data.value ?? "");
+    return this.kind.shows?.(this.#any) ?? String(this.data.value ?? "");
   }
 
   get isEmpty(): boolean {
@@ -98,12 +103,12 @@ export class ResolvedControl {
   /** What is hidden can't be filled in, and keeps no form from being sent. */
   get isValid(): boolean {
     if (this.isHidden) return true;
-    if (this.isEmpty) return !this.get("required");
+    if (this.isEmpty) return !this.#any.get("required");
     const { value } = this.data;
-    const validate = this.option<((value: unknown) => boolean) | undefined>("validate");
+    const { validate } = this.#any.options;
     // The backend has the last word on what a broken rule can't judge.
     return guarded(
-      () => (this.kind.accepts?.(this, value) ?? true) && (validate?.(value) ?? true),
+      () => (this.kind.accepts?.(this.#any, value) ?? true) && (validate?.(value as never) ?? true),
       true,
     );
   }
@@ -112,14 +117,14 @@ export class ResolvedControl {
   get complaint(): string {
     if (this.isValid) return "";
     if (this.isEmpty) return this.surface.marksInvalid.value ? textOf("required") : "";
-    return textOf(this.kind.complaint?.(this, this.data.value) ?? "bxl.invalid");
+    return textOf(this.kind.complaint?.(this.#any, this.data.value) ?? "bxl.invalid");
   }
 
   /** The line below the label of a button. While it is off it says why: the step that comes next names what is still to be filled in. */
   get note(): string {
-    const why = () =>
-      this.text("disabledDescription") || (this.option("primary") ? missingIn(this.surface) : "");
-    return (!this.isEnabled && why()) || this.text("description");
+    const { description, disabledDescription, primary } = this.control.options as ButtonOptions;
+    const why = () => textOf(disabledDescription) || (primary ? missingIn(this.surface) : "");
+    return (!this.isEnabled && why()) || textOf(description);
   }
 
   /** Its own run is going on; another press does nothing. */
@@ -139,11 +144,11 @@ export class ResolvedControl {
   }
 
   /** The controls at one place inside this one, hidden ones too. */
-  inside(place: string): ResolvedControl[] {
-    return this.#resolve(place, this.kind.inside?.(this)[place]);
+  inside<Inner = CommonOptions>(place: string): ResolvedControl<Inner>[] {
+    return this.#resolve(place, this.kind.inside?.(this.#any)[place]) as never;
   }
   allInside(): ResolvedControl[] {
-    const places = Object.entries(this.kind.inside?.(this) ?? {});
+    const places = Object.entries(this.kind.inside?.(this.#any) ?? {});
     return places.flatMap(([place, content]) => this.#resolve(place, content));
   }
   #resolve(place: string, content: Content) {
@@ -158,7 +163,7 @@ export class ResolvedControl {
   /** A row keeps its place when it moves or is loaded anew, and so what it holds. */
   placedRows(): PlacedRow[] {
     const turns = new Turns();
-    return (this.kind.rows?.(this) ?? []).map((row) => ({
+    return (this.kind.rows?.(this.#any) ?? []).map((row) => ({
       ...row,
       path: `${this.path}/${turns.next(nameOf(row.entry))}`,
     }));
@@ -167,7 +172,7 @@ export class ResolvedControl {
     return new ResolvedControl(guarded(make, brokenRow), this.surface, path, {
       isInHidden: this.isHidden,
       entry,
-      list: this,
+      list: this as never,
     });
   }
 }
@@ -257,10 +262,10 @@ function missingIn(surface: Surface): string {
 }
 
 /** The control as it stands now: its view may have been built again since. */
-export function latest(control: ResolvedControl): ResolvedControl {
+export function latest<Options>(control: ResolvedControl<Options>): ResolvedControl<Options> {
   const { surface, path, entry } = control;
   for (const one of look(surface, { rows: entry !== undefined, hiddenToo: true }))
-    if (one.path === path && one.entry === entry) return one;
+    if (one.path === path && one.entry === entry) return one as never;
   return control;
 }
 
@@ -274,7 +279,7 @@ export function subjectOf({ view, subject }: Surface): Subject | undefined {
 function menuAt(surface: Surface, path: string): OpenMenu {
   if (path === "menu") return { path, menu: menuOf(surface), subject: subjectOf(surface) };
   const row = [...look(surface)].find((control) => control.path === path);
-  const menu = row?.get<ContextMenu | undefined>("contextMenu");
+  const menu = row?.get("contextMenu") || undefined;
   return { path, menu, subject: row?.subject };
 }
 /** `path` is "menu", or that of a row. */
@@ -300,7 +305,7 @@ export function settleControls(surface: Surface): boolean {
   const validity = new Map<Model<unknown>, boolean>();
   for (const control of [...look(surface, { rows: false, hiddenToo: true })]) {
     if (control.kind.settle?.(control)) hasChanged = true;
-    const model = control.option("isValid");
+    const model = control.options.isValid;
     // Several fields may report to one model: all of them must be valid.
     if (isModel(model)) validity.set(model, control.isValid && validity.get(model) !== false);
   }

@@ -7,7 +7,7 @@ import { type TextSource, text, textOf } from "../models/bound.ts";
 import type { DataModel } from "../models/model.ts";
 import type { Source } from "../models/readable.ts";
 import { button } from "./buttons.ts";
-import { type ControlKind, control, type InputOptions, type ScanInputType } from "./control.ts";
+import { type Behaviour, control, type InputOptions, type ScanInputType } from "./control.ts";
 import type { ResolvedControl } from "./resolve.ts";
 
 export interface ScanOptions extends InputOptions<string | null | undefined> {
@@ -29,8 +29,13 @@ export interface ScanOptions extends InputOptions<string | null | undefined> {
 
 // ---- What all have in common
 
+/** Of any kind: most take a single code. */
+type ScanField = ResolvedControl<
+  ScanOptions & Partial<Pick<TypedScanOptions, "types"> & Pick<SequenceScanOptions, "elements">>
+>;
+
 /** A submit begins. Whoever refuses the code in the end, the backend too, the field then shows which it was. */
-function begin(field: ResolvedControl, code: string, by: ScanInputType) {
+function begin(field: ScanField, code: string, by: ScanInputType) {
   const { run } = currentStrand()!;
   const refused = field.own<string>("refused");
   refused.value = undefined;
@@ -39,11 +44,11 @@ function begin(field: ResolvedControl, code: string, by: ScanInputType) {
     const isTypingNext = field.own("lastTyped").value !== typed;
     if (run.hasFailed && !isTypingNext) refused.value = code;
   });
-  const type = field.option<ScanOptions["scanInputType"]>("scanInputType");
+  const type = field.options.scanInputType;
   if (type) type.value = by;
 }
 /** From now on the field looks empty unless it keeps the code. */
-function accept(field: ResolvedControl, code: string) {
+function accept(field: ScanField, code: string) {
   field.data.value = code;
   field.own("done").value = field.get("keepScannedValue") ? undefined : code;
 }
@@ -55,7 +60,7 @@ function refuse(message: string): true {
   return true;
 }
 
-const scanField: Omit<ControlKind, "name"> = {
+const scanField: Behaviour<ScanOptions> = {
   shows: (field) => {
     if (refusedIn(field)) return "";
     const code = (field.data.value as string | null | undefined) ?? "";
@@ -70,7 +75,7 @@ const scanField: Omit<ControlKind, "name"> = {
   *submit(field, code, by) {
     begin(field, code, by);
     accept(field, code);
-    return yield* perform(field.option<Action>("action"));
+    return yield* perform(field.options.action);
   },
 };
 export const scanInput = control<ScanOptions>("scanInput", scanField);
@@ -78,7 +83,7 @@ export const scanInput = control<ScanOptions>("scanInput", scanField);
 export const vinInput = control<ScanOptions>("vinInput", scanField);
 
 /** What the field asks for while it is empty. */
-export const instructionOf = (field: ResolvedControl): string => {
+export const instructionOf = (field: ScanField): string => {
   if (!field.isEnabled || field.isReadonly) return field.text("disabledDescription");
   const due = stepsOf(field).find(({ isDue }) => isDue);
   return (
@@ -94,7 +99,7 @@ export interface ScanStep {
   isDue: boolean;
 }
 /** What is taken and what comes now, for fields that take several codes. */
-export function stepsOf(field: ResolvedControl): ScanStep[] {
+export function stepsOf(field: ScanField): ScanStep[] {
   const steps = [
     ...typesOf(field).map(({ label, valid }) => ({ label, isDone: !!valid.value })),
     ...elementsOf(field).map(({ label, data }) => ({ label, isDone: !!data.value })),
@@ -124,16 +129,14 @@ export interface TypedScanOptions extends ScanOptions {
     validationAction?: Branch<[string | undefined]>;
   };
 }
-const typesOf = (field: ResolvedControl) =>
-  field.get<readonly ScanType[] | undefined>("types") ?? [];
+const typesOf = (field: ScanField) => field.get("types") ?? [];
 
 /** Sets the type that a code belongs to. The action runs whenever all are set then: the dialog may have reset one, or none. */
 export const typedScanInput = control<TypedScanOptions>("typedScanInput", {
   ...scanField,
   *submit(field, code, by) {
     const types = typesOf(field);
-    const { validate, validationAction } =
-      field.option<TypedScanOptions["typeValidation"]>("typeValidation");
+    const { validate, validationAction } = field.options.typeValidation;
     begin(field, code, by);
     const id = validate(code, by);
     const type = types.find((one) => one.id === id);
@@ -149,7 +152,7 @@ export const typedScanInput = control<TypedScanOptions>("typedScanInput", {
     const isAccepted = !!type && isInTurn;
     if (!(yield* follow(validationAction, isAccepted ? type.id : undefined))) return false;
     if (!isAccepted || !types.every(({ valid }) => valid.value)) return true;
-    return yield* perform(field.option<Action>("action"));
+    return yield* perform(field.options.action);
   },
 });
 
@@ -164,11 +167,9 @@ export interface ScanElement {
 export interface SequenceScanOptions extends ScanOptions {
   elements: Source<readonly (ScanElement | Nothing)[]>;
 }
-const elementsOf = (field: ResolvedControl) =>
-  (field.get<SequenceScanOptions["elements"] & readonly unknown[]>("elements") ?? []).filter(
-    (one): one is ScanElement => !!one,
-  );
-const startAgain = (field: ResolvedControl) => {
+const elementsOf = (field: ScanField) =>
+  (field.get("elements") ?? []).filter((one): one is ScanElement => !!one);
+const startAgain = (field: ScanField) => {
   for (const { data } of elementsOf(field)) data.value = undefined;
 };
 
@@ -194,6 +195,6 @@ export const sequenceScanInput = control<SequenceScanOptions>("sequenceScanInput
     accept(field, code);
     due.data.value = code;
     if (elements.some(({ data }) => !data.value)) return true;
-    return yield* perform(field.option<Action>("action"));
+    return yield* perform(field.options.action);
   },
 });

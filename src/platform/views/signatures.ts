@@ -26,7 +26,7 @@ export const checkField = control<CheckFieldOptions>("checkField", {
     const sheet = () =>
       popoverView({
         id: `${card.id}-sheet`,
-        header: { title: card.option("title") },
+        header: { title: card.options.title },
         content: signaturePad({ id: `${card.id}-pad`, data: drawn, readonly: card.isReadonly }),
         footer: actionBar({
           actions: [

@@ -30,7 +30,7 @@ test("a driver scans one order, taps twice for the next one, and has his break",
   await app.run(openMenu());
   await app.tap("orders");
   expect([app.front, app.title]).toEqual(["detailorderdialog", "4711"]);
-  expect(app.control("orderlist-button").option("icon")).toMatchObject({ count: { value: 2 } });
+  expect(app.control("orderlist-button").get("icon")).toMatchObject({ count: { value: 2 } });
 
   await app.scan("X-1");
   expect([app.toasts, app.sounds]).toEqual([["bxl.actionScan.unknownValue"], ["ERROR"]]);

@@ -23,7 +23,7 @@ test("an order that asks for it shows its way and the resource on a map", async 
   await app.tap("nextorderbutton");
   expect([app.title, app.show("hu-code")]).toEqual(["1007", "WTARV000000000005"]);
   await app.openTab("map-tab");
-  const [way, resource] = app.control("order-map").get<MapFeature[]>("features");
+  const [way, resource]: MapFeature[] = app.control("order-map").get("features");
   const gpsOf = (code: string) => backend.terminal.positions.find((one) => one.code === code)!.gps;
   expect(way).toMatchObject({ kind: "line", start: gpsOf("A1"), end: gpsOf("A2") });
   expect(resource).toMatchObject({ kind: "point", ...gpsOf("A1") });

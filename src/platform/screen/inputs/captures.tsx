@@ -1,5 +1,6 @@
 import { textOf } from "../../models/bound.ts";
-import { type PhotoPlaceOptions, pictureOf } from "../../views/photos.ts";
+import { type PhotoPlaceOptions, type photoCapture, pictureOf } from "../../views/photos.ts";
+import type { checkField } from "../../views/signatures.ts";
 import { pressable } from "../buttons.tsx";
 import { type Drawing, drawAll, late } from "../draw.tsx";
 import { Field } from "../field.tsx";
@@ -7,8 +8,8 @@ import { classes, IconOf, Sign } from "../icon.tsx";
 import { pictureAddress } from "../picture.ts";
 import { words } from "../words.tsx";
 
-const PhotoPlace: Drawing = ({ control }) => {
-  const { photo, isMandatory, isFurther } = control.control.options as PhotoPlaceOptions;
+const PhotoPlace: Drawing<PhotoPlaceOptions> = ({ control }) => {
+  const { photo, isMandatory, isFurther } = control.options;
   const picture = photo && pictureOf(photo);
   const label = words(control.text("label"));
   if (!picture && control.isReadonly) return null;
@@ -33,13 +34,13 @@ const PhotoPlace: Drawing = ({ control }) => {
   );
 };
 
-const PhotoCapture: Drawing = ({ control }) => (
+const PhotoCapture: Drawing<typeof photoCapture> = ({ control }) => (
   <Field control={control} as="div">
     <div class="photos">{drawAll(control.inside("photos"))}</div>
   </Field>
 );
 
-const CheckField: Drawing = ({ control }) => {
+const CheckField: Drawing<typeof checkField> = ({ control }) => {
   const isDone = !control.isEmpty;
   const { complaint } = control;
   return (

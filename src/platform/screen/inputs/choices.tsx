@@ -4,7 +4,7 @@ import { groupBy } from "../../group-by.ts";
 import { textOf } from "../../models/bound.ts";
 import { loadOf } from "../../models/readable.ts";
 import type { Choice } from "../../views/control.ts";
-import { chosenTexts } from "../../views/offer.ts";
+import { type AnyChoiceOptions, chosenTexts } from "../../views/offer.ts";
 import type { ResolvedControl } from "../../views/resolve.ts";
 import { pressable } from "../buttons.tsx";
 import { type Drawing, draw, drawAll } from "../draw.tsx";
@@ -16,7 +16,7 @@ import { useRedraw } from "./typing.ts";
 
 // ---- A field that opens a sheet
 
-const Select: Drawing = ({ control }) => {
+const Select: Drawing<AnyChoiceOptions> = ({ control }) => {
   const chosen = chosenTexts(control);
   const titles = chosen.map(({ title }) => title).join(", ");
   const below = chosen.length === 1 ? chosen[0]!.description : "";
@@ -88,12 +88,12 @@ function useChosenFirst(isWanted: boolean) {
 }
 
 const choiceList =
-  (type: ChoiceProps["type"]): Drawing =>
+  (type: ChoiceProps["type"]): Drawing<AnyChoiceOptions> =>
   ({ control }) => {
     const redraw = useRedraw();
-    const list = useChosenFirst(!!control.option("autoFocus"));
+    const list = useChosenFirst(!!control.options.autoFocus);
     const choices = control.kind.choices!(control);
-    const isLoading = loadOf(control.option("items")) === "loading";
+    const isLoading = loadOf(control.options.items) === "loading";
     const headings = control.inside("headings");
     const { count, end } = useGrowing(
       control.own<string>("search").value ?? "",

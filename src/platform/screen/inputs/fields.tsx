@@ -2,13 +2,8 @@ import type { JSX } from "preact";
 import { useLayoutEffect, useRef } from "preact/hooks";
 import { enter } from "../../dialogs/input.ts";
 import { textOf } from "../../models/bound.ts";
-import {
-  localTime,
-  type SearchFieldOptions,
-  type StateItemOptions,
-  type TextInputOptions,
-  type TriState,
-} from "../../views/inputs.ts";
+import type * as view from "../../views/inputs.ts";
+import { localTime } from "../../views/inputs.ts";
 import type { ResolvedControl } from "../../views/resolve.ts";
 import { pressable } from "../buttons.tsx";
 import type { Drawing } from "../draw.tsx";
@@ -19,8 +14,10 @@ import { typing, useRedraw } from "./typing.ts";
 
 // ---- Texts
 
+type TextField = ResolvedControl<view.TextInputOptions>;
+
 /** As high as its text: nothing is cut off, and nothing scrolls inside the page. */
-function GrowingText({ control, rows = 1 }: { control: ResolvedControl; rows?: number }) {
+function GrowingText({ control, rows = 1 }: { control: TextField; rows?: number }) {
   const box = useRef<HTMLTextAreaElement>(null);
   const props = typing(control);
   if (control.isReadonly) props.value = plain(props.value);
@@ -41,15 +38,15 @@ function GrowingText({ control, rows = 1 }: { control: ResolvedControl; rows?: n
 }
 
 const typeAttributes: {
-  [Type in TextInputOptions["type"] & string]?: JSX.IntrinsicElements["input"];
+  [Type in view.TextInputOptions["type"] & string]?: JSX.IntrinsicElements["input"];
 } = {
   number: { inputMode: "numeric" },
   phone: { inputMode: "tel" },
   username: { autocomplete: "username", autocapitalize: "none", spellcheck: false },
   password: { type: "password", autocomplete: "current-password" },
 };
-const TextInput: Drawing = ({ control }) => {
-  const { type = "text", rows } = control.control.options as TextInputOptions;
+const TextInput: Drawing<typeof view.textInput> = ({ control }) => {
+  const { type = "text", rows } = control.options;
   if (type === "search") return SearchField({ control });
   if (rows || control.isReadonly)
     return (
@@ -68,15 +65,14 @@ const TextInput: Drawing = ({ control }) => {
     </Field>
   );
 };
-const TextArea: Drawing = ({ control }) => (
+const TextArea: Drawing<typeof view.textArea> = ({ control }) => (
   <Field control={control}>
-    <GrowingText control={control} rows={control.option<number | undefined>("rows") ?? 3} />
+    <GrowingText control={control} rows={control.options.rows ?? 3} />
   </Field>
 );
 
-const SearchField: Drawing = ({ control }) => {
-  const { autoFocus, clearOnEdit } = control.control.options as SearchFieldOptions &
-    TextInputOptions;
+const SearchField: Drawing<view.SearchFieldOptions & view.TextInputOptions> = ({ control }) => {
+  const { autoFocus, clearOnEdit } = control.options;
   const box = useRef<HTMLInputElement>(null);
   useLayoutEffect(() => {
     if (autoFocus) box.current!.focus();
@@ -100,7 +96,7 @@ const SearchField: Drawing = ({ control }) => {
   );
 };
 
-const PinInput: Drawing = ({ control }) => (
+const PinInput: Drawing<typeof view.pinInput> = ({ control }) => (
   <Field control={control}>
     <input
       class="pin"
@@ -116,7 +112,7 @@ const PinInput: Drawing = ({ control }) => (
 // ---- Numbers and times
 
 /** Several fields may share a label: this tells them apart, also when they are filled. */
-function Instruction({ control }: { control: ResolvedControl }) {
+function Instruction({ control }: { control: view.NumberField }) {
   const instruction = control.text("instruction");
   return instruction ? (
     <>
@@ -126,13 +122,11 @@ function Instruction({ control }: { control: ResolvedControl }) {
   ) : null;
 }
 
-const NumberInput: Drawing = ({ control }) => (
+const NumberInput: Drawing<view.AnyNumberOptions> = ({ control }) => (
   <Field control={control}>
     <Instruction control={control} />
     <input
-      inputMode={
-        control.option("digits") || control.option("decimals") === 0 ? "numeric" : "decimal"
-      }
+      inputMode={control.options.digits || control.options.decimals === 0 ? "numeric" : "decimal"}
       autocomplete="off"
       {...typing(control)}
       {...inputStates(control)}
@@ -140,7 +134,7 @@ const NumberInput: Drawing = ({ control }) => (
   </Field>
 );
 
-const DateTimeInput: Drawing = ({ control }) => {
+const DateTimeInput: Drawing<typeof view.dateTimeInput> = ({ control }) => {
   if (control.isReadonly)
     return (
       <Field control={control}>
@@ -195,9 +189,9 @@ const stateIcons = {
 } as const;
 const pressed = { YES: "true", NO: "false", UNKNOWN: "mixed" } as const;
 
-const StateItem: Drawing = ({ control }) => {
-  const { title, subTitle } = control.control.options as StateItemOptions;
-  const state = (control.data.value as TriState | undefined) ?? "UNKNOWN";
+const StateItem: Drawing<typeof view.stateItem> = ({ control }) => {
+  const { title, subTitle } = control.options;
+  const state = (control.data.value as view.TriState | undefined) ?? "UNKNOWN";
   const below = textOf(subTitle);
   return (
     <div class="list">

@@ -1,10 +1,12 @@
 import { type Signal, useSignal } from "@preact/signals";
 import { useEffect } from "preact/hooks";
 import { press } from "../../dialogs/input.ts";
+import type { Picture } from "../../views/display.ts";
 import {
   addMark,
   type ImageMark,
-  type ImageMarkerOptions,
+  type imageAreaSelect,
+  type imageMarkerInput,
   type OutlineOptions,
 } from "../../views/pictures.ts";
 import type { ResolvedControl } from "../../views/resolve.ts";
@@ -33,15 +35,15 @@ function useSize(address: string): Signal<Size | undefined> {
 }
 /** What the styles need to show it whole. */
 const proportions = ({ width, height }: Size) => ({ "--ratio": width / height });
-const addressIn = (control: ResolvedControl) => {
-  const picture = control.get<string | null | undefined>("image");
+const addressIn = (control: ResolvedControl<{ image: Picture }>) => {
+  const picture = control.get("image");
   return picture ? pictureAddress(picture) : "";
 };
 
 // ---- Areas
 
-const Outline: Drawing = ({ control }) => {
-  const { polyline, isChosen } = control.control.options as OutlineOptions;
+const Outline: Drawing<OutlineOptions> = ({ control }) => {
+  const { polyline, isChosen } = control.options;
   return (
     // biome-ignore lint/a11y/useSemanticElements: a shape on a picture can't be a <button>
     <polygon
@@ -58,7 +60,7 @@ const Outline: Drawing = ({ control }) => {
     />
   );
 };
-const ImageAreaSelect: Drawing = ({ control }) => {
+const ImageAreaSelect: Drawing<typeof imageAreaSelect> = ({ control }) => {
   const address = addressIn(control);
   const size = useSize(address).value;
   return (
@@ -98,8 +100,8 @@ function Mark({ mark, size, radius }: { mark: ImageMark; size: Size; radius: num
     <circle class="marked" cx={x} cy={y} r={radius} />
   );
 }
-const ImageMarkerInput: Drawing = ({ control }) => {
-  const { size: markSize = 24 } = control.control.options as ImageMarkerOptions;
+const ImageMarkerInput: Drawing<typeof imageMarkerInput> = ({ control }) => {
+  const { size: markSize = 24 } = control.options;
   const address = addressIn(control);
   const size = useSize(address).value;
   const shownWidth = useSignal(0);

@@ -6,7 +6,8 @@ import { scan, takesNextScan, typeInto } from "../../dialogs/input.ts";
 import { textOf } from "../../models/bound.ts";
 import { hidesKeyboard } from "../../preferences/settings.ts";
 import type { ResolvedControl } from "../../views/resolve.ts";
-import { instructionOf, refusedIn, type ScanStep, stepsOf } from "../../views/scans.ts";
+import type * as view from "../../views/scans.ts";
+import { instructionOf, refusedIn, stepsOf } from "../../views/scans.ts";
 import { IconOnly } from "../buttons.tsx";
 import type { Drawing } from "../draw.tsx";
 import { classes, Sign } from "../icon.tsx";
@@ -14,7 +15,7 @@ import { words } from "../words.tsx";
 import { typing } from "./typing.ts";
 
 /** Scan follows scan without a tap: the field has the focus again after each, after a popover and on return. */
-function useScanFocus(field: ResolvedControl) {
+function useScanFocus(field: ResolvedControl<view.ScanOptions>) {
   const box = useRef<HTMLInputElement>(null);
   const { surface } = field;
   const front = app.stack.value.at(-1);
@@ -22,7 +23,7 @@ function useScanFocus(field: ResolvedControl) {
   const isUsable = surface === top && field.isEnabled && !field.isReadonly;
   const isBusy = field.busy.value;
   const isWanted = !!field.get("focus");
-  const keepsFocus = !!field.option("keepFocus");
+  const keepsFocus = !!field.options.keepFocus;
   useEffect(() => {
     if (isUsable && isWanted) box.current!.focus();
   }, [isUsable, isWanted]);
@@ -39,7 +40,7 @@ const Steps = ({
   steps,
   children,
 }: {
-  steps: readonly ScanStep[];
+  steps: readonly view.ScanStep[];
   children: ComponentChildren;
 }) => (
   <span class="steps">
@@ -52,7 +53,7 @@ const Steps = ({
   </span>
 );
 
-function Band({ control }: { control: ResolvedControl }) {
+function Band({ control }: { control: ResolvedControl<view.ScanOptions> }) {
   const box = useScanFocus(control);
   const isNext = takesNextScan(control);
   const isOff = !control.isEnabled || control.isReadonly;
@@ -61,7 +62,7 @@ function Band({ control }: { control: ResolvedControl }) {
   const steps = stepsOf(control);
   const label = control.text("label");
   // In the camera's place, or a vehicle's number would not fit beside both.
-  const isKept = !isOff && !!control.option("keepScannedValue") && !!control.shownText;
+  const isKept = !isOff && !!control.options.keepScannedValue && !!control.shownText;
   const hint = isNext || isOff ? instructionOf(control) : textOf("scan.tap");
   return (
     <div
@@ -142,7 +143,7 @@ function Band({ control }: { control: ResolvedControl }) {
   );
 }
 /** A component of its own: it must notice that its dialog is covered, to take the focus on return. */
-const ScanField: Drawing = ({ control }) => <Band control={control} />;
+const ScanField: Drawing<typeof view.scanInput> = ({ control }) => <Band control={control} />;
 
 export const scanDrawings = {
   scanInput: ScanField,

@@ -2,7 +2,7 @@ import { useEffect, useLayoutEffect, useRef } from "preact/hooks";
 import Pen from "signature_pad";
 import { enter } from "../../dialogs/input.ts";
 import { textOf } from "../../models/bound.ts";
-import type { SignatureOptions } from "../../views/signatures.ts";
+import type { signaturePad } from "../../views/signatures.ts";
 import type { Drawing } from "../draw.tsx";
 import { Field, inputStates } from "../field.tsx";
 import { pictureAddress } from "../picture.ts";
@@ -21,8 +21,8 @@ function pictureOf(canvas: HTMLCanvasElement): string {
   return paper.toDataURL("image/png");
 }
 
-export const SignaturePad: Drawing = ({ control }) => {
-  const { height, hasClearButton = true } = control.control.options as SignatureOptions;
+export const SignaturePad: Drawing<typeof signaturePad> = ({ control }) => {
+  const { height, hasClearButton = true } = control.options;
   const canvas = useRef<HTMLCanvasElement>(null);
   const pen = useRef<Pen | undefined>(undefined);
   const latest = useRef(control);

@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useRef } from "preact/hooks";
 import { connectionInfoModel } from "../../dialogs/session.ts";
 import { log } from "../../feedback.ts";
-import type { HereConfig, MapFeature, MapOptions } from "../../views/maps.ts";
+import type { mapView } from "../../views/maps.ts";
 import type { Drawing } from "../draw.tsx";
 import { lengthOf } from "./drawable.ts";
 import { type MapParameters, MapRenderer } from "./map-renderer.ts";
@@ -20,13 +20,13 @@ function startRenderer(host: HTMLElement, parameters: MapParameters): MapRendere
   }
 }
 
-export const MapView: Drawing = ({ control }) => {
+export const MapView: Drawing<typeof mapView> = ({ control }) => {
   const host = useRef<HTMLDivElement>(null);
   const renderer = useRef<MapRenderer>(undefined);
   const hasPosition = useRef(false);
-  const { maxInitialZoom, keepPositionAfterUpdate } = control.control.options as MapOptions;
-  const hereConfig = control.get<HereConfig | undefined>("hereConfig");
-  const features = control.get<readonly MapFeature[] | undefined>("features") ?? [];
+  const { maxInitialZoom, keepPositionAfterUpdate } = control.options;
+  const hereConfig = control.get("hereConfig");
+  const features = control.get("features") ?? [];
   const { connected } = connectionInfoModel().value;
   // Compared by their content: a view that is built again must not take the map from under a finger.
   const tiles = JSON.stringify(hereConfig);

@@ -66,7 +66,7 @@ test("the buttons step over an order that waits for another one, and the list do
     { nr: "A", subOrderType: "UNLOAD" },
     { nr: "B" },
   ]);
-  expect(app.control("orderlist-button").option("icon")).toMatchObject({ count: { value: 2 } });
+  expect(app.control("orderlist-button").get("icon")).toMatchObject({ count: { value: 2 } });
   expect(app.control("previous-order-button").isEnabled).toBe(false);
   await app.tap("nextorderbutton");
   expect([app.title, app.control("nextorderbutton").isEnabled]).toEqual(["B", false]);
