@@ -127,10 +127,17 @@ const moveOn = <Found extends Information>(
 export const afterRefusal =
   (leave: (information: Information) => Action) =>
   (...kept: readonly ResourceStatus[]) =>
-  (failure: Failure): Action => [
-    reportFailure(failure),
-    conditionalAction([ResourceApi.getResourceInformation({})], (information) => {
-      const status = statusOf(information);
-      return !(status && kept.includes(status)) && moveOn(information, leave);
-    }),
-  ];
+  (failure: Failure): Action => {
+    const report = reportFailure(failure);
+    // Without an answer only the status tells whether it was carried out.
+    const { unreachable: isUnanswered } = failure;
+    return [
+      !isUnanswered && report,
+      conditionalAction([ResourceApi.getResourceInformation({})], (information) => {
+        const status = statusOf(information);
+        return status && kept.includes(status)
+          ? isUnanswered && report
+          : moveOn(information, leave);
+      }),
+    ];
+  };

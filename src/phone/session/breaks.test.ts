@@ -147,6 +147,15 @@ test("a break has ended, but what comes next could not be read: the next try lea
   expect([app.front, app.toasts]).toEqual(["start-dialog", ["There is no break to end"]]);
 });
 
+test("a break whose end was carried out is over, although its answer got lost", async () => {
+  const { backend, app } = driver();
+  Object.assign(backend.resource!, onBreak);
+  await app.open(EndBreakDialog, there);
+  backend.next(ResourceApi.endBreakAtPosition).losesAnswer();
+  await app.tap("end-break-button");
+  expect([app.front, app.toasts]).toEqual(["start-dialog", []]);
+});
+
 test.each([
   ["break on the phone", EndBreakDialog, "start-dialog"],
   ["wait on the phone", EndWaitDialog, "start-dialog"],

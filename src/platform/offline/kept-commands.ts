@@ -275,6 +275,6 @@ export function refusalOf(outcome: Outcome<unknown>): string | undefined {
     string,
     unknown
   >;
-  const isRefused = ["ERROR", "WARNING"].includes(String(displayIcon).toUpperCase());
+  const isRefused = ["ERROR", "WARNING"].includes(String(displayIcon));
   return isRefused ? String(displayMessage ?? message ?? "") : undefined;
 }
