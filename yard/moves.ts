@@ -27,6 +27,13 @@ export function freeSlot(terminal: Terminal, code: string) {
   for (let slot = 1; slot <= slots; slot++) if (!unitInSlot(terminal, code, slot)) return slot;
 }
 
+/** What the unit is in, and what that is in. */
+function carriersOf(terminal: Terminal, place: Place | undefined): Unit[] {
+  const carrier =
+    place && "parent" in place && terminal.units.find(({ key }) => key === place.parent);
+  return carrier ? [carrier, ...carriersOf(terminal, carrier.place)] : [];
+}
+
 /** Takes the unit away from wherever it was. */
 export function put(terminal: Terminal, unit: Unit, place: Place | undefined) {
   if (place && "position" in place) {
@@ -42,6 +49,7 @@ export function put(terminal: Terminal, unit: Unit, place: Place | undefined) {
     unit.handlingUnitStatus = "ON_TERMINAL";
     unit.planned = undefined;
   }
+  if (carriersOf(terminal, place).includes(unit)) refuse(`${unit.key} can't stand in itself`);
   unit.place = place;
 }
 

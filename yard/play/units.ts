@@ -13,7 +13,9 @@ import { addOrder } from "./new-orders.ts";
 export function searchUnits({ units }: Terminal, text: string): Unit[] {
   const search = text.trim().toLowerCase();
   const codes = ({ key, displayCode, externalId }: Unit) =>
-    [key, displayCode, externalId].map((code) => code?.toLowerCase() ?? "");
+    [key, displayCode, externalId].map((code) =>
+      typeof code === "string" ? code.toLowerCase() : "",
+    );
   const same = units.filter((unit) => codes(unit).includes(search));
   if (same.length || search.length < 4) return same;
   return units.filter((unit) => codes(unit).some((code) => code.includes(search)));
