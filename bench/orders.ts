@@ -36,11 +36,13 @@ function watch() {
     },
     { capture: true },
   );
-  const { fetch } = window;
-  window.fetch = async (address, options) => {
-    const response = await fetch(address, options);
-    if (String(options?.body).includes('"finishOrder"')) window.answeredAt = performance.now();
-    return response;
+  const { send } = XMLHttpRequest.prototype;
+  XMLHttpRequest.prototype.send = function (body) {
+    if (String(body).includes('"finishOrder"'))
+      this.addEventListener("readystatechange", () => {
+        if (this.readyState === XMLHttpRequest.DONE) window.answeredAt = performance.now();
+      });
+    send.call(this, body);
   };
   window.seen = (selector, from) =>
     new Promise((done) => {
