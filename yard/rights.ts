@@ -6,7 +6,7 @@ import { ordersOf } from "./records.ts";
 
 /** Any of them opens the command. */
 type Rights = readonly AccessRight[];
-type Rule = Rights | ((asked: never, desk: Desk) => Rights);
+type Rule = Rights | ((asked: never, desk: Desk, holds: (right: AccessRight) => boolean) => Rights);
 
 /** Who has such an order scans, whatever his rights. */
 const positionScan = (_: unknown, { terminal, resource }: Desk): Rights => {
@@ -14,6 +14,9 @@ const positionScan = (_: unknown, { terminal, resource }: Desk): Rights => {
   const isOrdered = orders.some(({ orderType }) => orderType?.orderMask === "POSITIONSCAN");
   return isOrdered ? [] : ["ZIB.YMT.POSITIONSCAN", "ZIB.YMT.POSITIONSCAN_WITH_DAMAGE"];
 };
+
+/** There the user also tells where he is. */
+const userStatus: Rights = ["ZIB.USER_STATUS", "ZIB_TERMINAL_TAB_STATUS"];
 
 /**
  * Commands that the app offers only with a right. One that it also offers without any, somewhere else, does not
@@ -44,11 +47,10 @@ const rules: Record<string, Rule> = {
   "ResourceApi.prioritizeOrder": ["ZIB.PRIORITIZE_ORDER"],
   "ResourceApi.reportPositionScan": positionScan,
   "ResourceApi.sendMessage": ["ZIB.SEND_MESSAGE", "ZIB_TERMINAL_TAB_MESSAGES"],
-  "ResourceApi.setContext": [
+  "ResourceApi.setContext": (_, __, holds) => [
     "ZIB.CHANGE_POSITION",
     "ZIB.CHANGE_PROFILE",
-    "ZIB.USER_STATUS",
-    "ZIB_TERMINAL_TAB_STATUS",
+    ...(holds("ZIB_STATUS_POSITION_NO_CHANGE") ? [] : userStatus),
   ],
   "ResourceApi.startBreak": ({ startBreakRequest }: Asked<typeof ResourceApi.startBreak>) =>
     startBreakRequest.breakReason ? ["ZIB.BREAK"] : ["ZIB.BREAK.SHOW_REMARK"],
@@ -61,11 +63,11 @@ const rules: Record<string, Rule> = {
 
 /** Refuses what the app does not offer to this user: by the role that was chosen; before that, by all that he has. */
 export function checkRights(name: string, asked: unknown, desk: Desk, { person, role }: Session) {
-  const rule = rules[name] ?? [];
-  const needed = typeof rule === "function" ? rule(asked as never, desk) : rule;
-  if (!needed.length) return;
-  const holds = (role ? [role] : person.roles)
+  const held = (role ? [role] : person.roles)
     .flatMap((code) => findByCode(desk.terminal.roles, code, "Role").roleAccessItems)
-    .some(({ key }) => needed.includes(key));
-  if (!holds) forbid(`${name} needs ${needed.join(" or ")}`);
+    .map(({ key }) => key);
+  const holds = (right: AccessRight) => held.includes(right);
+  const rule = rules[name] ?? [];
+  const needed = typeof rule === "function" ? rule(asked as never, desk, holds) : rule;
+  if (needed.length && !needed.some(holds)) forbid(`${name} needs ${needed.join(" or ")}`);
 }
