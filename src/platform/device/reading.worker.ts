@@ -1,42 +1,44 @@
 // Looks for codes in pictures, beside the page: its own picture goes on meanwhile, and it needs no right to compile
 // anything itself.
-import { BarcodeDetector, prepareZXingModule } from "barcode-detector/ponyfill";
+import { prepareZXingModule, readBarcodes } from "zxing-wasm/reader";
 import wasm from "zxing-wasm/reader/zxing_reader.wasm?url";
-import type { Found } from "./code-reader.ts";
+import type { Code, Found } from "./code-reader.ts";
 
 /** What stands on vehicles, labels and badges. Looking for every kind there is would take twice as long. */
 const formats = [
-  "code_39",
-  "code_93",
-  "code_128",
-  "codabar",
-  "itf",
-  "ean_8",
-  "ean_13",
-  "upc_a",
-  "upc_e",
-  "qr_code",
-  "data_matrix",
-  "aztec",
-  "pdf417",
+  "Code39",
+  "Code93",
+  "Code128",
+  "Codabar",
+  "ITF",
+  "EAN8",
+  "EAN13",
+  "UPCA",
+  "UPCE",
+  "QRCode",
+  "DataMatrix",
+  "Aztec",
+  "PDF417",
 ] as const;
 
 prepareZXingModule({ overrides: { locateFile: () => wasm } });
-const reader = new BarcodeDetector({ formats: [...formats] });
 
-async function read(picture: ImageData): Promise<Found> {
-  try {
-    const codes = (await reader.detect(picture)).map(
-      ({ rawValue, boundingBox: { x, y, width, height } }) => ({
-        rawValue,
-        boundingBox: { x, y, width, height },
-      }),
-    );
-    return { codes };
-  } catch (reason) {
-    return { failure: String(reason) };
-  }
+async function codesIn(picture: ImageData): Promise<Code[]> {
+  const found = await readBarcodes(picture, { textMode: "Plain", formats: [...formats] });
+  return found.map(({ text, position: { topLeft, bottomRight } }) => ({
+    rawValue: text,
+    boundingBox: {
+      ...topLeft,
+      width: bottomRight.x - topLeft.x,
+      height: bottomRight.y - topLeft.y,
+    },
+  }));
 }
-addEventListener("message", async ({ data, ports: [answer] }: MessageEvent<ImageData>) =>
-  answer!.postMessage(await read(data)),
-);
+
+addEventListener("message", async ({ data, ports: [answer] }: MessageEvent<ImageData>) => {
+  const found: Found = await codesIn(data).then(
+    (codes) => ({ codes }),
+    (reason) => ({ failure: String(reason) }),
+  );
+  answer!.postMessage(found);
+});
