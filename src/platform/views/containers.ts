@@ -6,6 +6,7 @@ import type { DataModel } from "../models/model.ts";
 import { read, type Source } from "../models/readable.ts";
 import { type Behaviour, type Content, type ControlOptions, control } from "./control.ts";
 import type { IconSource } from "./icons.ts";
+import { Names } from "./matching.ts";
 import type { ResolvedControl } from "./resolve.ts";
 
 /** The words of flexible boxes. What is higher than the screen scrolls with its page, never by itself. */
@@ -99,13 +100,10 @@ interface PlacedTab extends Tab {
   place: string;
 }
 export function tabsOf(view: ResolvedControl<TabViewOptions>): readonly PlacedTab[] {
-  const turns = new Map<string, number>();
-  return (view.get("tabs") ?? []).flatMap((tab) => {
-    if (!tab || read(tab.hidden)) return [];
-    const turn = turns.get(tab.id) ?? 0;
-    turns.set(tab.id, turn + 1);
-    return [{ ...tab, place: `${tab.id}.${turn}` }];
-  });
+  const names = new Names();
+  return (view.get("tabs") ?? []).flatMap((tab) =>
+    !tab || read(tab.hidden) ? [] : [{ ...tab, place: names.next(tab.id) }],
+  );
 }
 const selectedTabOf = (view: ResolvedControl<TabViewOptions>) =>
   view.options.selectedTab ?? view.own<string>("tab");

@@ -25,3 +25,13 @@ export function nameOf(entry: unknown): string {
   const name = names.find((name) => entry[name] != null);
   return name ? String(entry[name]) : contentOf(entry);
 }
+
+/** Tells equal names apart by counting them. */
+export class Names {
+  readonly #counts = new Map<string, number>();
+  next(name: string) {
+    const count = this.#counts.get(name) ?? 0;
+    this.#counts.set(name, count + 1);
+    return count ? `${name}.${count}` : name;
+  }
+}

@@ -1,13 +1,13 @@
 // Codes, galleries and documents: small in the view, large after a tap.
 import { type Action, type Branch, does, follow, type Nothing, step } from "../actions/step.ts";
-import { closePopover, confirmation, openPopover } from "../dialogs/popovers.ts";
+import { closePopover, openPopover } from "../dialogs/popovers.ts";
 import type { TextSource } from "../models/bound.ts";
 import type { DataModel } from "../models/model.ts";
 import { read, type Source } from "../models/readable.ts";
 import { actionBar, type ButtonOptions } from "./buttons.ts";
 import { type Control, type ControlOptions, control } from "./control.ts";
 import { imageView, type Picture } from "./display.ts";
-import { takePhoto } from "./photos.ts";
+import { deletePhotoButton, takePhoto } from "./photos.ts";
 import { popoverView } from "./view.ts";
 
 /** Shows one thing as large as the screen allows. */
@@ -54,20 +54,8 @@ interface GalleryPictureOptions extends ControlOptions {
 const galleryPicture = control<GalleryPictureOptions>("photoPlace", {
   tap: (picture) => {
     const { photo, onDelete } = picture.options;
-    const askAndDelete = confirmation({
-      title: "bxl.photoSequence.confirmDelete.title",
-      message: "bxl.photoSequence.confirmDelete.content",
-      confirmLabel: "bxl.photoSequence.confirmDelete.okButton",
-      destructive: true,
-      onSuccess: [closePopover(), onDelete],
-    });
-    const deletion: ButtonOptions = {
-      id: "delete-photo",
-      label: "bxl.photoSequence.delete",
-      destructive: true,
-      action: askAndDelete,
-    };
-    return enlarged("", imageView({ image: photo.data }), onDelete ? [deletion] : []);
+    const deletion = onDelete && deletePhotoButton("delete-photo", [closePopover(), onDelete]);
+    return enlarged("", imageView({ image: photo.data }), deletion ? [deletion] : []);
   },
 });
 interface AddPictureOptions extends ControlOptions {

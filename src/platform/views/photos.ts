@@ -7,7 +7,7 @@ import { tell } from "../feedback.ts";
 import { type TextSource, text, textOf } from "../models/bound.ts";
 import type { DataModel } from "../models/model.ts";
 import type { Source } from "../models/readable.ts";
-import { actionBar } from "./buttons.ts";
+import { actionBar, type ButtonOptions } from "./buttons.ts";
 import { type Control, type ControlOptions, control, type InputOptions } from "./control.ts";
 import { imageView } from "./display.ts";
 import type { ResolvedControl } from "./resolve.ts";
@@ -109,6 +109,20 @@ export interface PhotoPlaceOptions extends ControlOptions {
 export const pictureOf = ({ data, imageCode }: TakenPhoto) => data ?? imageCode;
 
 /** Empty it asks for a photo, filled it shows it large and offers to take it anew. */
+/** Asks first: a photo is gone for good. */
+export const deletePhotoButton = (id: string, onAgreed: Action): ButtonOptions => ({
+  id,
+  label: "bxl.photoSequence.delete",
+  destructive: true,
+  action: confirmation({
+    title: "bxl.photoSequence.confirmDelete.title",
+    message: "bxl.photoSequence.confirmDelete.content",
+    confirmLabel: "bxl.photoSequence.confirmDelete.okButton",
+    destructive: true,
+    onSuccess: onAgreed,
+  }),
+});
+
 const photoPlace = control<PhotoPlaceOptions>("photoPlace", {
   tap: (place) => {
     const photo = place.options.photo;
@@ -125,18 +139,7 @@ const photoPlace = control<PhotoPlaceOptions>("photoPlace", {
             actions: place.isReadonly
               ? []
               : [
-                  {
-                    id: `${place.id}-delete`,
-                    label: "bxl.photoSequence.delete",
-                    destructive: true,
-                    action: confirmation({
-                      title: "bxl.photoSequence.confirmDelete.title",
-                      message: "bxl.photoSequence.confirmDelete.content",
-                      confirmLabel: "bxl.photoSequence.confirmDelete.okButton",
-                      destructive: true,
-                      onSuccess: [does(() => keep()), closePopover()],
-                    }),
-                  },
+                  deletePhotoButton(`${place.id}-delete`, [does(() => keep()), closePopover()]),
                   {
                     id: `${place.id}-retake`,
                     label: "bxl.photoSequence.retake",

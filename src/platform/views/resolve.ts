@@ -9,7 +9,7 @@ import { dialogValues, holdNothing } from "../models/values.ts";
 import { type ButtonOptions, button } from "./buttons.ts";
 import type { CommonOptions, Content, Control, Row } from "./control.ts";
 import type { AnyList } from "./lists.ts";
-import { isNamed, isSameItem, nameOf } from "./matching.ts";
+import { isNamed, isSameItem, Names, nameOf } from "./matching.ts";
 import type { Subject } from "./subject.ts";
 import type { ContextMenu } from "./view.ts";
 
@@ -162,10 +162,10 @@ export class ResolvedControl<Options = CommonOptions> {
   }
   /** A row keeps its place when it moves or is loaded anew, and so what it holds. */
   placedRows(): PlacedRow[] {
-    const turns = new Turns();
+    const names = new Names();
     return (this.kind.rows?.(this.#any) ?? []).map((row) => ({
       ...row,
-      path: `${this.path}/${turns.next(nameOf(row.entry))}`,
+      path: `${this.path}/${names.next(nameOf(row.entry))}`,
     }));
   }
   resolveRow({ make, path, entry }: PlacedRow): ResolvedControl {
@@ -182,16 +182,6 @@ export interface PlacedRow extends Row {
 
 const brokenRow: Control = { kind: { name: "brokenRow" }, options: { hidden: true } };
 
-/** Tells equal names apart by counting them. */
-class Turns {
-  readonly #turns = new Map<string, number>();
-  next(name: string) {
-    const turn = this.#turns.get(name) ?? 0;
-    this.#turns.set(name, turn + 1);
-    return turn ? `${name}.${turn}` : name;
-  }
-}
-
 const isNothing = (value: unknown) =>
   value === undefined || value === null || value === "" || (Array.isArray(value) && !value.length);
 
@@ -204,10 +194,10 @@ function resolveAll(
 ): ResolvedControl[] {
   const found = read(content);
   const controls = (Array.isArray(found) ? found : [found]) as readonly (Control | undefined)[];
-  const turns = new Turns();
+  const names = new Names();
   return controls.flatMap((one) => {
     if (!one) return [];
-    const place = `${path}/${turns.next(one.options.id ?? one.kind.name)}`;
+    const place = `${path}/${names.next(one.options.id ?? one.kind.name)}`;
     return [new ResolvedControl(one, surface, place, around)];
   });
 }
