@@ -1,6 +1,7 @@
 // Where the phone leads next. Every use case ends through one of these.
 
 import { refusalOf } from "#library/commands.ts";
+import { assignmentToast } from "#library/orders/assignment.ts";
 import { startDialogErrorAction } from "#library/session/steps.ts";
 import {
   afterRefusal,
@@ -108,14 +109,9 @@ export const afterRefusedCommand = afterRefusal(() => goToWorkHome);
 // ---- After an assignment
 
 export function afterAssignRouting(answer: AssignAnswer | null | undefined): Action {
-  const { assignResult, assignResultDisplay: words, resourceInformation } = answer ?? {};
-  const toasts = {
-    ASSIGNED: showToast({ message: words || "zib.orderAssigned" }),
-    LOADED: showToast({ message: words || "zib.orderLoaded" }),
-    FAILED: showToast({ message: words || "zib.orderNotAssigned", type: "ERROR" }),
-  };
+  const { resourceInformation } = answer ?? {};
   return [
-    toasts[assignResult ?? "FAILED"],
+    assignmentToast(answer),
     byStatus(statusOf(resourceInformation), {
       SELECTION: returnToDialog(),
       BUSY: openAssigned(resourceInformation?.assignedOrders),

@@ -1,9 +1,5 @@
-import {
-  type AssignSelfParameter,
-  assignSelfWithData,
-  isAskedAtFinish,
-  orderDataForm,
-} from "#library/orders/order-data/order-data-fields.ts";
+import { type Assignment, assignSelf } from "#library/orders/assignment.ts";
+import { isAskedAtFinish, orderDataForm } from "#library/orders/order-data/order-data-fields.ts";
 import {
   type Action,
   actionBar,
@@ -30,12 +26,12 @@ export const askForOrderData = (
 /** The same before an order is taken: the answer comes to `assignSelfResponse`. */
 export const assignWithOrderData = (
   order: Order,
-  parameter: AssignSelfParameter,
+  how: Assignment,
   assignSelfResponse: DataModel<AssignAnswer | null | undefined>,
 ): Action =>
   enterOrderData(order, (orderDataFields) =>
     runRequest({
-      request: assignSelfWithData(order, parameter, orderDataFields),
+      request: assignSelf(order.key, { ...how, orderDataFields }),
       onSuccess: (answer) => setDialogValue(assignSelfResponse, answer),
     }),
   );

@@ -73,26 +73,6 @@ export function orderDataForm({ orderDataFields, subOrderType }: Order, values: 
   };
 }
 
-export interface AssignSelfParameter {
-  /** Empty for an order that was tapped. */
-  scanValue: string;
-  context?: string;
-}
-/** Takes an order together with the data that it collects. */
-export const assignSelfWithData = (
-  { key }: Order,
-  parameter: AssignSelfParameter,
-  orderDataFields: AdditionalDataValue[],
-) =>
-  ResourceApi.assignSelf({
-    assignSelfRequest: {
-      ...parameter,
-      orderkey: key,
-      orderScanned: !!parameter.scanValue,
-      orderDataFields,
-    },
-  });
-
 /** Keeps the entered fields with the order, and goes back to it. */
 export const createSaveOrderDataFieldValueAction = (
   order: Pick<Order, "key" | "orderDataFields">,

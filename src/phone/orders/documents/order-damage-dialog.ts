@@ -1,10 +1,9 @@
-import { runCommand } from "#library/commands.ts";
+import { createDocumentation } from "#library/orders/documents/create-documentation.ts";
 import {
   type Action,
   bound,
   button,
   type Control,
-  closeDialog,
   conditionalAction,
   type DataModel,
   type DialogValues,
@@ -13,7 +12,6 @@ import {
   modelOf,
   outputField,
   photoCapture,
-  reloadDialogValue,
   scanInput,
   setDialogValue,
   showToast,
@@ -21,7 +19,6 @@ import {
   textLabel,
 } from "#platform";
 import type { OrderDocument } from "#services/orders/orders.ts";
-import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
 
 interface OrderDamageValues {
   scannedValue?: string | null;
@@ -63,28 +60,24 @@ const saveDamage = (
   orderDamages: DataModel<OrderDocument[] | undefined>,
 ): Action =>
   conditionalAction([currentScan, instructionPhotos], (code, photos) =>
-    runCommand({
-      request: TransportOrderApi.createDocumentationForOrder({
-        key: orderKey,
-        documentation: {
-          key: code ?? "",
-          message: code ?? "",
-          documentationType: "DAMAGE",
-          content: photos?.[0]?.data,
-        },
-      }),
-      refused: { codeAbove: 200 },
-      onRefused: showToast({
-        message: "zib.order-damage.dialog.message.creationFailed",
-        type: "ERROR",
-      }),
-      steps: [
-        closeDialog(),
-        reloadDialogValue(orderDamages),
-        showToast({ message: "zib.order-damage.dialog.message.creationSuccessful" }),
-      ],
-      onError: showToast({ message: "zib.serverError", type: "ERROR" }),
-    }),
+    createDocumentation(
+      orderKey,
+      {
+        key: code ?? "",
+        message: code ?? "",
+        documentationType: "DAMAGE",
+        content: photos?.[0]?.data,
+      },
+      {
+        shownIn: orderDamages,
+        created: "zib.order-damage.dialog.message.creationSuccessful",
+        onRefused: showToast({
+          message: "zib.order-damage.dialog.message.creationFailed",
+          type: "ERROR",
+        }),
+        onError: showToast({ message: "zib.serverError", type: "ERROR" }),
+      },
+    ),
   );
 
 /** The scan, the damage that is being captured, and those that are stored. */

@@ -1,6 +1,5 @@
+import { type Assignment, assignSelf } from "#library/orders/assignment.ts";
 import {
-  type AssignSelfParameter,
-  assignSelfWithData,
   filterOrderDataFields,
   isAskedAtFinish,
   orderDataForm,
@@ -21,10 +20,10 @@ import { type FinishPage, type FinishPageParameters, openFinishPage } from "./fi
 import { retourPage } from "./order-retour-dialogs.ts";
 import { signaturePage } from "./order-signature-dialog.ts";
 
-/** Before a finish, or, with `assignSelfParameter`, before the order is taken. */
+/** Before a finish, or, with `assignment`, before the order is taken. */
 export type OrderDataFieldParameters = Omit<FinishPageParameters, "finishOrderData"> & {
   finishOrderData?: FinishOrderData;
-  assignSelfParameter?: AssignSelfParameter;
+  assignment?: Assignment;
 };
 
 export const orderDataFieldsPage: FinishPage = {
@@ -39,13 +38,13 @@ export function OrderDataFieldDialog(
   values: DialogValues<object>,
   given: OrderDataFieldParameters,
 ): DialogView {
-  const { order, assignSelfParameter } = given;
+  const { order, assignment } = given;
   const { content, isComplete, entered } = orderDataForm(order, values);
   const goOn = callbackAction(() => {
     const orderDataFields = entered();
-    if (assignSelfParameter)
+    if (assignment)
       return runRequest({
-        request: assignSelfWithData(order, assignSelfParameter, orderDataFields),
+        request: assignSelf(order.key, { ...assignment, orderDataFields }),
         onSuccess: afterAssignRouting,
       });
     return openFinishPage([retourPage, signaturePage], {

@@ -1,23 +1,19 @@
+import {
+  isSigned,
+  recipientField,
+  type SignatureValues,
+  signatureField,
+} from "#library/orders/documents/signature.ts";
 import { formatOrderRibbon } from "#library/orders/presentation.ts";
 import {
-  bound,
   button,
   callbackAction,
-  column,
   type DialogValues,
   type DialogView,
   dialogView,
   outputField,
-  signaturePad,
-  textInput,
 } from "#platform";
 import { endFinish, type FinishPage, type FinishPageParameters } from "./finish-pages.ts";
-
-interface OrderSignatureValues {
-  signature?: string | null;
-  recipient?: string | null;
-  recipientValidation?: boolean;
-}
 
 export const signaturePage: FinishPage = {
   // An order with documentation gets its signature there.
@@ -28,7 +24,7 @@ export const signaturePage: FinishPage = {
 
 /** Whoever takes over the unit signs for it. */
 export function OrderSignatureDialog(
-  { signature, recipient, recipientValidation }: DialogValues<OrderSignatureValues>,
+  values: DialogValues<SignatureValues>,
   given: FinishPageParameters,
 ): DialogView {
   const isRequired = given.order.signatureFieldOption === "REQUIRED";
@@ -37,8 +33,8 @@ export function OrderSignatureDialog(
       ...given,
       finishOrderData: {
         ...given.finishOrderData,
-        signature: signature.value ?? undefined,
-        signatureName: recipient.value ?? undefined,
+        signature: values.signature.value ?? undefined,
+        signatureName: values.recipient.value ?? undefined,
       },
     }),
   );
@@ -54,30 +50,18 @@ export function OrderSignatureDialog(
         label: "zib.message",
         value: "zib.signaturehint",
       }),
-      column({
-        content: signaturePad({
-          id: "order-signature-field",
-          label: "zib.signature",
-          data: signature,
-          required: isRequired,
-        }),
-      }),
-      textInput({
+      signatureField(values, isRequired),
+      recipientField(values, {
         id: "order-signature-textfield",
         label: "zib.recipient",
-        data: recipient,
         required: isRequired,
-        isValid: recipientValidation,
       }),
     ],
     footer: button({
       id: "order-signature-dialog-save",
       label: "zib.continue",
       primary: true,
-      isEnabled: bound(
-        [signature, recipientValidation],
-        (drawn, isNamed) => !isRequired || (!!drawn && !!isNamed),
-      ),
+      isEnabled: !isRequired || isSigned(values),
       action: finish,
     }),
   });

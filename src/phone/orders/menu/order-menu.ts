@@ -1,3 +1,4 @@
+import { assignmentToast, assignSelf } from "#library/orders/assignment.ts";
 import { changeEndPositionEntry } from "#library/orders/end-position/other-end.ts";
 import { assistEntries } from "#library/orders/menu/assistance.ts";
 import { cancelOrder, onlyOptionOf } from "#library/orders/menu/cancel-order.ts";
@@ -34,7 +35,7 @@ import {
   runRequest,
   showToast,
 } from "#platform";
-import type { AssignAnswer, Order, OrderCommandAnswer } from "#services/orders/orders.ts";
+import type { Order, OrderCommandAnswer } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import {
   BookAdHocJobsDialog,
@@ -125,10 +126,9 @@ export function orderDetailMenu(values: Values): Readable<ContextMenu | undefine
             label: "zib.assign-order",
             action: [
               runRequest({
-                request: ResourceApi.assignSelf({
-                  assignSelfRequest: { orderkey: order.key, orderScanned: false },
-                }),
-                onSuccess: assignedToast,
+                request: assignSelf(order.key),
+                onSuccess: (answer) =>
+                  assignmentToast(answer, "zib.assign-order.toast.success.message"),
               }),
               reloadDialogValue(assignedOrders),
             ],
@@ -224,10 +224,6 @@ const thenReload = (
   runRequest({ request, onSuccess: showToast({ message }) }),
   reloadDialogValue(assignedOrders),
 ];
-const assignedToast = (answer: AssignAnswer | null): Action =>
-  answer?.assignResult === "FAILED"
-    ? showToast({ message: answer.assignResultDisplay || "zib.orderNotAssigned", type: "ERROR" })
-    : showToast({ message: "zib.assign-order.toast.success.message" });
 
 // ---- Cancel
 

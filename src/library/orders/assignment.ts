@@ -1,0 +1,32 @@
+// Taking an order, and what has become of that.
+import { type Step, showToast } from "#platform";
+import type { AdditionalDataValue } from "#services/basics.ts";
+import type { AssignAnswer } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+
+/** How the user has come to the order. */
+export interface Assignment {
+  /** Empty for an order that was tapped. */
+  scanValue?: string;
+  /** False where the code was typed, or is not that of the order. */
+  orderScanned?: boolean;
+  /** Of the list that the order was chosen from. */
+  context?: string;
+  /** What the order wants to know before it is taken. */
+  orderDataFields?: AdditionalDataValue[];
+}
+
+/** With an empty key the backend finds the order by what was scanned. */
+export const assignSelf = (orderkey: string, how: Assignment = {}) =>
+  ResourceApi.assignSelf({
+    assignSelfRequest: { orderkey, orderScanned: !!how.scanValue, ...how },
+  });
+
+/** Without a verdict the order is not the user's. `assigned` takes the place of the words for one that is. */
+export function assignmentToast(answer: AssignAnswer | null | undefined, assigned?: string): Step {
+  const { assignResult = "FAILED", assignResultDisplay: words } = answer ?? {};
+  if (assignResult === "FAILED")
+    return showToast({ message: words || "zib.orderNotAssigned", type: "ERROR" });
+  const usual = assignResult === "LOADED" ? "zib.orderLoaded" : "zib.orderAssigned";
+  return showToast({ message: assigned || words || usual });
+}
