@@ -79,11 +79,6 @@ export const TruckLoadingOverviewDialog = missingDialog();
 // What else can be done with the order on screen
 export const ChangeTrailerDialog = missingDialog();
 export const BookAdHocJobsDialog = missingDialog();
-export const SaveOrderDataFieldValueDialog = lazyDialog(
-  async () =>
-    (await import("#library/orders/order-data/save-order-data-field-value-dialog.ts"))
-      .SaveOrderDataFieldValueDialog,
-);
 export const PartPickingListDialog = missingDialog();
 export const LoadItemListDialog = missingDialog();
 export const OrderCheckListsDialog = missingDialog();

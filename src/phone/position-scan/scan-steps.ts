@@ -13,11 +13,9 @@ import {
   type DialogValues,
   featureFlagModel,
   globalValues,
-  lazyDialog,
   modelOf,
   type Nothing,
   observe,
-  openDialog,
   openStartDialog,
   playFeedback,
   runRequest,
@@ -31,6 +29,7 @@ import type { OrderCommandAnswer } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import { FeatureFlag } from "#services/session/session.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
+import { cancelWithReason } from "../orders/shared-dialogs.ts";
 import { awaitReport, isGpsTracking, type PositionScanValues, slotHere, walkOf } from "./walk.ts";
 
 type Values = DialogValues<PositionScanValues>;
@@ -92,20 +91,11 @@ export const scanVehicle = (
     },
   );
 
-const CancelOrderDialog = lazyDialog(
-  async () => (await import("../orders/menu/cancel-order-dialog.ts")).CancelOrderDialog,
-);
 export const cancelScan = (order: string): Action =>
   conditionalAction([ResourceApi.getOrder({ key: order })], (orders) =>
-    openDialog({
-      dialog: CancelOrderDialog,
-      transition: "modal",
-      parameter: {
-        workOrderKey: order,
-        cancelReasons: orders?.[0]?.cancelReasons ?? [],
-        onCancelled: (answer) => endUnlessRefused(answer, "zib.cancelNotPossible"),
-      },
-    }),
+    cancelWithReason(order, orders?.[0]?.cancelReasons ?? [], (answer) =>
+      endUnlessRefused(answer, "zib.cancelNotPossible"),
+    ),
   );
 export const finishScan = (order: string): Action =>
   runRequest({

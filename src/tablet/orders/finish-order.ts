@@ -33,7 +33,7 @@ import {
   pushEndBreakActions,
 } from "../routing.ts";
 import type { OrderDetailValues } from "./detail/order-detail-values.ts";
-import { askForOrderData } from "./order-data-field-popover.ts";
+import { askForOrderData } from "./order-data.ts";
 
 type Values = DialogValues<OrderDetailValues>;
 

@@ -1,4 +1,33 @@
+// Dialogs that both builds have. What is said here is the tablet's own.
+
+import { collectiveOrderNextDialog } from "#library/orders/finish/collective-order-next-dialog.ts";
+import { CallAssistAtPosition } from "#library/orders/menu/assistance.ts";
+import { ChangeTrailer } from "#library/orders/menu/trailer.ts";
 import { storageDialog } from "#library/orders/storage-dialog.ts";
-import { AssignedOrdersDialog } from "../openers.ts";
+import {
+  type Action,
+  closePopover,
+  type DataModel,
+  openPopover,
+  reloadDialogValue,
+} from "#platform";
+import type { Order } from "#services/orders/orders.ts";
+import { AssignedOrdersDialog, OrderDetailDialog } from "../openers.ts";
 
 export const StorageDialog = storageDialog(AssignedOrdersDialog);
+export const CollectiveOrderNextDialog = collectiveOrderNextDialog(OrderDetailDialog);
+
+export const callAssistAtPosition = (order: Order): Action =>
+  openPopover({ popover: CallAssistAtPosition, parameters: { order, close: closePopover() } });
+export const changeTrailer = (
+  order: Order,
+  assignedOrders: DataModel<Order[] | undefined>,
+): Action =>
+  openPopover({
+    popover: ChangeTrailer,
+    parameters: {
+      id: "change-trailer-popover",
+      order,
+      changed: [reloadDialogValue(assignedOrders), closePopover()],
+    },
+  });

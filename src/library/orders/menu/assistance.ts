@@ -8,6 +8,7 @@ import {
   type DataModel,
   type DialogValues,
   type DialogView,
+  dialogView,
   hasAccessRight,
   type Nothing,
   openStartDialog,
@@ -61,37 +62,37 @@ export const cancelAssistAction = (key: string): Step =>
     onSuccess: cancelAssistResultAction,
   });
 
-/** Calls colleagues to the place where they are needed: for a dialog or a popover, which `close` closes. */
-export const callAssistView = (
+/** Calls colleagues to the place where they are needed. The phone opens it as a page, the tablet as a popover. */
+export const CallAssistAtPosition = (
   { selectedPosition }: DialogValues<{ selectedPosition?: Position | null }>,
-  { key }: Order,
-  close: Action,
-): Pick<DialogView, "id" | "header" | "content" | "footer"> => ({
-  id: "call-assist-dialog",
-  header: { title: "zib.call-assist.dialog.title" },
-  content: positionSelect({
-    id: "call-assist-position",
-    label: "zib.call-assist.position.label",
-    data: selectedPosition,
-    required: true,
-  }),
-  footer: actionBar({
-    id: "call-assist-actionbar",
-    actions: [
-      {
-        id: "call-assist-action",
-        label: "zib.call-assist.dialog.call-assist.button",
-        primary: true,
-        isEnabled: selectedPosition,
-        action: conditionalAction([selectedPosition], (position) => [
-          callAssistAtPositionAction(position?.code ?? "", key),
-          openStartDialog(),
-          close,
-        ]),
-      },
-    ],
-  }),
-});
+  { order: { key }, close }: { order: Order; close: Action },
+): DialogView =>
+  dialogView({
+    id: "call-assist-dialog",
+    header: { title: "zib.call-assist.dialog.title" },
+    content: positionSelect({
+      id: "call-assist-position",
+      label: "zib.call-assist.position.label",
+      data: selectedPosition,
+      required: true,
+    }),
+    footer: actionBar({
+      id: "call-assist-actionbar",
+      actions: [
+        {
+          id: "call-assist-action",
+          label: "zib.call-assist.dialog.call-assist.button",
+          primary: true,
+          isEnabled: selectedPosition,
+          action: conditionalAction([selectedPosition], (position) => [
+            callAssistAtPositionAction(position?.code ?? "", key),
+            openStartDialog(),
+            close,
+          ]),
+        },
+      ],
+    }),
+  });
 /** A refusal is a failure here: the steps after it lead away from the order. */
 const callAssistAtPositionAction = (position: string, orderKey: string): Step =>
   runRequest({

@@ -1,12 +1,13 @@
 // Giving work back, mostly with a reason.
 import {
   type Action,
+  actionBar,
   type Branch,
-  type ButtonOptions,
   bound,
-  type Control,
   conditionalAction,
   type DialogValues,
+  type DialogView,
+  dialogView,
   runRequest,
   select,
   textInput,
@@ -24,10 +25,12 @@ export const cancelOrder = (
   key: string,
   cancelReason: OrderCancellation["cancelReason"],
   onSuccess: Branch<[OrderCommandAnswer | null]>,
+  onError?: Action,
 ): Action =>
   runRequest({
     request: ResourceApi.cancelOrder({ key, cancelOrderRequest: [{ key, cancelReason }] }),
     onSuccess,
+    onError,
   });
 
 /** The reason that takes the place of the whole menu. */
@@ -36,45 +39,71 @@ export function onlyOptionOf({ cancelReasons }: Order): CancelReason | undefined
   return others.length ? undefined : only;
 }
 
-export interface CancelReasonValues {
+// ---- With a reason
+
+interface CancelReasonValues {
   selectedCancelReason?: CancelReason | null;
   remark?: string | null;
   remarkValid?: boolean;
 }
-type Values = DialogValues<CancelReasonValues>;
 
-/** Why can't it be done? Some reasons want to be explained. */
-export const cancelReasonFields = (
-  { selectedCancelReason, remark, remarkValid }: Values,
-  cancelReasons: readonly CancelReason[],
-): Control[] => [
-  select<CancelReason>({
-    id: "cancelreason",
-    label: "zib.cancelReason",
-    items: cancelReasons,
-    title: "displayText",
-    data: selectedCancelReason,
-    required: true,
-  }),
-  textInput({
-    id: "cancelremark",
-    label: "zib.remark",
-    data: remark,
-    required: selectedCancelReason.member("requiresRemark"),
-    isValid: remarkValid,
-  }),
-];
-export const cancelReasonButton = (
-  id: string,
-  { selectedCancelReason, remark, remarkValid }: Values,
-  cancel: (reason: { code: string; remark?: string }) => Action,
-): ButtonOptions => ({
-  id,
-  label: "zib.cancelOrder",
-  primary: true,
-  isEnabled: bound([selectedCancelReason, remarkValid], (reason, isValid) => !!reason && isValid),
-  action: conditionalAction(
-    [selectedCancelReason, remark],
-    (reason, words) => reason && cancel({ code: reason.code, remark: words || undefined }),
-  ),
-});
+/** Asks why the work can't be done. The phone opens it as a page, the tablet as a popover. */
+export function CancelWithReason(
+  values: DialogValues<CancelReasonValues>,
+  {
+    id,
+    buttonId,
+    cancelReasons,
+    presetsOnlyReason = true,
+    cancel,
+  }: {
+    id: string;
+    buttonId: string;
+    cancelReasons: readonly CancelReason[];
+    presetsOnlyReason?: boolean;
+    cancel: (reason: { code: string; remark?: string }) => Action;
+  },
+): DialogView {
+  const { selectedCancelReason, remark, remarkValid } = values;
+  if (presetsOnlyReason && cancelReasons.length === 1)
+    selectedCancelReason.value = cancelReasons[0];
+  return dialogView({
+    id,
+    header: { title: "zib.dialog.workOrderCancel.title" },
+    content: [
+      select<CancelReason>({
+        id: "cancelreason",
+        label: "zib.cancelReason",
+        items: cancelReasons,
+        title: "displayText",
+        data: selectedCancelReason,
+        required: true,
+      }),
+      textInput({
+        id: "cancelremark",
+        label: "zib.remark",
+        data: remark,
+        required: selectedCancelReason.member("requiresRemark"),
+        isValid: remarkValid,
+      }),
+    ],
+    footer: actionBar({
+      id: "popover-actions",
+      actions: [
+        {
+          id: buttonId,
+          label: "zib.cancelOrder",
+          primary: true,
+          isEnabled: bound(
+            [selectedCancelReason, remarkValid],
+            (reason, isValid) => !!reason && isValid,
+          ),
+          action: conditionalAction(
+            [selectedCancelReason, remark],
+            (reason, words) => reason && cancel({ code: reason.code, remark: words || undefined }),
+          ),
+        },
+      ],
+    }),
+  });
+}

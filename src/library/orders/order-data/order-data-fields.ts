@@ -1,24 +1,14 @@
 // Fields that an order asks for before it ends. They are entered, kept and checked like additional data.
-import {
-  bound,
-  type Control,
-  callbackAction,
-  type Readable,
-  returnToDialog,
-  runRequest,
-  type Step,
-} from "#platform";
+import { bound, type Control, type Readable } from "#platform";
 import type { AdditionalDataDefinition, AdditionalDataValue } from "#services/basics.ts";
 import type { OrderDataField } from "#services/orders/check-lists.ts";
-import type { Order, SubOrderType } from "#services/orders/orders.ts";
-import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { SubOrderType } from "#services/orders/orders.ts";
 import {
   additionalValidity,
   additionalValue,
   fieldControl,
   fieldText,
 } from "../../additional-data.ts";
-import { showSuccessToast } from "../../commands.ts";
 
 type Fields = readonly OrderDataField[] | null | undefined;
 
@@ -62,31 +52,3 @@ export const getReturnedOrderDataFields = (fields: Fields, values: object): Addi
 /** Others are entered before, from the order's menu. */
 export const isAskedAtFinish = ({ enterBeforeFinish }: OrderDataField): boolean =>
   !enterBeforeFinish;
-
-/** What this kind of order collects when it ends or is taken. */
-export function orderDataForm({ orderDataFields, subOrderType }: Order, values: object) {
-  const fields = filterOrderDataFields(orderDataFields, subOrderType).filter(isAskedAtFinish);
-  return {
-    content: orderDataFieldControls(fields, values),
-    isComplete: areOrderDataFieldsValid(fields, values),
-    entered: () => getReturnedOrderDataFields(fields, values),
-  };
-}
-
-/** Keeps the entered fields with the order, and goes back to it. */
-export const createSaveOrderDataFieldValueAction = (
-  order: Pick<Order, "key" | "orderDataFields">,
-  values: object,
-): Step =>
-  callbackAction(() =>
-    runRequest({
-      request: ResourceApi.saveOrderDataFields({
-        key: order.key,
-        orderDataFields: getReturnedOrderDataFields(order.orderDataFields, values),
-      }),
-      onSuccess: showSuccessToast(
-        undefined,
-        returnToDialog({ dialogId: "detailorderdialog", reloadHint: "RELOAD" }),
-      ),
-    }),
-  );

@@ -1,19 +1,11 @@
 import { type Assignment, assignSelf } from "#library/orders/assignment.ts";
+import { EnterOrderData } from "#library/orders/order-data/order-data-dialogs.ts";
 import {
   filterOrderDataFields,
   isAskedAtFinish,
-  orderDataForm,
 } from "#library/orders/order-data/order-data-fields.ts";
 import { formatOrderRibbon } from "#library/orders/presentation.ts";
-import {
-  button,
-  callbackAction,
-  type DialogValues,
-  type DialogView,
-  dialogView,
-  hasAccessRight,
-  runRequest,
-} from "#platform";
+import { type DialogValues, type DialogView, hasAccessRight, runRequest } from "#platform";
 import type { FinishOrderData } from "#services/orders/orders.ts";
 import { afterAssignRouting } from "../../routing.ts";
 import { type FinishPage, type FinishPageParameters, openFinishPage } from "./finish-pages.ts";
@@ -39,29 +31,19 @@ export function OrderDataFieldDialog(
   given: OrderDataFieldParameters,
 ): DialogView {
   const { order, assignment } = given;
-  const { content, isComplete, entered } = orderDataForm(order, values);
-  const goOn = callbackAction(() => {
-    const orderDataFields = entered();
-    if (assignment)
-      return runRequest({
-        request: assignSelf(order.key, { ...assignment, orderDataFields }),
-        onSuccess: afterAssignRouting,
-      });
-    return openFinishPage([retourPage, signaturePage], {
-      ...given,
-      finishOrderData: { ...given.finishOrderData, key: order.key, orderDataFields },
-    });
-  });
-  return dialogView({
+  return EnterOrderData(values, {
     id: "order-datafield-dialog",
-    header: { title: "zib.orderDataField.title", ribbon: formatOrderRibbon(order) },
-    content,
-    footer: button({
-      id: "order-datafield-dialog-save",
-      label: "zib.continue",
-      primary: true,
-      isEnabled: isComplete,
-      action: goOn,
-    }),
+    header: { ribbon: formatOrderRibbon(order) },
+    order,
+    goOn: (orderDataFields) =>
+      assignment
+        ? runRequest({
+            request: assignSelf(order.key, { ...assignment, orderDataFields }),
+            onSuccess: afterAssignRouting,
+          })
+        : openFinishPage([retourPage, signaturePage], {
+            ...given,
+            finishOrderData: { ...given.finishOrderData, key: order.key, orderDataFields },
+          }),
   });
 }

@@ -1,24 +1,6 @@
-// Small dialogs that the order's menu opens.
-
-import { callAssistView } from "#library/orders/menu/assistance.ts";
 import { isMissing } from "#library/shell/missing-dialog.ts";
-import {
-  closeDialog,
-  type DialogValues,
-  type DialogView,
-  dialogView,
-  iconButton,
-  openDialog,
-} from "#platform";
-import type { Position } from "#services/master-data/positions.ts";
-import type { Order } from "#services/orders/orders.ts";
+import { type DialogValues, type DialogView, dialogView, iconButton, openDialog } from "#platform";
 import { ChangeBlockingVehiclePositionsDialog, MoveBlockingVehicleDialog } from "../../openers.ts";
-
-export const CallAssistDialog = (
-  values: DialogValues<{ selectedPosition?: Position | null }>,
-  { order }: { order: Order },
-): DialogView =>
-  dialogView(callAssistView(values, order, closeDialog({ closeModalSession: true })));
 
 export const canMoveBlockingVehicle = () =>
   !isMissing(ChangeBlockingVehiclePositionsDialog) || !isMissing(MoveBlockingVehicleDialog);

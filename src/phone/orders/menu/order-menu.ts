@@ -11,7 +11,7 @@ import {
 import { reportProblemEntry } from "#library/orders/menu/problems.ts";
 import { changeQuantityEntry } from "#library/orders/menu/quantity.ts";
 import { canChangeTrailer } from "#library/orders/menu/trailer.ts";
-import { additionalDataEntry } from "#library/orders/order-data/save-order-data-field-value-dialog.ts";
+import { additionalDataEntry } from "#library/orders/order-data/order-data-dialogs.ts";
 import { isYzfSystem } from "#library/session/system-type.ts";
 import { isMissing } from "#library/shell/missing-dialog.ts";
 import {
@@ -42,19 +42,14 @@ import {
   ChangeTrailerDialog,
   FindHandlingUnitDialog,
   LoadCargoScanMasterDialog,
-  SaveOrderDataFieldValueDialog,
   StartWaitingDialog,
   VinDetailsDialog,
 } from "../../openers.ts";
 import { afterCancelOrderRouting } from "../../routing.ts";
 import type { OrderDetailValues } from "../detail/order-detail-values.ts";
 import { serviceOrderCompleteOrCancel } from "../service-order.ts";
-import {
-  CallAssistDialog,
-  canMoveBlockingVehicle,
-  vehicleBlockedModal,
-} from "./blocking-vehicle.ts";
-import { CancelOrderDialog } from "./cancel-order-dialog.ts";
+import { callAssistAtPosition, giveBack } from "../shared-dialogs.ts";
+import { canMoveBlockingVehicle, vehicleBlockedModal } from "./blocking-vehicle.ts";
 import { openChangeEndPositionDialog } from "./change-end-position-dialog.ts";
 import { vehicleSwapDisturbancePopover } from "./vehicle-swap.ts";
 
@@ -146,11 +141,7 @@ export function orderDetailMenu(values: Values): Readable<ContextMenu | undefine
           },
         ...assistEntries(order, items, {
           assignedOrders,
-          callAtPosition: openDialog({
-            dialog: CallAssistDialog,
-            transition: "modal",
-            parameter: { order },
-          }),
+          callAtPosition: callAssistAtPosition(order),
         }),
         contactDetailsEntry(order.contactDetails),
         order.vehicleSwapOrder && {
@@ -169,16 +160,9 @@ export function orderDetailMenu(values: Values): Readable<ContextMenu | undefine
           destructive: true,
           action: isYzf
             ? serviceOrderCompleteOrCancel(order, "CANCEL", { assignedOrders })
-            : cancelCurrentOrderAction(order, values),
+            : giveBack(order, (answer) => detailCancelRouting(answer, values)),
         },
-        additionalDataEntry(
-          order,
-          openDialog({
-            dialog: SaveOrderDataFieldValueDialog,
-            transition: "modal",
-            parameter: { order },
-          }),
-        ),
+        additionalDataEntry(order, "modal"),
         holds("ZIB.WKD.FIND_VEHICLE") &&
           !isMissing(FindHandlingUnitDialog) && {
             id: "finde_vehicle",
@@ -226,21 +210,6 @@ const thenReload = (
 ];
 
 // ---- Cancel
-
-const cancelCurrentOrderAction = ({ key, cancelReasons }: Order, values: Values): Action => {
-  const onCancelled = (answer: OrderCommandAnswer | null) => detailCancelRouting(answer, values);
-  return cancelReasons?.length
-    ? openDialog({
-        dialog: CancelOrderDialog,
-        transition: "modal",
-        parameter: { workOrderKey: key, cancelReasons, onCancelled },
-      })
-    : runRequest({
-        request: ResourceApi.cancelOrder({ key, cancelOrderRequest: [{ key, cancelReason: {} }] }),
-        onSuccess: onCancelled,
-        onError: showToast({ message: "zib.serverError", type: "ERROR" }),
-      });
-};
 
 /** Only who needs a resource is signed out for want of one. */
 const detailCancelRouting = (

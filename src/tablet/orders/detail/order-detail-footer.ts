@@ -1,6 +1,5 @@
 import { isEndToBeTold } from "#library/orders/end-position/end-position.ts";
 import { finishAndSetEndPositionButton } from "#library/orders/end-position/exact-end.ts";
-import { collectiveOrderNextDialog } from "#library/orders/finish/collective-order-next-dialog.ts";
 import { completeButtons, isFinishedByScan } from "#library/orders/finish/ways-to-finish.ts";
 import { typedConfirmationScan } from "#library/orders/scan/confirmation-scan.ts";
 import { needsScanning } from "#library/orders/scan/scan-types.ts";
@@ -14,9 +13,9 @@ import {
   roleAccessItemsModel,
 } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
-import { OrderDetailDialog } from "../../openers.ts";
 import { confirmBeforeFinish, finishWithAlternativeTarget } from "../finish-order.ts";
 import { orderOptionsButton } from "../menu/order-menu.ts";
+import { CollectiveOrderNextDialog } from "../shared-dialogs.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
 
 type Values = DialogValues<OrderDetailValues>;
@@ -50,5 +49,3 @@ function finishButtons(values: Values, order: Order): (ButtonOptions | Nothing)[
   };
   return completeButtons(order, complete, CollectiveOrderNextDialog);
 }
-
-const CollectiveOrderNextDialog = collectiveOrderNextDialog(OrderDetailDialog);

@@ -1,21 +1,14 @@
 import { refusalOf } from "#library/commands.ts";
 import { Logger } from "#library/logger.ts";
-import {
-  type CancelReasonValues,
-  cancelOrder,
-  cancelReasonButton,
-  cancelReasonFields,
-} from "#library/orders/menu/cancel-order.ts";
+import { CancelWithReason, cancelOrder } from "#library/orders/menu/cancel-order.ts";
 import {
   type Action,
-  actionBar,
   closePopover,
   conditionalAction,
   type DialogValues,
   localStorageValue,
   logoutAction,
   type Popover,
-  popoverView,
   reloadDialogValue,
   returnToDialog,
   runRequest,
@@ -34,43 +27,36 @@ import {
 } from "../../routing.ts";
 
 type Answer = OrderCommandAnswer | null;
-/** Of the dialog that shows the order. */
-type Caller = DialogValues<{ assignedOrders?: Order[]; currentOrder?: Order }>;
+/** Of the dialog that shows the work. */
+type Caller = DialogValues<{ assignedOrders?: Order[] }>;
 
-/** Gives back the caller's current order, or the job. `onCancelled` takes the place of the usual routing. */
+const isJob = (work: Order | Job): work is Job => "jobClassification" in work;
+
+/** Gives back an order or a job. `onCancelled` takes the place of the usual routing. */
 export const CancelOrderPopover =
-  (caller: Caller, job?: Job, onCancelled?: (answer: Answer) => Action): Popover<object> =>
-  (values: DialogValues<CancelReasonValues>) => {
-    // Kept: a push may bring another order on the screen below.
-    const order = caller.currentOrder.value;
-    const cancelReasons = (job ?? order)?.cancelReasons ?? [];
-    if (!job && cancelReasons.length === 1) values.selectedCancelReason.value = cancelReasons[0];
-    const routing =
-      onCancelled ??
-      ((answer: Answer) => cancelResultRouting(answer, caller, job ? job.key : order?.nr));
-    return popoverView({
+  (
+    caller: Caller,
+    work: Order | Job,
+    onCancelled = (answer: Answer) =>
+      cancelResultRouting(answer, caller, isJob(work) ? work.key : work.nr),
+  ): Popover<object> =>
+  (values) =>
+    CancelWithReason(values, {
       id: "cancel-order-popover",
-      header: { title: "zib.dialog.workOrderCancel.title" },
-      resizable: false,
-      content: cancelReasonFields(values, cancelReasons),
-      footer: actionBar({
-        id: "popover-actions",
-        actions: [
-          cancelReasonButton("cancel-order-button", values, (cancelReason) =>
-            job
-              ? runRequest({
-                  request: JobApi.cancelJob({
-                    jobKey: job.key,
-                    request: { jobClassification: job.jobClassification, cancelReason },
-                  }),
-                  onSuccess: routing,
-                })
-              : cancelOrder(order?.key ?? "", cancelReason, routing),
-          ),
-        ],
-      }),
+      buttonId: "cancel-order-button",
+      cancelReasons: work.cancelReasons ?? [],
+      presetsOnlyReason: !isJob(work),
+      cancel: (cancelReason) =>
+        isJob(work)
+          ? runRequest({
+              request: JobApi.cancelJob({
+                jobKey: work.key,
+                request: { jobClassification: work.jobClassification, cancelReason },
+              }),
+              onSuccess: onCancelled,
+            })
+          : cancelOrder(work.key, cancelReason, onCancelled),
     });
-  };
 
 /** Closes the popover, tells what has become of the work with this number, and goes on with what is next. */
 export function cancelResultRouting(

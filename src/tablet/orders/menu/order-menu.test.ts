@@ -5,7 +5,7 @@ import { dialogValues } from "#platform/models/values.ts";
 import type { AssignAnswer } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import { OrderDetailDialog, StorageDialog } from "../../openers.ts";
-import { assignWithOrderData } from "../order-data-field-popover.ts";
+import { assignWithOrderData } from "../order-data.ts";
 import { type CabOptions, cab } from "../testing/cab.ts";
 
 async function choose(option: string, fields: Parameters<typeof cab>[0][0], options?: CabOptions) {

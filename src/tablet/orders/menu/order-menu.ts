@@ -2,7 +2,7 @@
 
 import { hasChangeEndpositionOption } from "#library/orders/end-position/end-position.ts";
 import { changeEndPositionEntry } from "#library/orders/end-position/other-end.ts";
-import { assistEntries, callAssistView } from "#library/orders/menu/assistance.ts";
+import { assistEntries } from "#library/orders/menu/assistance.ts";
 import { cancelOrder, onlyOptionOf } from "#library/orders/menu/cancel-order.ts";
 import {
   retourOrderEntry,
@@ -12,10 +12,7 @@ import {
 import { reportProblemEntry } from "#library/orders/menu/problems.ts";
 import { canChangeQuantity, changeQuantityEntry } from "#library/orders/menu/quantity.ts";
 import { canChangeTrailer } from "#library/orders/menu/trailer.ts";
-import {
-  additionalDataEntry,
-  SaveOrderDataFieldValueDialog,
-} from "#library/orders/order-data/save-order-data-field-value-dialog.ts";
+import { additionalDataEntry } from "#library/orders/order-data/order-data-dialogs.ts";
 import { isMissing } from "#library/shell/missing-dialog.ts";
 import {
   type Action,
@@ -23,23 +20,19 @@ import {
   type ButtonOptions,
   bound,
   callbackAction,
-  closePopover,
   type DialogValues,
   hasAccessRight,
-  modelOf,
   openDialog,
   openPopover,
-  popoverView,
   type RoleAccessItem,
   roleAccessItemsModel,
 } from "#platform";
-import type { Position } from "#services/master-data/positions.ts";
 import type { Order } from "#services/orders/orders.ts";
 import { AvailableOrdersDialog, StartWaitingDialog } from "../../openers.ts";
 import type { OrderDetailValues } from "../detail/order-detail-values.ts";
+import { callAssistAtPosition, changeTrailer } from "../shared-dialogs.ts";
 import { CancelOrderPopover, cancelResultRouting } from "./cancel-order-popover.ts";
 import { openChangeEndPosition } from "./change-end-position.ts";
-import { ChangeTrailerPopover } from "./change-trailer-popover.ts";
 
 type Values = DialogValues<OrderDetailValues>;
 type Rights = readonly RoleAccessItem[];
@@ -95,7 +88,7 @@ const optionsOf = (values: Values, order: Order, rights: Rights) => [
   canChangeTrailer(rights, order) && {
     id: "orderdetail-change-trailer",
     label: "zib.changeTrailer",
-    action: openPopover({ popover: ChangeTrailerPopover(order, values) }),
+    action: changeTrailer(order, values.assignedOrders),
   },
   changeEndPositionEntry(
     order,
@@ -104,7 +97,7 @@ const optionsOf = (values: Values, order: Order, rights: Rights) => [
   ),
   ...assistEntries(order, rights, {
     assignedOrders: values.assignedOrders,
-    callAtPosition: openPopover({ popover: CallAssistPopover, parameters: { order } }),
+    callAtPosition: callAssistAtPosition(order),
   }),
   {
     id: "cancel",
@@ -112,25 +105,12 @@ const optionsOf = (values: Values, order: Order, rights: Rights) => [
     destructive: true,
     isEnabled: hasCancelReasons(order),
     disabledDescription: "select.noReason",
-    action: openPopover({
-      popover: CancelOrderPopover({
-        assignedOrders: values.assignedOrders,
-        currentOrder: modelOf<Order | undefined>(order),
-      }),
-    }),
+    action: openPopover({ popover: CancelOrderPopover(values, order) }),
   },
   startWaitingEntry(order, rights, waitingReasonsOfUser(), StartWaitingDialog),
   order.orderRetourOption &&
     hasAccessRight(rights, "ORDER.RETOUR_CREATE_OPTION") &&
     retourOrderEntry(order.nr, values),
   reportProblemEntry(order),
-  additionalDataEntry(
-    order,
-    openDialog({ dialog: SaveOrderDataFieldValueDialog, parameter: { order } }),
-  ),
+  additionalDataEntry(order),
 ];
-
-const CallAssistPopover = (
-  values: DialogValues<{ selectedPosition?: Position | null }>,
-  { order }: { order: Order },
-) => popoverView(callAssistView(values, order, closePopover()));

@@ -1,16 +1,13 @@
 import { type Assignment, assignSelf } from "#library/orders/assignment.ts";
-import { isAskedAtFinish, orderDataForm } from "#library/orders/order-data/order-data-fields.ts";
+import { EnterOrderData } from "#library/orders/order-data/order-data-dialogs.ts";
+import { isAskedAtFinish } from "#library/orders/order-data/order-data-fields.ts";
 import {
   type Action,
-  actionBar,
   closePopover,
   type DataModel,
-  type DialogValues,
   does,
   modelOf,
   openPopover,
-  type PopoverView,
-  popoverView,
   runRequest,
   setDialogValue,
 } from "#platform";
@@ -40,37 +37,18 @@ export const assignWithOrderData = (
 function enterOrderData(order: Order, goOn: (entered: AdditionalDataValue[]) => Action): Action {
   const entered = modelOf<AdditionalDataValue[]>([]);
   return openPopover({
-    popover: OrderDataFieldPopover,
-    parameters: { order, entered },
-    onSuccess: () => goOn(entered.value),
-  });
-}
-
-function OrderDataFieldPopover(
-  values: DialogValues<object>,
-  { order, entered }: { order: Order; entered: DataModel<AdditionalDataValue[]> },
-): PopoverView {
-  const form = orderDataForm(order, values);
-  return popoverView({
-    id: "order-datafield-popover",
-    header: { title: "zib.orderDataField.title", description: order.orderType?.name },
-    content: form.content,
-    footer: actionBar({
-      id: "popover-action",
-      actions: [
-        {
-          id: "order-datafield-dialog-save",
-          label: "zib.orderdatafieldpopover.button.continue",
-          primary: true,
-          isEnabled: form.isComplete,
-          action: [
-            does(() => {
-              entered.value = form.entered();
-            }),
-            closePopover(),
-          ],
-        },
+    popover: EnterOrderData,
+    parameters: {
+      id: "order-datafield-popover",
+      header: { description: order.orderType?.name },
+      order,
+      goOn: (fields) => [
+        does(() => {
+          entered.value = fields;
+        }),
+        closePopover(),
       ],
-    }),
+    },
+    onSuccess: () => goOn(entered.value),
   });
 }
