@@ -112,7 +112,7 @@ const nobody: SignedIn = { userName: "", connectionType: "", featureFlags: [] };
 export const beginSession = (signedIn: SignedIn): Step =>
   step(function* () {
     forgetSession(signedIn);
-    app.toasts.value = app.toasts.peek().filter(({ sticky }) => sticky); // a wrong password is no longer worth a word
+    app.toasts.value = []; // a wrong password is no longer worth a word; refusals that were kept are told again
     sessionWork?.begin();
     return yield* perform(tellFront(LOGIN_SUCCESS_EVENT));
   });
