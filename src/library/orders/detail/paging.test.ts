@@ -57,7 +57,7 @@ test("any list can be paged through, and says itself what is passed over", async
   await app.open((values: DialogValues<PageValues<Job>>) => {
     const pages = pagesOf(values, ofCaller, ({ jobStatus }) => jobStatus === "BLOCKED");
     values.orderKey.value = "c";
-    showOneOrder(pages, { whenGone: "neighbour", onEmpty: () => {}, onOther: () => {} });
+    showOneOrder(pages, { whenGone: "neighbour" });
     const title = bound([orderOnScreen(pages)], (shown) => shown?.key);
     const header = { title, subTitle: pageSubtitle(pages), right: pageButtons(pages) };
     return dialogView({ id: "jobs", header });

@@ -100,9 +100,9 @@ export function showOneOrder<Item extends Paged>(
   }: {
     /** What takes the place of an order that is no longer in the list. */
     whenGone: "first" | "neighbour";
-    onEmpty: () => Action | Nothing;
+    onEmpty?: () => Action | Nothing;
     /** Another order has come on the screen. */
-    onOther: () => Action | Nothing;
+    onOther?: () => Action | Nothing;
   },
 ) {
   const { currentIndex, currentOrder, orderKey } = values;
@@ -114,7 +114,7 @@ export function showOneOrder<Item extends Paged>(
       return [
         setDialogValue(currentOrder, order),
         setDialogValue(currentIndex, indexOf(order, orders)),
-        !orders?.length && onEmpty(),
+        !orders?.length && onEmpty?.(),
       ];
     },
     { atStart: true }, // a list of the caller has been read already
@@ -124,7 +124,7 @@ export function showOneOrder<Item extends Paged>(
     return order && setDialogValue(currentOrder, order);
   });
   observeActive([currentOrder, orderKey], (order, before) => [
-    order?.key !== before && onOther(),
+    order?.key !== before && onOther?.(),
     order && setDialogValue(orderKey, order.key),
   ]);
 }
@@ -149,6 +149,11 @@ const shownOf = <Item extends Paged>(orders: List<Item>, isHidden: IsHidden<Item
 export const numberOfPages = <Item extends Paged>({ list, isHidden }: Pages<Item>) =>
   bound([list], (orders) => orders && shownOf(orders, isHidden).length);
 
+/** The number by which users know the order. */
+export const pageTitle = <Item extends Paged>(pages: Pages<Item>): TextSource =>
+  bound([orderOnScreen(pages), pages.list], (order, orders) =>
+    orders && !orders.length ? "zib.noOrders" : order?.nr,
+  );
 /** "2 of 5". */
 export const pageSubtitle = <Item extends Paged>(pages: Pages<Item>): TextSource =>
   bound([orderOnScreen(pages), pages.list], (order, orders) => {

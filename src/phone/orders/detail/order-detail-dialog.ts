@@ -3,6 +3,7 @@ import {
   pageButtons,
   pageSubtitle,
   pagesOf,
+  pageTitle,
   showOneOrder,
 } from "#library/orders/detail/paging.ts";
 import { followResourceInformation, readAgain } from "#library/orders/detail/resource.ts";
@@ -133,9 +134,7 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
         });
     },
     header: {
-      title: bound([shown, assignedOrders], (order, orders) =>
-        orders && !orders.length ? "zib.noOrders" : order?.nr,
-      ),
+      title: pageTitle(pages),
       subTitle: pageSubtitle(pages),
       ribbon: bound([shown], formatOrderRibbon),
       right: pageButtons(pages),

@@ -16,7 +16,6 @@ import { isYzfSystem } from "#library/session/system-type.ts";
 import { isMissing } from "#library/shell/missing-dialog.ts";
 import {
   type Action,
-  type BackendRequest,
   type ButtonOptions,
   bound,
   type ContextMenu,
@@ -30,6 +29,7 @@ import {
   openDialog,
   openStartDialog,
   type Readable,
+  type RoleAccessItem,
   reloadDialogValue,
   roleAccessItemsModel,
   runRequest,
@@ -37,6 +37,7 @@ import {
 } from "#platform";
 import type { Order, OrderCommandAnswer } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { WaitingReason } from "#services/resources/resources.ts";
 import {
   BookAdHocJobsDialog,
   ChangeTrailerDialog,
@@ -50,7 +51,7 @@ import type { OrderDetailValues } from "../detail/order-detail-values.ts";
 import { serviceOrderCompleteOrCancel } from "../service-order.ts";
 import { callAssistAtPosition, giveBack } from "../shared-dialogs.ts";
 import { canMoveBlockingVehicle, vehicleBlockedModal } from "./blocking-vehicle.ts";
-import { openChangeEndPositionDialog } from "./change-end-position-dialog.ts";
+import { openChangeEndPositionDialog } from "./change-end-position.ts";
 import { vehicleSwapDisturbancePopover } from "./vehicle-swap.ts";
 
 type Values = DialogValues<OrderDetailValues>;
@@ -58,13 +59,10 @@ type Entry = ButtonOptions | Nothing;
 
 /** Everything that can be done with the order on screen besides finishing it. */
 export function orderDetailMenu(values: Values): Readable<ContextMenu | undefined> {
-  const { currentOrder, scannedConfirmationCodes, vinInformationView } = values;
-  const rights = roleAccessItemsModel();
   const waitingReasons = waitingReasonsOfUser();
-
   return bound(
-    [currentOrder, rights, vinInformationView, connectionTypeModel()],
-    (order, items, isVinView, systemType) => {
+    [values.currentOrder, roleAccessItemsModel(), values.vinInformationView, connectionTypeModel()],
+    (order, rights, isVinView, systemType) => {
       if (!order) return;
       const onlyOption = onlyOptionOf(order);
       if (onlyOption)
@@ -79,135 +77,143 @@ export function orderDetailMenu(values: Values): Readable<ContextMenu | undefine
             },
           ],
         };
-
-      const holds = (right: string) => hasAccessRight(items, right);
-      const isYzf = isYzfSystem(systemType);
-      const unit = order.handlingUnit;
-      const isVehicle = unit?.type === "VEHICLE";
-      const { assignedOrders } = values;
-      const actions: Entry[] = [
-        changeQuantityEntry(values.newQuantity, order),
-        canChangeTrailer(items, order) &&
-          !isMissing(ChangeTrailerDialog) && {
-            id: "changetrailer-button",
-            label: "zib.changeTrailer",
-            action: openDialog({
-              dialog: ChangeTrailerDialog,
-              transition: "modal",
-              parameter: { order },
-            }),
-          },
-        !isYzf &&
-          changeEndPositionEntry(
-            order,
-            scannedConfirmationCodes,
-            openChangeEndPositionDialog(values, order),
-          ),
-        isVehicle &&
-          holds("ZIB.ORDER_DETAIL.BOOK_AD_HOC_JOBS") &&
-          !isMissing(BookAdHocJobsDialog) && {
-            id: "book-ad-hoc-jobs",
-            label: "zib.order-detail.context-menu.book-ad-hoc-jobs.label",
-            action: openDialog({
-              dialog: BookAdHocJobsDialog,
-              transition: "modal",
-              parameter: { handlingUnit: unit },
-            }),
-          },
-        isVinView &&
-          !isYzf &&
-          holds("ZIB.ASSIGN_ORDER") && {
-            id: "assign-order",
-            label: "zib.assign-order",
-            action: [
-              runRequest({
-                request: assignSelf(order.key),
-                onSuccess: (answer) =>
-                  assignmentToast(answer, "zib.assign-order.toast.success.message"),
-              }),
-              reloadDialogValue(assignedOrders),
-            ],
-          },
-        isVinView &&
-          !isYzf &&
-          holds("ZIB.BLOCK_ORDER") && {
-            id: "block-order",
-            label: "zib.block-order",
-            action: thenReload(
-              values,
-              ResourceApi.blockOrder({ key: order.key }),
-              "zib.block-order.toast.success.message",
-            ),
-          },
-        ...assistEntries(order, items, {
-          assignedOrders,
-          callAtPosition: callAssistAtPosition(order),
-        }),
-        contactDetailsEntry(order.contactDetails),
-        order.vehicleSwapOrder && {
-          id: "vehicle-swap-disturbance",
-          label: "zib.vehicle-swap-disturbance",
-          action: vehicleSwapDisturbancePopover(values, order, (answer) =>
-            detailCancelRouting(answer, values),
-          ),
-        },
-        order.orderRetourOption &&
-          holds("ORDER.RETOUR_CREATE_OPTION") &&
-          retourOrderEntry(order.nr, values),
-        {
-          id: "cancel",
-          label: "zib.dialog.workOrderCancel.title",
-          destructive: true,
-          action: isYzf
-            ? serviceOrderCompleteOrCancel(order, "CANCEL", { assignedOrders })
-            : giveBack(order, (answer) => detailCancelRouting(answer, values)),
-        },
-        additionalDataEntry(order, "modal"),
-        holds("ZIB.WKD.FIND_VEHICLE") &&
-          !isMissing(FindHandlingUnitDialog) && {
-            id: "finde_vehicle",
-            label: "zib.findHandlingUnit",
-            action: openDialog({
-              dialog: FindHandlingUnitDialog,
-              parameter: { handlingUnit: unit },
-            }),
-          },
-        startWaitingEntry(order, items, waitingReasons, StartWaitingDialog),
-        holds("ZIB.PARK_BLOCKED_VEHICLE") &&
-          canMoveBlockingVehicle() && {
-            id: "blocked-vehicle-actions",
-            label: "zib.blocked-vehicle-action",
-            action: openDialog({ dialog: vehicleBlockedModal }),
-          },
-        reportProblemEntry(order),
-        order.orderType?.orderMask === "LOADCARGO" &&
-          !isMissing(LoadCargoScanMasterDialog) && {
-            id: "load-cargo-action",
-            label: "zib.load-cargo-action",
-            action: openLoadCargo(order),
-          },
-        isVehicle &&
-          holds("ZIB.GLOBAL_CONTEXT_MENU.VIN_INFO") &&
-          !isMissing(VinDetailsDialog) && {
-            id: "show-vin-details",
-            label: "zib.vin-details-dialog.title",
-            action: openDialog({ dialog: VinDetailsDialog, parameter: { handlingUnit: unit } }),
-          },
-      ];
-      return { title: order.nr, actions };
+      const user = { rights, waitingReasons, isVinView, isYzf: isYzfSystem(systemType) };
+      return { title: order.nr, actions: entriesOf(values, order, user) };
     },
   );
 }
 
-/** A command that changes the list of orders. */
-const thenReload = (
-  { assignedOrders }: Values,
-  request: BackendRequest<unknown>,
-  message: string,
-): Action => [
-  runRequest({ request, onSuccess: showToast({ message }) }),
-  reloadDialogValue(assignedOrders),
-];
+function entriesOf(
+  values: Values,
+  order: Order,
+  {
+    rights,
+    waitingReasons,
+    isVinView,
+    isYzf,
+  }: {
+    rights: readonly RoleAccessItem[];
+    waitingReasons: Readable<WaitingReason[] | undefined>;
+    isVinView: boolean | undefined;
+    isYzf: boolean;
+  },
+): Entry[] {
+  const holds = (right: string) => hasAccessRight(rights, right);
+  const { assignedOrders } = values;
+  const unit = order.handlingUnit;
+  const isVehicle = unit?.type === "VEHICLE";
+  return [
+    changeQuantityEntry(values.newQuantity, order),
+    canChangeTrailer(rights, order) &&
+      !isMissing(ChangeTrailerDialog) && {
+        id: "changetrailer-button",
+        label: "zib.changeTrailer",
+        action: openDialog({
+          dialog: ChangeTrailerDialog,
+          transition: "modal",
+          parameter: { order },
+        }),
+      },
+    !isYzf &&
+      changeEndPositionEntry(
+        order,
+        values.scannedConfirmationCodes,
+        openChangeEndPositionDialog(values, order),
+      ),
+    isVehicle &&
+      holds("ZIB.ORDER_DETAIL.BOOK_AD_HOC_JOBS") &&
+      !isMissing(BookAdHocJobsDialog) && {
+        id: "book-ad-hoc-jobs",
+        label: "zib.order-detail.context-menu.book-ad-hoc-jobs.label",
+        action: openDialog({
+          dialog: BookAdHocJobsDialog,
+          transition: "modal",
+          parameter: { handlingUnit: unit },
+        }),
+      },
+    isVinView &&
+      !isYzf &&
+      holds("ZIB.ASSIGN_ORDER") && {
+        id: "assign-order",
+        label: "zib.assign-order",
+        action: [
+          runRequest({
+            request: assignSelf(order.key),
+            onSuccess: (answer) =>
+              assignmentToast(answer, "zib.assign-order.toast.success.message"),
+          }),
+          reloadDialogValue(assignedOrders),
+        ],
+      },
+    isVinView &&
+      !isYzf &&
+      holds("ZIB.BLOCK_ORDER") && {
+        id: "block-order",
+        label: "zib.block-order",
+        action: [
+          runRequest({
+            request: ResourceApi.blockOrder({ key: order.key }),
+            onSuccess: showToast({ message: "zib.block-order.toast.success.message" }),
+          }),
+          reloadDialogValue(assignedOrders),
+        ],
+      },
+    ...assistEntries(order, rights, {
+      assignedOrders,
+      callAtPosition: callAssistAtPosition(order),
+    }),
+    contactDetailsEntry(order.contactDetails),
+    order.vehicleSwapOrder && {
+      id: "vehicle-swap-disturbance",
+      label: "zib.vehicle-swap-disturbance",
+      action: vehicleSwapDisturbancePopover(values, order, (answer) =>
+        detailCancelRouting(answer, values),
+      ),
+    },
+    order.orderRetourOption &&
+      holds("ORDER.RETOUR_CREATE_OPTION") &&
+      retourOrderEntry(order.nr, values),
+    {
+      id: "cancel",
+      label: "zib.dialog.workOrderCancel.title",
+      destructive: true,
+      action: isYzf
+        ? serviceOrderCompleteOrCancel(order, "CANCEL", { assignedOrders })
+        : giveBack(order, (answer) => detailCancelRouting(answer, values)),
+    },
+    additionalDataEntry(order, "modal"),
+    holds("ZIB.WKD.FIND_VEHICLE") &&
+      !isMissing(FindHandlingUnitDialog) && {
+        id: "finde_vehicle",
+        label: "zib.findHandlingUnit",
+        action: openDialog({
+          dialog: FindHandlingUnitDialog,
+          parameter: { handlingUnit: unit },
+        }),
+      },
+    startWaitingEntry(order, rights, waitingReasons, StartWaitingDialog),
+    holds("ZIB.PARK_BLOCKED_VEHICLE") &&
+      canMoveBlockingVehicle() && {
+        id: "blocked-vehicle-actions",
+        label: "zib.blocked-vehicle-action",
+        action: openDialog({ dialog: vehicleBlockedModal }),
+      },
+    reportProblemEntry(order),
+    order.orderType?.orderMask === "LOADCARGO" &&
+      !isMissing(LoadCargoScanMasterDialog) && {
+        id: "load-cargo-action",
+        label: "zib.load-cargo-action",
+        action: openLoadCargo(order),
+      },
+    isVehicle &&
+      holds("ZIB.GLOBAL_CONTEXT_MENU.VIN_INFO") &&
+      !isMissing(VinDetailsDialog) && {
+        id: "show-vin-details",
+        label: "zib.vin-details-dialog.title",
+        action: openDialog({ dialog: VinDetailsDialog, parameter: { handlingUnit: unit } }),
+      },
+  ];
+}
 
 // ---- Cancel
 
