@@ -119,7 +119,7 @@ export const finishAndSetEndPositionButton = (
   }),
 });
 
-export function UpdateEndPositionDialog(
+function UpdateEndPositionDialog(
   values: DialogValues<UpdateEndPositionValues>,
   { finish, ...parameters }: Parameters,
 ): DialogView {

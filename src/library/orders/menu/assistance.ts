@@ -29,7 +29,7 @@ type Maybe = Order | null | undefined;
 
 export const canCallAssist = (order: Maybe): boolean =>
   !order?.hasReinforcement && hasStatus(order, "assigned", "started");
-export const callAssistDisabledDescription = (order: Maybe): string =>
+const callAssistDisabledDescription = (order: Maybe): string =>
   order?.hasReinforcement ? "zib.callAssistRequested" : "zib.callAssistNotPossible";
 
 /** Tells the outcome. Only an error brings words of its own. */
@@ -56,7 +56,7 @@ export const callAssistAction = (key: string): Step =>
     request: answeredAsIs(ResourceApi.callAssist({ key })),
     onSuccess: callAssistResultAction,
   });
-export const cancelAssistAction = (key: string): Step =>
+const cancelAssistAction = (key: string): Step =>
   runRequest({
     request: answeredAsIs(ResourceApi.cancelAssist({ key })),
     onSuccess: cancelAssistResultAction,

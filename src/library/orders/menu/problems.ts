@@ -70,7 +70,7 @@ const reportProblemAction = (
   ),
 });
 
-export function ReportProblemDialog(
+function ReportProblemDialog(
   values: DialogValues<ReportProblemValues>,
   { order }: { order: Order },
 ): DialogView {

@@ -91,7 +91,7 @@ export const resetConfirmed = (values: Values): Action => [
   currentOrderLoadAction(values),
 ];
 /** Nothing was finished: the codes have to be scanned again. */
-export const startAnew = (values: Values): Action => [
+const startAnew = (values: Values): Action => [
   does(() => {
     forgetScans(values);
     values.reportsFull.value = false;
