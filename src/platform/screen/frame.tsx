@@ -301,11 +301,12 @@ const isOutOfSight = ({ path, surface }: ResolvedControl) =>
   surface.hasGone || /(^|\/)menu\//.test(path);
 
 function RunningLine() {
-  void app.lastDeed.value; // another run has begun
+  void [app.lastDeed.value, app.popovers.value]; // another run has begun, or asks the user
   const isLocked = app.locks.value > 0;
-  const deeds = [...app.runs].flatMap(({ control }) => control ?? []);
-  const isWaiting = deeds.some((control) => isOutOfSight(control) && control.isWaiting);
-  if (!isLocked && !isWaiting) return null;
+  const isAtWork = [...app.runs].some(
+    ({ control, isWorking }) => isWorking && control?.busy.value && isOutOfSight(control),
+  );
+  if (!isLocked && !isAtWork) return null;
   return <div class={classes("running", isLocked && "locked")} aria-busy="true" />;
 }
 
