@@ -248,7 +248,8 @@ export class Channel {
     const isConnected = hasAnswered || this.#movedAt > began;
     this.#setConnected(isConnected);
     if (!isConnected) {
-      this.#pause = longer(this.#pause);
+      // A user at the edge of reception waits for it.
+      this.#pause = Math.min(longer(this.#pause), longestPause);
       this.#callOff = clock.after(this.#pause, () => this.#isThere());
     }
     return isConnected;
@@ -271,6 +272,9 @@ export class Channel {
     this.#options.onConnection?.(isConnected);
   }
 }
+
+/** Milliseconds from one question whether the backend is there to the next. */
+const longestPause = 10_000;
 
 /** Characters. */
 const longText = 100_000;

@@ -1,6 +1,6 @@
 import "fake-indexeddb/auto";
 import { deleteDB, openDB } from "idb";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import {
   type Action,
   beginSession,
@@ -255,6 +255,21 @@ test("what the backend has done itself is known to the device when the connectio
   await app.connect(false);
   await app.run(scan(2));
   expect(answers).toEqual([true, true]);
+});
+
+test("a command with photos is never written as text on the way to device or backend: that takes seconds", async () => {
+  const backend = new ScriptedBackend({ get: [], command: {} });
+  const app = drive({ send: backend.send });
+  await app.run(session());
+  const written = vi.spyOn(JSON, "stringify");
+  const photo = "A".repeat(100_000);
+  for (const isConnected of [true, false]) {
+    await app.connect(isConnected);
+    await app.run(runRequest({ request: Api.command({ n: photo }) }));
+  }
+  const longest = Math.max(...written.mock.results.map(({ value }) => value?.length ?? 0));
+  written.mockRestore();
+  expect([longest < photo.length, app.device.kept.commands.size]).toEqual([true, 1]);
 });
 
 test("a set-up that fails is reported, and nothing is declared", async () => {
