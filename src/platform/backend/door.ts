@@ -4,10 +4,10 @@
 //     declared for offline work? ─► the device sees to it
 //     a matter of the session? ───► the backend, at once
 //     a command? ─────────────────► the backend, after all that the device has kept
-//     a question? ────────────────► the same, but for some seconds at most; what is shown is asked again later
+//     a question? ────────────────► the same, but it waits some seconds at most; what is shown is asked again later
 import { app } from "../app.ts";
 import { tell } from "../feedback.ts";
-import { onlyReads, waitsForNobody } from "./order.ts";
+import { isSetting, onlyReads, turnOf } from "./order.ts";
 import { forgetPresses, underItsId } from "./repeats.ts";
 import { type BackendRequest, type Failure, type Outcome, resolveRecord } from "./request.ts";
 import { failures } from "./wire.ts";
@@ -87,11 +87,12 @@ async function deliver<Answer>(request: BackendRequest<Answer>): Promise<Outcome
   }
 }
 async function sendInTurn(request: BackendRequest<unknown>): Promise<Outcome<unknown>> {
-  if (!device || waitsForNobody(request)) return app.around.send(request);
-  if (device.isAlone) return { failure: failures.lost };
-  if (!onlyReads(request)) {
-    if (!(await device.letKeptGoFirst())) return { failure: failures.lost };
-  } else if (device.keptGoes) await device.keptGoes;
+  const turn = turnOf(request);
+  if (!device || turn === "now") return app.around.send(request);
+  if (turn === "last") await device.letKeptGoFirst();
+  else if (device.isAlone || (turn === "then" && !(await device.letKeptGoFirst())))
+    return { failure: failures.lost };
+  else if (turn === "soon" && device.keptGoes && !isSetting(request)) await device.keptGoes;
   return app.around.send(device.withRealKeys(request));
 }
 

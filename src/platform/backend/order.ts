@@ -1,21 +1,16 @@
-// Who waits while the device still has commands to send, so that all happens in the order in which it was done.
+// Whose turn it is while the device still has commands to send: all happens in the order in which it was done.
 import type { ResourceApi } from "#services/resources/resource-api.ts";
 import type { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { BackendRequest } from "./request.ts";
 
-/** What is done at work changes nothing of what these know. */
-const settings: readonly string[] = ["LoginApi", "UserRoleApi", "ReloadInfoApi", "MasterDataApi"];
-
 /** Nobody waits for his sign-in or his break because photos are still on their way. */
 const ofSession: readonly string[] = [
   "connectionCheck",
-  "contextLogOut",
   "endBreakAtPosition",
   "endWaiting",
   "getBreakReasons",
   "getCurrentBreakReason",
   "getCurrentWaitingReason",
-  "getHandlingUnitAdditionalInformation",
   "getLocationByUser",
   "getLoginLocations",
   "getLoginPositions",
@@ -24,17 +19,35 @@ const ofSession: readonly string[] = [
   "getResourcePositions",
   "getResourceProfiles",
   "getUserInformation",
-  "getVinValidators",
   "getWaitingReasons",
   "sendClientLog",
   "setContext",
   "startBreak",
   "startWaiting",
-] satisfies (keyof typeof ResourceApi | keyof typeof HandlingUnitApi)[];
+] satisfies (keyof typeof ResourceApi)[];
+const sessionServices: readonly string[] = ["LoginApi", "UserRoleApi", "ReloadInfoApi"];
 
-export const waitsForNobody = ({ service, operation }: BackendRequest<unknown>) =>
-  settings.includes(service) || ofSession.includes(operation);
+/** What is done at work changes nothing in what these read. */
+const settings: readonly string[] = [
+  "getHandlingUnitAdditionalInformation",
+  "getVinValidators",
+] satisfies (keyof typeof HandlingUnitApi)[];
 
 /** Who asks for a vehicle's next position has it kept for that vehicle. */
 export const onlyReads = ({ operation }: BackendRequest<unknown>) =>
   /^(get(?!NextPosition)|search|find|connectionCheck$)/.test(operation);
+
+/**
+ * "now": at once, whatever waits.
+ * "soon": a question waits for some seconds at most.
+ * "then": a command waits until nothing is left, or fails.
+ * "last": with it the work ends. It waits, too, but goes whatever comes of that: nobody is locked in.
+ */
+export function turnOf(request: BackendRequest<unknown>): "now" | "soon" | "then" | "last" {
+  const { service, operation } = request;
+  if (operation === "contextLogOut") return "last";
+  if (sessionServices.includes(service) || ofSession.includes(operation)) return "now";
+  return onlyReads(request) ? "soon" : "then";
+}
+export const isSetting = ({ service, operation }: BackendRequest<unknown>) =>
+  service === "MasterDataApi" || settings.includes(operation);

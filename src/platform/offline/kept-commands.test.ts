@@ -35,6 +35,10 @@ async function restart(backend: ScriptedBackend, ...codes: (number | string)[]) 
   await before.run(scanning);
   await before.connect(false);
   await before.run(codes.map(command));
+  const play = backend.answers["command"];
+  backend.answers["command"] = new Refusal("", true);
+  await before.connect(true);
+  backend.answers["command"] = play;
   backend.log.length = 0;
   return { device, open: () => drive({ send: backend.send, device }) };
 }

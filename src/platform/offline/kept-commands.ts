@@ -77,7 +77,6 @@ export class KeptCommands {
     this.#unreadable.clear();
     this.#refusals.tellAnew();
     this.#busy = this.#load().catch((reason) => app.log("warn", `Kept commands: ${reason}`));
-    void this.sendAll();
   }
   endSession() {
     this.#user = undefined;

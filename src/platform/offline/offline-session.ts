@@ -36,7 +36,8 @@ async function answerCommand(
   request: BackendRequest<unknown>,
 ): Promise<Outcome<unknown>> {
   // One id for all attempts: a command whose answer was lost is not carried out twice.
-  const command = { ...request, commandId: request.commandId ?? newId() };
+  const commandId = request.commandId ?? newId();
+  const command = action.queue === false ? request : { ...request, commandId };
   // It lines up behind those that wait, and what they may have changed is read from the device.
   if (!isOffline() && !(await kept.areWaiting())) {
     const outcome = await app.around.send(kept.keys.inPlace(command, action.createdKey));
@@ -44,7 +45,7 @@ async function answerCommand(
       declaration.learn(action, command, outcome.answer);
     if (!isUnanswered(outcome)) return outcome;
   }
-  return simulate(declaration, action, command);
+  return simulate(declaration, action, { ...request, commandId });
 }
 
 async function simulate(
@@ -78,6 +79,7 @@ async function answerQuestion(
   const isBehind = isOffline() || (await kept.areWaiting());
   const known = isBehind ? declaration.read(request) : undefined;
   if (known || isOffline()) return known ?? { failure: failures.lost };
+  if (isBehind) await kept.soon;
   const outcome = await app.around.send(kept.keys.inPlace(request));
   if ("answer" in outcome) declaration.note(request, outcome.answer);
   return isUnanswered(outcome) ? (declaration.read(request) ?? outcome) : outcome;
@@ -112,7 +114,7 @@ export function useOfflineWork() {
     },
     withRealKeys: (request) => kept.keys.inPlace(request),
     get isBehind() {
-      return isOffline() || kept.left.value > 0;
+      return isOffline() || kept.left.peek() > 0;
     },
     get isAlone() {
       return !!declared && isOffline();
@@ -122,6 +124,7 @@ export function useOfflineWork() {
     begin() {
       const { address: host, tenant } = currentHost();
       kept.beginSession({ host, tenant, user: userNameModel().value });
+      void sendKept();
     },
     finish: letKeptGoFirst,
   });
