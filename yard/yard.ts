@@ -44,6 +44,7 @@ export interface Device {
   signedOut?(): void;
 }
 
+const forbidden = 403;
 const logLength = 2_000;
 const keptReplies = 5_000;
 
@@ -175,7 +176,8 @@ export class Yard {
     const reply = this.#reply(message, session, twist);
     // Of a stranger nothing is kept, unless he gets in.
     if (!session && "answer" in reply) this.#note(message);
-    if (commandId) this.#keep(commandId, reply);
+    // Who lacks the right has not had it carried out: somebody else may send it again.
+    if (commandId && reply.status !== forbidden) this.#keep(commandId, reply);
     if (twist) await twist.over(this.clock);
     return twist?.isLost ? { status: 0, lost: true } : reply;
   }

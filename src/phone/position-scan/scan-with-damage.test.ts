@@ -200,3 +200,18 @@ test("offline work ends with its dialog, whatever way leads out, and goes on thr
   await app.open(CreatePositionScanDialog, { withDamage: true });
   expect([isOnline(), globalValues.online.value]).toEqual([true, false]);
 });
+
+test("what a user has kept waits for him when the next one may not send it, and counts as his deed", async () => {
+  const { backend, app, device } = await inspector(offline);
+  await app.connect(false);
+  await app.tap("empty");
+  const signIn = async (userName: string) => {
+    backend.signIn(userName);
+    const next = drive({ send: backend.send, flags: offline, device, userName });
+    await next.settle();
+    expect(next.toasts).toEqual([]);
+    return device.kept.commands.size;
+  };
+  expect([await signIn("gate"), await signIn("chief")]).toEqual([1, 0]);
+  expect(backend.log.at(-1)).toMatchObject({ user: "driver", sentBy: "chief" });
+});

@@ -272,6 +272,17 @@ test("a command with photos is never written as text on the way to device or bac
   expect([longest < photo.length, app.device.kept.commands.size]).toEqual([true, 1]);
 });
 
+test("what could not be loaded without a connection comes by itself when it is back, and is told once", async () => {
+  const backend = new ScriptedBackend({ get: new Refusal("lost", true) });
+  const app = drive({ send: backend.send });
+  await app.open(ScanDialog);
+  await app.connect(false);
+  expect(app.toasts).toEqual(["lost"]);
+  backend.answers["get"] = [{ key: "there" }];
+  await app.connect(true);
+  expect([app.show("things"), app.toasts]).toEqual(["there", []]);
+});
+
 test("a set-up that fails is reported, and nothing is declared", async () => {
   const backend = new ScriptedBackend({ get: new Refusal("down"), command: new Refusal() });
   const app = drive({ send: backend.send });
