@@ -24,6 +24,10 @@ const userStatus: Rights = ["ZIB.USER_STATUS", "ZIB_TERMINAL_TAB_STATUS"];
  */
 const rules: Record<string, Rule> = {
   "ActionGroupApi.performAction": ["ZIB.ACTION_BUTTONS"],
+  "BedApi.addDefect": ["ZIB.BEDHANDLING.CHECKBED"],
+  "BedApi.cleanBed": ["ZIB.BEDHANDLING.DIRTYBED"],
+  "BedApi.releaseBed": ["ZIB.BEDHANDLING.RELEASEBED"],
+  "BedApi.unknownBed": ["ZIB.BEDHANDLING.UNKNOWNBED"],
   "DamageApi.damageResolve": ["ZIB.DAMAGE_RESOLVE"],
   "DamageApi.saveDamage": ({ damage }: Asked<typeof DamageApi.saveDamage>) =>
     damage.key

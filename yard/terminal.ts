@@ -6,6 +6,7 @@ import type {
   GpsCoordinates,
   Photo,
 } from "#services/basics.ts";
+import type { BedDefect } from "#services/bed-api.ts";
 import type { Position } from "#services/master-data/positions.ts";
 import type {
   FreeLoadingOption,
@@ -136,6 +137,18 @@ export interface YardOrder
   problem?: { code: string; remark?: string };
 }
 
+/** Cleaned and checked before it is used again. */
+export interface YardBed {
+  bedId: string;
+  /** Of the catalogue. */
+  type: string;
+  position: string;
+  state: "IN_USE" | "DIRTY" | "RELEASED";
+  pollution?: string;
+  remark?: string;
+  defects: BedDefect[];
+}
+
 export interface Terminal {
   featureFlags: Record<SystemType, FeatureFlag[]>;
   roles: UserRole[];
@@ -144,6 +157,9 @@ export interface Terminal {
   positions: YardPosition[];
   units: Unit[];
   orders: YardOrder[];
+  beds: YardBed[];
+  /** Found where nobody knew of them. */
+  unknownBeds: { position: string; remark?: string }[];
   breakReasons: BreakReason[];
   waitingReasons: WaitingReason[];
   standingOrderGroups: (Omit<StandingOrderGroup, "standingOrders"> & { orders: YardOrder[] })[];

@@ -172,7 +172,9 @@ export const ChangeRemarkDialog = missingDialog();
 export const SelectInformationScanDialog = missingDialog();
 export const ContainerSearchForShipmentDialog = missingDialog();
 export const CrossCheckDialog = missingDialog();
-export const BedHandlingMenuDialog = missingDialog();
+export const BedHandlingMenuDialog = lazyDialog(
+  async () => (await import("./beds/bed-handling-menu-dialog.ts")).BedHandlingMenuDialog,
+);
 export const ReceiveGeneralCargoDialog = missingDialog();
 export const SplitGeneralCargoDialog = missingDialog();
 export const PrintLabelDialog = missingDialog();

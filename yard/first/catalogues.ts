@@ -49,6 +49,9 @@ export const catalogues = () => ({
   services: named({ WASH: "Wash", CHARGE: "Charge" }),
   refusalReasons: keyed({ DAMAGED: "Damaged", LATE: "Too late" }) satisfies ReasonType[],
   damageReasons: ["Torn", "Wet", "Crushed"],
+  bedTypes: named({ STANDARD: "Standard bed", CARE: "Care bed" }),
+  bedPollutions: named({ DUST: "Dust", STAINS: "Stains", WET: "Wet" }),
+  bedDefectTypes: keyed({ WHEEL: "Wheel", RAIL: "Side rail", MOTOR: "Motor" }),
   carriers: [
     { key: "C1", code: "NORDLINE", name: "Nordline" },
     { key: "C2", code: "RAILCO", name: "Railco" },

@@ -1,4 +1,5 @@
 import type { Terminal } from "../terminal.ts";
+import { beds } from "./beds.ts";
 import { breakReasons, contacts, messageReceivers, waitingReasons } from "./breaks.ts";
 import { catalogues } from "./catalogues.ts";
 import { orders, standingOrderGroups } from "./orders.ts";
@@ -15,6 +16,8 @@ export const firstTerminal = (): Terminal => ({
   positions: positions(),
   units: units(),
   orders: orders(),
+  beds: beds(),
+  unknownBeds: [],
   breakReasons: breakReasons(),
   waitingReasons: waitingReasons(),
   standingOrderGroups: standingOrderGroups(),

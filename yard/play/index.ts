@@ -1,5 +1,6 @@
 import type { Desk } from "../desk.ts";
 import { actions } from "./actions.ts";
+import { beds } from "./beds.ts";
 import { breaks } from "./breaks.ts";
 import { damages } from "./damages.ts";
 import { finishing } from "./finishing.ts";
@@ -17,6 +18,7 @@ import { units } from "./units.ts";
 const subjects = [
   actions,
   trailers,
+  beds,
   breaks,
   damages,
   finishing,

@@ -1,0 +1,90 @@
+// What the reports about a bed are made of.
+import { catalogueSelect } from "#library/selects.ts";
+import {
+  type Action,
+  actionBar,
+  type BackendRequest,
+  bound,
+  type Control,
+  type DataModel,
+  type DialogValues,
+  outputField,
+  returnToDialog,
+  runRequest,
+  showToast,
+  textInput,
+} from "#platform";
+import type { Bed } from "#services/bed-api.ts";
+import type { Position } from "#services/master-data/positions.ts";
+
+export interface BedParameters {
+  /** The backend's answer for the bed that was scanned. */
+  bedInformation: { bedInformation?: Bed };
+}
+
+export interface BedReportValues {
+  bedId?: string;
+  bedPositions?: Position[];
+  selectedBedPosition?: Position | null;
+  positionValidation?: boolean;
+  remark?: string | null;
+}
+type Values = DialogValues<BedReportValues>;
+
+/** The report begins with what is known of the bed. */
+export function takeBed(
+  values: Values,
+  { bedInformation: { bedInformation: bed } }: BedParameters,
+) {
+  values.bedId.value = bed?.bedId;
+  values.selectedBedPosition.value = bed?.currentPosition;
+}
+
+export const bedIdValueOutput = ({ bedId }: Values): Control =>
+  outputField({ id: "bedId", label: "zib.bedhandling.bed-id.label", value: bedId });
+
+export const bedPositionSelect = (values: Values, readonly = false): Control =>
+  catalogueSelect<Position>({
+    id: "bed-position",
+    label: "zib.bedhandling.bed-position.label",
+    items: values.bedPositions,
+    data: values.selectedBedPosition,
+    required: true,
+    isValid: values.positionValidation,
+    readonly,
+  });
+
+export const bedRemark = ({ remark }: Values): Control =>
+  textInput({ id: "remark", label: "zib.bedhandling.remark.label", data: remark });
+
+/** An emptied field is no remark. */
+export const remarkOf = ({ remark }: Values) => bound([remark], (typed) => typed || undefined);
+
+interface ReportButtonOptions {
+  id: string;
+  label: string;
+  /** All that the report can't do without. */
+  needs: readonly DataModel<unknown>[];
+  request: BackendRequest<void>;
+  success: string;
+  /** Back to where the next bed is scanned, when left out. */
+  next?: Action;
+}
+export const reportBar = ({
+  needs,
+  request,
+  success,
+  next = returnToDialog(),
+  ...button
+}: ReportButtonOptions): Control =>
+  actionBar({
+    id: "action-bar",
+    actions: [
+      {
+        ...button,
+        primary: true,
+        isEnabled: bound(needs, (...values) => values.every(Boolean)),
+        action: runRequest({ request, onSuccess: [showToast({ message: success }), next] }),
+      },
+    ],
+  });

@@ -1,0 +1,110 @@
+// What is broken on a bed.
+import { catalogueSelect } from "#library/selects.ts";
+import {
+  type Action,
+  actionBar,
+  closeDialog,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  list,
+  listItem,
+  openDialog,
+  reloadDialogValue,
+  requestModel,
+  textLabel,
+} from "#platform";
+import { BedApi, type BedDefect, type BedDefectType } from "#services/bed-api.ts";
+import {
+  type BedParameters,
+  type BedReportValues,
+  bedIdValueOutput,
+  bedPositionSelect,
+  bedRemark,
+  remarkOf,
+  reportBar,
+  takeBed,
+} from "./bed-controls.ts";
+
+export function DefectBedDialog(
+  values: DialogValues<BedReportValues & { defects?: BedDefect[] }>,
+  { bedInformation }: BedParameters,
+): DialogView {
+  takeBed(values, { bedInformation });
+  values.defects = requestModel(BedApi.getBedDefects({ bedId: values.bedId }));
+  return dialogView({
+    id: "defect-bed",
+    header: { title: "zib.defect-bed-dialog.title" },
+    content: [
+      bedIdValueOutput(values),
+      bedPositionSelect(values, true),
+      textLabel({ id: "bed-damages-header", text: "zib.defect-bed-dialog.bed-damages.title" }),
+      list<BedDefect>({
+        id: "damages",
+        data: values.defects,
+        listItem: ({ damageType, remark }) =>
+          listItem({ title: damageType.name, subTitle: remark }),
+        noDataInfo: { title: "zib.defect-bed-dialog.bed-damages.empty-list" },
+      }),
+    ],
+    footer: actionBar({
+      id: "action-bar",
+      actions: [
+        {
+          id: "add-defect",
+          label: "zib.defect-bed-dialog.add-damage-action.label",
+          primary: true,
+          action: openDialog({
+            dialog: AddDefectDialog,
+            transition: "modal",
+            parameter: { bedInformation, finalAction: reloadDialogValue(values.defects) },
+          }),
+        },
+      ],
+    }),
+  });
+}
+
+interface AddDefectValues extends BedReportValues {
+  defectTypes?: BedDefectType[];
+  selectedDefectType?: BedDefectType | null;
+  defectTypeValidation?: boolean;
+}
+interface AddDefectParameters extends BedParameters {
+  /** Follows a defect that was reported. */
+  finalAction: Action;
+}
+function AddDefectDialog(
+  values: DialogValues<AddDefectValues>,
+  { finalAction, ...bed }: AddDefectParameters,
+): DialogView {
+  const { bedId, selectedDefectType } = values;
+  takeBed(values, bed);
+  values.defectTypes = requestModel(BedApi.getBedDefectTypes({}));
+  return dialogView({
+    id: "add-defect",
+    header: { title: "zib.add-defect-dialog.title" },
+    content: [
+      catalogueSelect<BedDefectType>({
+        id: "defect-type",
+        label: "zib.add-defect-dialog.defect-type.label",
+        items: values.defectTypes,
+        data: selectedDefectType,
+        required: true,
+        isValid: values.defectTypeValidation,
+      }),
+      bedRemark(values),
+    ],
+    footer: reportBar({
+      id: "add-defect",
+      label: "zib.add-defect-dialog.add-defect-action.label",
+      needs: [bedId, values.defectTypeValidation],
+      request: BedApi.addDefect({
+        bedId,
+        request: { damageType: selectedDefectType.member("key"), remark: remarkOf(values) },
+      }),
+      success: "zib.add-defect-dialog.toast.success",
+      next: [closeDialog({ closeModalSession: true }), finalAction],
+    }),
+  });
+}
