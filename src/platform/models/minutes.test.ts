@@ -1,0 +1,28 @@
+import { effect } from "@preact/signals-core";
+import { expect, test } from "vitest";
+import { app } from "../app.ts";
+import { drive } from "../testing/drive.ts";
+import { withMinutesOf } from "./minutes.ts";
+
+test("what counts minutes changes on the screen with each of them, and rests when nobody looks", async () => {
+  const user = drive({ send: async () => ({ answer: null }) });
+  const time = app.clock.now() + 5 * 60_000 + 20_000;
+  const seen: number[] = [];
+  let reads = 0;
+  const minutes = withMinutesOf(time, (left) => {
+    reads++;
+    return left;
+  });
+  const lookAway = effect(() => {
+    seen.push(minutes.value);
+  });
+  await user.pass(19);
+  expect(seen).toEqual([5]);
+  await user.pass(2);
+  expect(seen).toEqual([5, 4]);
+  await user.pass(60);
+  expect(seen).toEqual([5, 4, 3]);
+  lookAway();
+  await user.pass(600);
+  expect(reads).toBe(3);
+});
