@@ -15,6 +15,10 @@ const positionScan = (_: unknown, { terminal, resource }: Desk): Rights => {
   return isOrdered ? [] : ["ZIB.YMT.POSITIONSCAN", "ZIB.YMT.POSITIONSCAN_WITH_DAMAGE"];
 };
 
+const loadingSite: Rights = ["ZIB.LOADINGSITE", "ZIB_TERMINAL_TAB_LOADINGSITE"];
+/** The gate opens the same page of a delivery. */
+const loadingSiteOrGate: Rights = [...loadingSite, "ZIB.LOADINGSITE_ENTRY_EXIT"];
+
 /** There the user also tells where he is. */
 const userStatus: Rights = ["ZIB.USER_STATUS", "ZIB_TERMINAL_TAB_STATUS"];
 
@@ -34,6 +38,19 @@ const rules: Record<string, Rule> = {
       ? ["ZIB.DAMAGE_EDIT"]
       : ["ZIB.DAMAGEINSPECTOR", "ZIB.YMT.DAMAGEINSPECTOR", "ZIB.YMT.POSITIONSCAN_WITH_DAMAGE"],
   "DamageApi.saveEasyDamage": ["ZIB.WKD.EASY_DAMAGE"],
+  "DeliveryApi.actionDelegateMaterialRequest": loadingSite,
+  "DeliveryApi.actionStopAndMaterialRequestResolve": loadingSite,
+  "DeliveryApi.callDelivery": loadingSite,
+  "DeliveryApi.callNextPos": loadingSite,
+  "DeliveryApi.createEvent": loadingSiteOrGate,
+  "DeliveryApi.deliveryActionCancelled": loadingSite,
+  "DeliveryApi.deliveryActionCompleted": loadingSite,
+  "DeliveryApi.deliveryActionStarted": loadingSite,
+  "DeliveryApi.deliveryArrived": loadingSiteOrGate,
+  "DeliveryApi.directDeliveryEntry": loadingSite,
+  "DeliveryApi.lockDelivery": ["ZIB.DELIVERY.LOCK"],
+  "DeliveryApi.selectWorkingAreas": ["ZIB.LOADINGSITE"],
+  "DeliveryApi.unlockDelivery": ["ZIB.DELIVERY.UNLOCK"],
   "HandlingUnitApi.createHandlingUnit": positionScan,
   "HandlingUnitApi.createHold": ["ZIB.CREATE_HOLDS"],
   "HandlingUnitApi.handlingUnitNotFound": ["ZIB.WKD.FIND_VEHICLE"],

@@ -7,6 +7,13 @@ import type {
   Photo,
 } from "#services/basics.ts";
 import type { BedDefect } from "#services/bed-api.ts";
+import type {
+  ActionCompleteDialog,
+  Delivery,
+  DeliveryAction,
+  DeliveryEvent,
+  LoadingSite,
+} from "#services/deliveries/deliveries.ts";
 import type { Position } from "#services/master-data/positions.ts";
 import type {
   FreeLoadingOption,
@@ -33,6 +40,8 @@ export interface Person {
   roles: string[];
   /** On a YZF system, where this person works. */
   location?: string;
+  /** Loading sites that he looks after; without any, all. */
+  workingAreas?: string[];
 }
 
 export interface WorkResource extends Resource {
@@ -149,6 +158,26 @@ export interface YardBed {
   defects: BedDefect[];
 }
 
+export interface YardDelivery
+  extends Omit<
+    Delivery,
+    | "actions"
+    | "currentAction"
+    | "allowedActions"
+    | "atMyWorkingArea"
+    | "currentActionDuration"
+    | "currentPositionRef"
+    | "nextPositionRef"
+  > {
+  actions: YardDeliveryAction[];
+  events: DeliveryEvent[];
+}
+export interface YardDeliveryAction extends Omit<DeliveryAction, "position" | "positionSlot"> {
+  position: string;
+  /** What must be told when it is done. */
+  completeDialog?: ActionCompleteDialog;
+}
+
 export interface Terminal {
   featureFlags: Record<SystemType, FeatureFlag[]>;
   roles: UserRole[];
@@ -162,6 +191,8 @@ export interface Terminal {
   unknownBeds: { position: string; remark?: string }[];
   breakReasons: BreakReason[];
   waitingReasons: WaitingReason[];
+  loadingSites: LoadingSite[];
+  deliveries: YardDelivery[];
   standingOrderGroups: (Omit<StandingOrderGroup, "standingOrders"> & { orders: YardOrder[] })[];
   contacts: Contact[];
   messageReceivers: CodeAndName[];

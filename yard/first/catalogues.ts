@@ -13,6 +13,7 @@ import type {
   VehicleModel,
   VehicleState,
 } from "#services/units/handling-units.ts";
+import { eventTypes, handlingStates } from "./deliveries.ts";
 
 const named = (names: Record<string, string>) =>
   Object.entries(names).map(([code, name]) => ({ code, name }));
@@ -100,6 +101,8 @@ export const catalogues = () => ({
     { length: 2, catalogue: "type" },
     { length: 1, catalogue: "severity" },
   ] satisfies DamageCodeMapping[],
+  deliveryEventTypes: eventTypes(),
+  handlingStates: handlingStates(),
   messages: ["I am late", "The lane is blocked", "Please call me"],
 });
 export type Catalogues = ReturnType<typeof catalogues>;

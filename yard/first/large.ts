@@ -1,10 +1,13 @@
 import type { Terminal, YardPosition } from "../terminal.ts";
+import { delivery, deliveryAction } from "./deliveries.ts";
 import { order } from "./orders.ts";
 import { vehicle, vin } from "./units.ts";
 
 const vehicles = 5_000;
 const orders = 500;
 const slotsInLane = 50;
+const loadingSites = 60;
+const deliveries = 300;
 
 /** Fills the terminal up to the size of a real one, to see how the app bears it. */
 export function enlarge(terminal: Terminal) {
@@ -32,5 +35,46 @@ export function enlarge(terminal: Terminal) {
     // Ten of them are the driver's.
     terminal.orders.push(order(index < 10 ? { ...fields, resource: "TRK-1" } : fields));
   }
+  addDeliveries(terminal);
   terminal.lastKey = 20_000;
+}
+
+const states = ["ACTIONINPROGRESS", "CALLED", "ATPOSITION", "ACTIONFINISHED", "ATPLANT"] as const;
+/** A plant at its busiest: at most of the sites a truck is being worked at, and others wait. */
+function addDeliveries(terminal: Terminal) {
+  const { gps } = terminal.positions[0]!;
+  for (let index = 0; index < loadingSites; index++) {
+    const site = { code: `E${index + 1}`, name: `Ramp ${index + 1}` };
+    const hall = `Hall ${Math.floor(index / 12) + 1}`;
+    terminal.positions.push({ ...site, use: "dock", gps });
+    terminal.loadingSites.push({ ...site, group: hall, groupName: hall, slots: 4 });
+  }
+  for (let index = 0; index < deliveries; index++) {
+    const key = `DL-${1_000 + index}`;
+    const deliveryState = states[index % states.length]!;
+    const position = `E${(index % loadingSites) + 1}`;
+    const place =
+      deliveryState === "CALLED"
+        ? { nextPosition: position, nextSlot: (index % 4) + 1 }
+        : { currentPosition: position, currentSlot: (index % 4) + 1 };
+    const isAtWork = deliveryState === "ACTIONINPROGRESS";
+    terminal.deliveries.push(
+      delivery({
+        key,
+        licensePlate: `HB TR ${1_000 + index}`,
+        carrier: index % 2 ? "Nordline" : "Railco",
+        supplier: "Velin Seats",
+        deliveryState,
+        inPlant: true,
+        ...(deliveryState !== "ATPLANT" && place),
+        actions: [
+          deliveryAction({
+            key: `${key}-1`,
+            position,
+            actionState: isAtWork ? "INPROGRESS" : "OPEN",
+          }),
+        ],
+      }),
+    );
+  }
 }

@@ -130,6 +130,9 @@ export const people = (): Person[] => [
 
 export const featureFlags = (): Record<SystemType, FeatureFlag[]> => ({
   YMT: [
+    "DELIVERYDIRECTENTRY",
+    "DELIVERYDYNAMICUNLOADING",
+    "DELVIERYCALLNEXTPOSITION",
     "GPSTRACKINGFORVIN",
     "HUADDITIONALINFORMATION",
     "OFFLINEPOSITIONSCANANDDAMAGECAPTURE",

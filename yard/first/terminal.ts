@@ -2,6 +2,7 @@ import type { Terminal } from "../terminal.ts";
 import { beds } from "./beds.ts";
 import { breakReasons, contacts, messageReceivers, waitingReasons } from "./breaks.ts";
 import { catalogues } from "./catalogues.ts";
+import { deliveries, loadingSites } from "./deliveries.ts";
 import { orders, standingOrderGroups } from "./orders.ts";
 import { featureFlags, people, resources, roles } from "./people.ts";
 import { positions } from "./positions.ts";
@@ -20,6 +21,8 @@ export const firstTerminal = (): Terminal => ({
   unknownBeds: [],
   breakReasons: breakReasons(),
   waitingReasons: waitingReasons(),
+  loadingSites: loadingSites(),
+  deliveries: deliveries(),
   standingOrderGroups: standingOrderGroups(),
   contacts: contacts(),
   messageReceivers: messageReceivers(),

@@ -3,6 +3,7 @@ import { actions } from "./actions.ts";
 import { beds } from "./beds.ts";
 import { breaks } from "./breaks.ts";
 import { damages } from "./damages.ts";
+import { deliveries } from "./deliveries.ts";
 import { finishing } from "./finishing.ts";
 import { maps } from "./maps.ts";
 import { masterData } from "./master-data.ts";
@@ -21,6 +22,7 @@ const subjects = [
   beds,
   breaks,
   damages,
+  deliveries,
   finishing,
   maps,
   masterData,
