@@ -154,10 +154,18 @@ export const CompleteTruckSelectVisitDialog = missingDialog();
 export const UnloadVinDialog = missingDialog();
 
 // Deliveries, parcels and parts
-export const CurrentDeliveriesDialog = missingDialog();
+export const CurrentDeliveriesDialog = lazyDialog(
+  async () => (await import("./deliveries/current-deliveries-dialog.ts")).CurrentDeliveriesDialog,
+);
 export const EntryExitDeliveriesDialog = missingDialog();
 export const CurrentGateTasksDialog = missingDialog();
-export const SelectWorkingAreasDialog = missingDialog();
+export const SelectWorkingAreasDialog = lazyDialog(
+  async () => (await import("./deliveries/working-areas.ts")).SelectWorkingAreasDialog,
+);
+export const DeliveryCommentsDialog = missingDialog<{ deliveryKey: string }>();
+export const ChecklistOverviewDialog = missingDialog<{ delivery: string }>();
+export const ResourceActionOverviewDialog = missingDialog<{ delivery: string }>();
+export const PalletUnloadingDialog = missingDialog<{ action: string; delivery: null }>();
 export const SelectLoadingSiteGroupDialog = missingDialog();
 export const ShuttleMenuDialog = missingDialog();
 export const PerformShuttleRouteDialog = missingDialog();

@@ -1,0 +1,76 @@
+import {
+  actionBar,
+  closeDialog,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  paragraph,
+  radioList,
+  requestModel,
+  runRequest,
+  showToast,
+} from "#platform";
+import type { CodeAndName } from "#services/basics.ts";
+import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
+import { formatDisplayName } from "../formatters.ts";
+
+interface InnerDeliveryLoadingValues {
+  dialogQuery?: { handlingStates: CodeAndName[] };
+  selectedLoadingState?: CodeAndName | null;
+}
+
+/** Goods were moved inside the plant: how full the unit is now goes along with the end of the action. */
+export function InnerDeliveryLoadingDialog(
+  values: DialogValues<InnerDeliveryLoadingValues>,
+  { deliveryCode, actionKey }: { deliveryCode: string; actionKey: string },
+): DialogView {
+  const { dialogQuery, selectedLoadingState } = values;
+  values.dialogQuery = requestModel(
+    DeliveryApi.getInnerDeliveryLoadingState({ transportId: deliveryCode }),
+  );
+  const complete = runRequest({
+    request: DeliveryApi.deliveryActionCompleted({
+      key: actionKey,
+      newLoadingState: selectedLoadingState.member("code"),
+    }),
+    onSuccess: (answer) => [
+      closeDialog(),
+      // The page of the delivery has nothing left to do.
+      answer?.allActionFinished && closeDialog(),
+      showToast({ message: "zib.inner-delivery-loading-dialog.action-complete-button.success" }),
+    ],
+  });
+  return dialogView({
+    id: "inner-delivery-loading-dialog",
+    header: { title: "zib.inner-delivery-loading-dialog.header.title" },
+    content: [
+      paragraph({
+        id: "one-line-primary",
+        text: "zib.inner-delivery-loading-dialog.loading-state.text",
+      }),
+      radioList<CodeAndName>({
+        id: "loading-state-select",
+        items: dialogQuery.member("handlingStates"),
+        title: formatDisplayName,
+        data: selectedLoadingState,
+      }),
+    ],
+    footer: actionBar({
+      id: "inner-delivery-loading-actionbar",
+      actions: [
+        {
+          id: "action-complete-button",
+          label: "zib.inner-delivery-loading-dialog.action-complete-button.label",
+          primary: true,
+          isEnabled: selectedLoadingState,
+          action: complete,
+        },
+        {
+          id: "cancel-button",
+          label: "zib.inner-delivery-loading-dialog.cancel-button.label",
+          action: closeDialog(),
+        },
+      ],
+    }),
+  });
+}

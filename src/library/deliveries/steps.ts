@@ -1,0 +1,169 @@
+// What can be done with a delivery. A build says in which words the user hears of it, and what follows.
+
+import type { DataModel } from "#platform";
+import {
+  type Action,
+  type BackendRequest,
+  type Branch,
+  type ButtonOptions,
+  type Confirmation,
+  callbackAction,
+  closeDialog,
+  hasAccessRight,
+  type Nothing,
+  openDialog,
+  type RoleAccessItem,
+  reportFailure,
+  runRequest,
+  type Step,
+  showToast,
+  type TextSource,
+} from "#platform";
+import { isDeliveryActionAllowed } from "#services/deliveries/allowed-actions.ts";
+import type {
+  ActionCompleteDialog,
+  Delivery,
+  DeliveryAction,
+} from "#services/deliveries/deliveries.ts";
+import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
+import { DeliveryLockDialog } from "./delivery-lock-dialog.ts";
+import { DeliveryEventListDialog } from "./events.ts";
+import { InnerDeliveryLoadingDialog } from "./inner-delivery-loading-dialog.ts";
+
+/** Reads again what the page of the delivery shows. */
+type Reload = Action;
+
+/**
+ * Sends a command for the delivery on the screen. After a refusal that is read again, too: somebody else has done this
+ * step meanwhile, and the user must not stand before a button that is refused for ever.
+ */
+export const deliveryStep = <Answer>({
+  request,
+  confirmation,
+  reload,
+  onSuccess,
+}: {
+  request: BackendRequest<Answer>;
+  confirmation?: Confirmation;
+  reload: Reload;
+  onSuccess: Branch<[Answer]>;
+}): Step =>
+  runRequest({
+    request,
+    confirmation,
+    onSuccess,
+    onError: (failure) => [reportFailure(failure), !failure.unreachable && reload],
+  });
+
+export const directEntryButton = ({ key }: Delivery, reload: Reload): ButtonOptions => ({
+  id: "direct-entry",
+  label: "zib.delivery-detail.footer.direct-entry.button",
+  action: deliveryStep({
+    request: DeliveryApi.directDeliveryEntry({ transportId: key }),
+    reload,
+    onSuccess: [reload, showToast({ message: "zib.entryAllowed" })],
+  }),
+});
+
+// ---- The end of an action
+
+export interface Completion {
+  delivery: Delivery;
+  action: DeliveryAction;
+  reload: Reload;
+  done: TextSource;
+  /** What the build opens in place of the command, by what the backend wants to be told. */
+  opensInstead?: (dialog: ActionCompleteDialog | null) => Action | Nothing;
+  /** What comes in place of the word that it is done. */
+  followedBy?: Action | Nothing;
+  /** The delivery has no other action, whatever the backend says. */
+  isLast?: boolean;
+}
+/**
+ * How each action ends, as the backend has said of the record on the screen. A press that is repeated because its answer got
+ * lost goes the same way: by then the backend speaks of the next action.
+ */
+const endings = new WeakMap<DeliveryAction, ActionCompleteDialog | null>();
+
+/** Completes an action in the way that the backend wants for it. That is asked at the tap, so it fits this very action. */
+export const completeAction = (completion: Completion): Step =>
+  callbackAction(() => {
+    const { delivery, action } = completion;
+    const end = (dialog: ActionCompleteDialog | null) => {
+      endings.set(action, dialog);
+      return completeBy(dialog, completion);
+    };
+    const known = endings.get(action);
+    if (known !== undefined) return completeBy(known, completion);
+    return runRequest({
+      request: DeliveryApi.getDeliveryDetail({ transportId: delivery.key, currentAction: null }),
+      onSuccess: (detail) => end(detail?.actionCompleteDialog ?? null),
+      // A backend that can't say it wants nothing more. Without a connection nobody knows.
+      onError: (failure) => (failure.unreachable ? reportFailure(failure) : end(null)),
+    });
+  });
+
+function completeBy(dialog: ActionCompleteDialog | null, completion: Completion): Action {
+  const { delivery, action, reload, done, opensInstead, followedBy, isLast } = completion;
+  if (dialog === "INNERDELIVERYLOADING")
+    return openDialog({
+      dialog: InnerDeliveryLoadingDialog,
+      transition: "modal",
+      parameter: { deliveryCode: delivery.key, actionKey: action.key },
+    });
+  return (
+    opensInstead?.(dialog) ||
+    deliveryStep({
+      request: DeliveryApi.deliveryActionCompleted({ key: action.key }),
+      reload,
+      onSuccess: (answer) =>
+        followedBy || [
+          answer?.allActionFinished || isLast ? closeDialog() : reload,
+          showToast({ message: done }),
+        ],
+    })
+  );
+}
+
+// ---- What can be done at any time
+
+/** Locking, unlocking and events, as far as the delivery and the user's role allow them. */
+export function furtherEntries(
+  model: DataModel<Delivery | null | undefined>,
+  delivery: Delivery,
+  rights: readonly RoleAccessItem[],
+  reload: Reload,
+): (ButtonOptions | Nothing)[] {
+  const { key: transportId } = delivery;
+  const lock = isDeliveryActionAllowed(delivery, "SHOWLOCKDIALOG")
+    ? openDialog({ dialog: DeliveryLockDialog, parameter: { delivery: model, transportId } })
+    : deliveryStep({
+        request: DeliveryApi.lockDelivery({ transportId, deliveryLockRequest: {} }),
+        reload,
+        onSuccess: [reload, showToast({ message: "zib.delivery.lock.Success" })],
+      });
+  const unlock = deliveryStep({
+    request: DeliveryApi.unlockDelivery({ transportId }),
+    reload,
+    onSuccess: [reload, showToast({ message: "zib.delivery.unlock.success" })],
+  });
+  return [
+    hasAccessRight(rights, "ZIB.DELIVERY.LOCK") &&
+      isDeliveryActionAllowed(delivery, "ENABLELOCK") && {
+        id: "delivery-lock",
+        label: "zib.delivery.lock",
+        action: lock,
+      },
+    hasAccessRight(rights, "ZIB.DELIVERY.UNLOCK") &&
+      isDeliveryActionAllowed(delivery, "ENABLEUNLOCK") && {
+        id: "delivery-unlock",
+        label: "zib.delivery.unlock",
+        action: unlock,
+      },
+    {
+      id: "delivery-create-event",
+      label: "zib.delivery-detail-dialog.delivery-create-event.label",
+      action: openDialog({ dialog: DeliveryEventListDialog, parameter: { delivery } }),
+    },
+  ];
+}

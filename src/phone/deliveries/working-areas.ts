@@ -1,0 +1,54 @@
+import {
+  bound,
+  button,
+  type DataModel,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  groupedSelect,
+  localStorageValue,
+  openStartDialog,
+  requestModel,
+  runRequest,
+} from "#platform";
+import type { WorkingArea } from "#services/deliveries/deliveries.ts";
+import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
+
+/** Those that were chosen on this device. */
+export const selectedWorkingAreas = (): DataModel<WorkingArea[]> =>
+  localStorageValue<WorkingArea[]>("selectedWorkingAreas", []);
+
+/** Which loading sites the user looks after: their deliveries come first. */
+export function SelectWorkingAreasDialog(
+  values: DialogValues<{ workingAreas?: WorkingArea[]; selectedWorkingAreas: WorkingArea[] }>,
+): DialogView {
+  values.workingAreas = requestModel(DeliveryApi.getWorkingAreas({}));
+  values.selectedWorkingAreas = selectedWorkingAreas();
+  return dialogView({
+    id: "select-working-areas-dialog",
+    header: {
+      title: "zib.workingAreas",
+      right: button({
+        id: "select-working-areas",
+        label: "zib.save",
+        action: runRequest({
+          request: DeliveryApi.selectWorkingAreas({
+            workingAreas: {
+              areas: bound([values.selectedWorkingAreas], (chosen) =>
+                chosen.map(({ code }) => code),
+              ),
+            },
+          }),
+          onSuccess: openStartDialog(),
+        }),
+      }),
+    },
+    content: groupedSelect<WorkingArea>({
+      id: "working-areas",
+      items: values.workingAreas,
+      title: "name",
+      group: ({ group }) => group,
+      data: values.selectedWorkingAreas,
+    }),
+  });
+}
