@@ -59,8 +59,25 @@ const serviceWorker: Plugin = {
   },
 };
 
+/** Old data is handed on by a page that runs nothing of the app: what all pages preload with stands among its code. */
+const nothing = "\0nothing";
+const migrationAlone: Plugin = {
+  name: "migration-alone",
+  enforce: "pre",
+  resolveId: (id, page) =>
+    id === "vite/modulepreload-polyfill" && page?.endsWith("/migration.html") ? nothing : undefined,
+  load: (id) => (id === nothing ? "" : undefined),
+};
+
 export default defineConfig({
-  plugins: [yardPlugin(), strictPages(), stylesBelowLoader, englishWithCode, serviceWorker],
+  plugins: [
+    yardPlugin(),
+    strictPages(),
+    stylesBelowLoader,
+    englishWithCode,
+    migrationAlone,
+    serviceWorker,
+  ],
   build: {
     // For web views that are five years old; what they lack besides syntax stands in `start/older-web-views.ts`.
     target: "es2022",
@@ -68,7 +85,7 @@ export default defineConfig({
     // Shown by the legal notice.
     license: { fileName: "licenses.json" },
     rolldownOptions: {
-      input: ["index.html", "phone.html", "tablet.html"],
+      input: ["index.html", "phone.html", "tablet.html", "migration.html"],
       checks: { circularDependency: true },
       output: {
         codeSplitting: {

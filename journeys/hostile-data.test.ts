@@ -10,7 +10,7 @@ beforeAll(async () => {
 });
 afterAll(() => browser?.close());
 
-test.each(["/?choose", "/phone.html", "/tablet.html"])(
+test.each(["/?choose", "/phone.html", "/tablet.html", "/migration.html"])(
   "%s runs nothing but its own scripts, should markup ever get into it",
   async (path) => {
     const { page, close } = await visit(browser, path);
