@@ -4,9 +4,24 @@ import type { Position } from "#services/master-data/positions.ts";
 import type { Order } from "#services/orders/orders.ts";
 import type { ResourceInformation, ResourceStatus } from "#services/resources/resources.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
-import type { Terminal, Unit, WorkResource, YardOrder, YardPosition } from "./terminal.ts";
+import type { Visit } from "#services/visits/visits.ts";
+import type {
+  Terminal,
+  Unit,
+  WorkResource,
+  YardOrder,
+  YardPosition,
+  YardVisit,
+} from "./terminal.ts";
 
-export function positionRecord({ gps, slots, closed, use, ...position }: YardPosition): Position {
+export function positionRecord({
+  gps,
+  slots,
+  closed,
+  use,
+  needsDriver,
+  ...position
+}: YardPosition): Position {
   return position;
 }
 export function positionAt(terminal: Terminal, code: string | undefined): Position | undefined {
@@ -32,7 +47,7 @@ export function whereabouts(terminal: Terminal, unit: Unit): { position?: string
 
 /** `isInside`: of a unit within another record, without its own parent and contents. */
 export function unitRecord(terminal: Terminal, unit: Unit, isInside = false): HandlingUnit {
-  const { place, planned, holds, damages, attachments, ...stored } = unit;
+  const { place, planned, holds, damages, attachments, events, ...stored } = unit;
   const { position, slot } = whereabouts(terminal, unit);
   const record: HandlingUnit = {
     ...stored,
@@ -58,6 +73,10 @@ export function unitRecord(terminal: Terminal, unit: Unit, isInside = false): Ha
     record.linkedHandlingUnits = linked.map((one) => unitRecord(terminal, one, true));
   return record;
 }
+
+export const comesWith = ({ place }: Unit, { key }: YardVisit) =>
+  place !== undefined && "trip" in place && place.trip === key;
+export const visitRecord = ({ loads, ...visit }: YardVisit): Visit => visit;
 
 export function orderRecord(terminal: Terminal, order: YardOrder): Order {
   const {

@@ -1,6 +1,7 @@
 import type { ResourceApi } from "#services/resources/resource-api.ts";
 import type { AccessRight } from "#services/session/session.ts";
 import type { DamageApi } from "#services/units/damage-api.ts";
+import type { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import { type Asked, type Desk, findByCode, forbid, type Session } from "./desk.ts";
 import { ordersOf } from "./records.ts";
 
@@ -18,6 +19,8 @@ const positionScan = (_: unknown, { terminal, resource }: Desk): Rights => {
 const loadingSite: Rights = ["ZIB.LOADINGSITE", "ZIB_TERMINAL_TAB_LOADINGSITE"];
 /** The gate opens the same page of a delivery. */
 const loadingSiteOrGate: Rights = [...loadingSite, "ZIB.LOADINGSITE_ENTRY_EXIT"];
+/** All of them end in the vehicle's position. */
+const stockCheck: Rights = ["ZIB.YMT.ADHOC_MOVE", "ZIB.YMT.STOCKCHECK", "ZIB.YMT.TECHNICAL_CHECK"];
 
 /** There the user also tells where he is. */
 const userStatus: Rights = ["ZIB.USER_STATUS", "ZIB_TERMINAL_TAB_STATUS"];
@@ -51,12 +54,23 @@ const rules: Record<string, Rule> = {
   "DeliveryApi.lockDelivery": ["ZIB.DELIVERY.LOCK"],
   "DeliveryApi.selectWorkingAreas": ["ZIB.LOADINGSITE"],
   "DeliveryApi.unlockDelivery": ["ZIB.DELIVERY.UNLOCK"],
+  "HandlingUnitApi.addAttachments": ({ request }: Asked<typeof HandlingUnitApi.addAttachments>) =>
+    request.useCase === "HANDLINGUNITLEFT" ? ["ZIB.YMT.HANDLINGUNIT_LEFT.PHOTOS"] : [],
+  "HandlingUnitApi.applyEventToHandlingUnit": ["ZIB.YMT.VIN_EVENT_APPLIER"],
   "HandlingUnitApi.createHandlingUnit": positionScan,
   "HandlingUnitApi.createHold": ["ZIB.CREATE_HOLDS"],
   "HandlingUnitApi.handlingUnitNotFound": ["ZIB.WKD.FIND_VEHICLE"],
-  "HandlingUnitApi.handlingUnitPositionChange": ["ZIB.WKD.HU_POSITION_UPDATE"],
+  "HandlingUnitApi.handlingUnitPositionChange": [
+    "ZIB.HU_INFORMATION",
+    "ZIB.WKD.HU_POSITION_UPDATE",
+    ...stockCheck,
+  ],
   "HandlingUnitApi.releaseHold": ["ZIB.ALLOW_RELEASE_HOLDS", "ZIB.WKD.RELEASE_HOLD"],
-  "HandlingUnitApi.setHandlingUnitLeft": ["ZIB.WKD.HU_LEFT"],
+  "HandlingUnitApi.setHandlingUnitLeft": ["ZIB.WKD.HU_LEFT", "ZIB.YMT.HU_LEFT"],
+  "HandlingUnitApi.updateHandlingUnit": ({
+    request,
+  }: Asked<typeof HandlingUnitApi.updateHandlingUnit>) =>
+    request.handlingUnit.batteryLevel === undefined ? [] : stockCheck,
   "ResourceApi.blockOrder": ["ZIB.BLOCK_ORDER"],
   "ResourceApi.callAssist": ["ZIB.CALL_ASSIST"],
   "ResourceApi.callAssistAtPosition": ["ZIB.CALL_ASSIST.AT_POSITION"],

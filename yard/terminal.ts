@@ -1,5 +1,6 @@
 // The terminal as it stands: what is stored. Status, counts and the like are computed when asked.
 import type {
+  AdditionalDataValue,
   CodeAndName,
   DateTime,
   DocumentationType,
@@ -32,6 +33,7 @@ import type {
 import type { FeatureFlag, SystemType, UserRole } from "#services/session/session.ts";
 import type { Damage } from "#services/units/damages.ts";
 import type { HandlingUnit, Hold, HoldType } from "#services/units/handling-units.ts";
+import type { Visit } from "#services/visits/visits.ts";
 import type { Catalogues } from "./first/catalogues.ts";
 
 export interface Person {
@@ -74,6 +76,8 @@ export interface RunningBreak {
 export interface YardPosition extends Position {
   /** How many slots a lane has. */
   slots?: number;
+  /** Nobody puts a vehicle there without being named. */
+  needsDriver?: boolean;
   /** Why nothing can be put there now. */
   closed?: string;
   gps: GpsCoordinates;
@@ -108,6 +112,12 @@ export interface Unit
   holds: StoredHold[];
   damages: StoredDamage[];
   attachments?: Photo[];
+  events?: UnitEvent[];
+}
+export interface UnitEvent {
+  event: string;
+  values: AdditionalDataValue[];
+  time: DateTime;
 }
 export interface StoredHold extends Hold {
   type: HoldType;
@@ -116,6 +126,12 @@ export interface StoredHold extends Hold {
   preventsLoading?: boolean;
 }
 export type StoredDamage = Damage & { photos: Photo[] };
+
+/** Units that came with it have its key as their place. */
+export interface YardVisit extends Omit<Visit, "trips"> {
+  /** Keys of the units that are to leave with it. */
+  loads: string[];
+}
 
 export interface YardOrder
   extends Omit<
@@ -185,6 +201,7 @@ export interface Terminal {
   resources: WorkResource[];
   positions: YardPosition[];
   units: Unit[];
+  visits: YardVisit[];
   orders: YardOrder[];
   beds: YardBed[];
   /** Found where nobody knew of them. */

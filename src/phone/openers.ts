@@ -89,8 +89,12 @@ export const OrderBarcodeDialog = missingDialog();
 export const DamageListDialog = lazyDialog(
   async () => (await import("./damages/damage-list-dialog.ts")).DamageListDialog,
 );
-export const VinHoldsDialog = missingDialog();
-export const VinDetailsDialog = missingDialog();
+export const VinHoldsDialog = lazyDialog(
+  async () => (await import("./holds/vin-holds-dialog.ts")).VinHoldsDialog,
+);
+export const VinDetailsDialog = lazyDialog(
+  async () => (await import("./vehicles/vin-details-dialog.ts")).VinDetailsDialog,
+);
 export const FindHandlingUnitDialog = lazyDialog(
   async () => (await import("./find-unit/find-handling-unit-dialog.ts")).FindHandlingUnitDialog,
 );
@@ -117,7 +121,9 @@ export const DamageScanVinDialog = lazyDialog(
 export const EasyDamageScanVinDialog = lazyDialog(
   async () => (await import("./damages/easy-damage-report-dialog.ts")).EasyDamageScanVinDialog,
 );
-export const ReleaseHoldDialog = missingDialog();
+export const ReleaseHoldDialog = lazyDialog(
+  async () => (await import("./holds/release-hold-dialog.ts")).ReleaseHoldDialog,
+);
 export const HandlingUnitLeftScanDialog = missingDialog();
 export const ApplyEventMenuDialog = missingDialog();
 export const LinkVinToDriverDialog = missingDialog();

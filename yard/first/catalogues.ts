@@ -1,4 +1,4 @@
-import type { Organization } from "#services/basics.ts";
+import type { AdditionalDataDefinition, CodeAndName, Organization } from "#services/basics.ts";
 import type {
   PhotoInstruction,
   ReasonType,
@@ -14,6 +14,11 @@ import type {
   VehicleState,
 } from "#services/units/handling-units.ts";
 import { eventTypes, handlingStates } from "./deliveries.ts";
+
+/** With what has to be told about it. */
+interface EventType extends CodeAndName {
+  fields: AdditionalDataDefinition[];
+}
 
 const named = (names: Record<string, string>) =>
   Object.entries(names).map(([code, name]) => ({ code, name }));
@@ -47,6 +52,17 @@ export const catalogues = () => ({
     { code: "QUALITY", name: "Quality", confirmationCodeRequired: true },
     { code: "CUSTOMS", name: "Customs" },
   ] satisfies HoldType[],
+  eventTypes: [
+    { code: "WASHED", name: "Washed", fields: [] },
+    {
+      code: "FUELLED",
+      name: "Fuelled",
+      fields: [
+        { key: "litres", name: "Litres", type: "NUMBER", mandatory: true },
+        { key: "remark", name: "Remark", type: "TEXT" },
+      ],
+    },
+  ] satisfies EventType[],
   services: named({ WASH: "Wash", CHARGE: "Charge" }),
   refusalReasons: keyed({ DAMAGED: "Damaged", LATE: "Too late" }) satisfies ReasonType[],
   damageReasons: ["Torn", "Wet", "Crushed"],

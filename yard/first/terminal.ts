@@ -7,6 +7,7 @@ import { orders, standingOrderGroups } from "./orders.ts";
 import { featureFlags, people, resources, roles } from "./people.ts";
 import { positions } from "./positions.ts";
 import { units } from "./units.ts";
+import { visits } from "./visits.ts";
 
 /** The terminal as it is at every start. */
 export const firstTerminal = (): Terminal => ({
@@ -16,6 +17,7 @@ export const firstTerminal = (): Terminal => ({
   resources: resources(),
   positions: positions(),
   units: units(),
+  visits: visits(),
   orders: orders(),
   beds: beds(),
   unknownBeds: [],

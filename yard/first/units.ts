@@ -18,6 +18,10 @@ export const vehicle = (number: number, place?: Place, more: Partial<Unit> = {})
   return unit({
     key: vin(number),
     make: number % 3 ? "Taro" : "Velin",
+    makeData:
+      number % 3
+        ? { key: "M1", code: "TAR", name: "Taro" }
+        : { key: "M2", code: "VEL", name: "Velin" },
     model: number % 3 ? (isVan ? "Taro Van" : "Taro One") : "Velin 4",
     modelData:
       number % 3 === 0
@@ -45,7 +49,7 @@ const damage = (key: string, released: boolean): StoredDamage => ({
   photos: [],
 });
 
-const qualityHold: StoredHold = {
+const qualityHold = (): StoredHold => ({
   key: "H1",
   type: { code: "QUALITY", name: "Quality", confirmationCodeRequired: true },
   remark: "Brakes to be checked",
@@ -54,12 +58,12 @@ const qualityHold: StoredHold = {
   handlingUnitLeftAllowed: false,
   preventsLoading: true,
   confirmationCode: "4711",
-};
+});
 
 export const units = (): Unit[] => [
   vehicle(1, { position: "A1", slot: 1 }, { damages: [damage("D1", false), damage("D2", true)] }),
   vehicle(2, { position: "A1", slot: 2 }),
-  vehicle(3, { position: "A1", slot: 3 }, { holds: [qualityHold] }),
+  vehicle(3, { position: "A1", slot: 3 }, { holds: [qualityHold()] }),
   vehicle(4, { position: "A1", slot: 4 }),
   vehicle(5, { position: "A2", slot: 1 }),
   vehicle(6, { position: "A2", slot: 2 }),

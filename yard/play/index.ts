@@ -4,7 +4,10 @@ import { beds } from "./beds.ts";
 import { breaks } from "./breaks.ts";
 import { damages } from "./damages.ts";
 import { deliveries } from "./deliveries.ts";
+import { departures } from "./departures.ts";
+import { events } from "./events.ts";
 import { finishing } from "./finishing.ts";
+import { holds } from "./holds.ts";
 import { maps } from "./maps.ts";
 import { masterData } from "./master-data.ts";
 import { messages } from "./messages.ts";
@@ -15,6 +18,7 @@ import { people } from "./people.ts";
 import { positionScans } from "./position-scans.ts";
 import { trailers } from "./trailers.ts";
 import { units } from "./units.ts";
+import { visits } from "./visits.ts";
 
 const subjects = [
   actions,
@@ -23,7 +27,10 @@ const subjects = [
   breaks,
   damages,
   deliveries,
+  departures,
+  events,
   finishing,
+  holds,
   maps,
   masterData,
   messages,
@@ -33,6 +40,7 @@ const subjects = [
   people,
   positionScans,
   units,
+  visits,
 ];
 
 type Handler = (asked: unknown, desk: Desk) => unknown;

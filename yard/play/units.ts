@@ -2,7 +2,7 @@ import type { AdditionalDataDefinition } from "#services/basics.ts";
 import type { DamageApi } from "#services/units/damage-api.ts";
 import type { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit, HandlingUnitSearchResult } from "#services/units/handling-units.ts";
-import { type Desk, findByKey, type Handlers, newKey, refuse } from "../desk.ts";
+import { type Desk, findByCode, findByKey, type Handlers, refuse } from "../desk.ts";
 import { unit as newUnit } from "../first/units.ts";
 import { freeSlot, put, unitInSlot, vacate } from "../moves.ts";
 import { orderRecord, unitRecord, whereabouts } from "../records.ts";
@@ -44,6 +44,14 @@ function shownData(unit: Unit | undefined): AdditionalDataDefinition[] {
   return Object.entries(fields).flatMap(([name, value]) =>
     value ? [{ key: name.toUpperCase(), name, value, type: "TEXT" as const }] : [],
   );
+}
+
+/** A vehicle's sheet is complete without; at its departure the truck is written down. */
+function dataFor(useCase: string, unit: Unit | undefined): AdditionalDataDefinition[] {
+  if (useCase.startsWith("VIN_DETAILS")) return [];
+  return useCase === "TRUCK_INFORMATION"
+    ? [{ key: "licensePlate", name: "License plate", type: "TEXT", mandatory: true }]
+    : shownData(unit);
 }
 
 const unitsIn = (terminal: Terminal, isLane: (code: string) => boolean) => ({
@@ -105,8 +113,11 @@ export const units = {
       additionalInformation: [{ key: "color", name: "Colour", type: "TEXT" }],
       handlingUnitActions: ["DAMAGE", "HOLD"],
     }),
-    getAdditionalData: ({ key }, { terminal }) => ({
-      additionalData: shownData(terminal.units.find((one) => one.key === key)),
+    getAdditionalData: ({ key, useCase }, { terminal }) => ({
+      additionalData: dataFor(
+        useCase,
+        terminal.units.find((one) => one.key === key),
+      ),
       displayOptions: ["TWOCOLUMNS"],
     }),
 
@@ -163,6 +174,8 @@ export const units = {
       }
       const position = asked.newPosition || resource?.position;
       if (!position) return;
+      const { needsDriver } = findByCode(terminal.positions, position, "Position");
+      if (needsDriver && !asked.driver) refuse(`Who drives to ${position}?`, "DRIVERREQUIRED");
       const now = whereabouts(terminal, unit);
       const slot = Number(asked.newSlot) || (now.position === position ? now.slot : undefined);
       const other = slot && unitInSlot(terminal, position, slot);
@@ -208,41 +221,6 @@ export const units = {
       if (lane) unit.planned = { position: lane.code, slot: freeSlot(terminal, lane.code) };
       return { handlingUnit: unitRecord(terminal, unit), additionalData: unit.additionalData };
     },
-    setHandlingUnitLeft({ key }, { terminal }) {
-      const unit = findByKey(terminal.units, key, "Unit");
-      const hold = unit.holds.find(
-        ({ released, handlingUnitLeftAllowed }) => !released && handlingUnitLeftAllowed === false,
-      );
-      if (hold) refuse(`${key} must not leave: ${hold.type.name}`);
-      put(terminal, unit, undefined);
-      unit.handlingUnitStatus = "LEFT";
-    },
-    addAttachments({ huKey, request: { photos } }, { terminal }) {
-      const unit = findByKey(terminal.units, huKey, "Unit");
-      unit.attachments = [...(unit.attachments ?? []), ...photos];
-    },
-
-    getHoldsForHandlingUnit: ({ hukey }, { terminal }) => ({
-      holds: unitRecord(terminal, findByKey(terminal.units, hukey, "Unit")).holds ?? [],
-    }),
-    createHold({ hukey, request: { hold } }, { terminal, now }) {
-      findByKey(terminal.units, hukey, "Unit").holds.push({
-        ...hold,
-        key: newKey(terminal),
-        released: false,
-        isReleaseHoldAllowed: true,
-        createdAt: now,
-      });
-    },
-    releaseHold({ hukey, holdkey, request: { confirmationCode } }, { terminal, now }) {
-      const hold = findByKey(findByKey(terminal.units, hukey, "Unit").holds, holdkey, "Hold");
-      if (hold.released) refuse("This hold has been released already");
-      if (hold.confirmationCode && hold.confirmationCode !== confirmationCode)
-        refuse("The confirmation code is wrong");
-      hold.released = true;
-      hold.releasedAt = now;
-    },
-
     linkHandlingUnit({ key, linkHandlingUnits }, { terminal }) {
       findByKey(terminal.units, key, "Unit");
       for (const one of linkHandlingUnits)

@@ -17,7 +17,7 @@ import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit, HandlingUnitSearchResult } from "#services/units/handling-units.ts";
 import type { VinValidator } from "#services/units/unit-requests.ts";
 import { type RefusalRule, refusalOf } from "../commands.ts";
-import { type VinValidation, validateVin } from "../scanned-codes.ts";
+import { validateVin } from "../scanned-codes.ts";
 import { isBlankText } from "../search.ts";
 import { gpsField } from "./gps.ts";
 import { HandlingUnitListDialog } from "./handling-unit-list-dialog.ts";
@@ -34,11 +34,16 @@ export type SearchOperation = (request: {
 
 const unknownVin = showToast({ message: "zib.unknownVin", type: "ERROR" });
 
-const tellInvalid = ({ failedValidation }: VinValidation): Step =>
-  showToast({
-    message: text("zib.vinValidationFailed", `zib.vinValidationType.${failedValidation}`),
-    type: "ERROR",
-  });
+/** Empties the field and names the rule that its text breaks. Nothing for a text that may be a VIN. */
+export function refuseInvalidVin(
+  field: DataModel<Text>,
+  scanned: Text,
+  validators: readonly VinValidator[] | null | undefined,
+): Action | Nothing {
+  const { valid, failedValidation } = validateVin(scanned, validators);
+  const message = text("zib.vinValidationFailed", `zib.vinValidationType.${failedValidation}`);
+  return !valid && [setDialogValue(field, ""), showToast({ message, type: "ERROR" })];
+}
 
 /** One unit is taken, among several the user chooses. */
 const choose = (
@@ -111,12 +116,9 @@ export const scanHandlingUnitAction = (
 ): Step =>
   conditionalAction(
     [globalValues.vinValidators, values.scannedHandlingUnit],
-    (validators, scanned) => {
-      const validation = validateVin(scanned, validators);
-      return validation.valid
-        ? searchHandlingUnitAction(search, values, createAllowed)
-        : [setDialogValue(values.scannedHandlingUnit, ""), tellInvalid(validation)];
-    },
+    (validators, scanned) =>
+      refuseInvalidVin(values.scannedHandlingUnit, scanned, validators) ||
+      searchHandlingUnitAction(search, values, createAllowed),
   );
 
 // ---- Searches of a dialog's own
@@ -196,9 +198,9 @@ export const createValidatedVehicleAction = (
   vehicle: { key: string },
   withGps = false,
 ): Step =>
-  conditionalAction([values.vinValidators], (validators) => {
-    const validation = validateVin(vehicle.key, validators);
-    return validation.valid
-      ? createVehicleHandlingUnit(values, vehicle, withGps)
-      : [setDialogValue(values.vin, ""), tellInvalid(validation)];
-  });
+  conditionalAction(
+    [values.vinValidators],
+    (validators) =>
+      refuseInvalidVin(values.vin, vehicle.key, validators) ||
+      createVehicleHandlingUnit(values, vehicle, withGps),
+  );

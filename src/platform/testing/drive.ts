@@ -20,6 +20,7 @@ import { MemoryStore } from "../offline/memory-store.ts";
 import { useOfflineWork } from "../offline/offline-session.ts";
 import { type Catalogue, translate } from "../texts/translate.ts";
 import { openTab, tabsOf } from "../views/containers.ts";
+import { tick } from "../views/lists.ts";
 import { look, openMenuAt, openMenuOf, type ResolvedControl } from "../views/resolve.ts";
 import { bareDefinition } from "./bare-definition.ts";
 
@@ -251,6 +252,12 @@ export class Driver {
     if (!entry) throw new Error(`No entry ${id} in the menu of ${surface.view.id}`);
     surface.openMenu.value = undefined;
     press(entry);
+    await this.settle();
+  }
+  /** Of a row in a list that can be chosen from. */
+  async tick(id: string, row = 0) {
+    await this.pass(readingTime);
+    tick(this.control(id, row));
     await this.settle();
   }
   /** At once and at the spot of the last tap, whatever stands there by now. */

@@ -33,6 +33,7 @@ import {
   globalValues,
   hasAccessRight,
   type Nothing,
+  openDialog,
   type Readable,
   roleAccessItemsModel,
 } from "#platform";
@@ -139,7 +140,7 @@ const processActions = (
       dialog: DamageListDialog,
       parameter: { vin: handlingUnit!, useCase: "ORDERHANDLING", orderKey },
     }),
-    holds: openUnlessMissing({ dialog: VinHoldsDialog, parameter: { handlingUnit } }),
+    holds: handlingUnit && openDialog({ dialog: VinHoldsDialog, parameter: { handlingUnit } }),
     pictures: openUnlessMissing({
       dialog: PhotoGalleryDialog,
       transition: "modal",

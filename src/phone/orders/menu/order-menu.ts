@@ -44,9 +44,9 @@ import {
   FindHandlingUnitDialog,
   LoadCargoScanMasterDialog,
   StartWaitingDialog,
-  VinDetailsDialog,
 } from "../../openers.ts";
 import { afterCancelOrderRouting } from "../../routing.ts";
+import { vinInfoContextMenu } from "../../vehicles/vin-info-menu.ts";
 import type { OrderDetailValues } from "../detail/order-detail-values.ts";
 import { serviceOrderCompleteOrCancel } from "../service-order.ts";
 import { callAssistAtPosition, giveBack } from "../shared-dialogs.ts";
@@ -205,13 +205,7 @@ function entriesOf(
         label: "zib.load-cargo-action",
         action: openLoadCargo(order),
       },
-    isVehicle &&
-      holds("ZIB.GLOBAL_CONTEXT_MENU.VIN_INFO") &&
-      !isMissing(VinDetailsDialog) && {
-        id: "show-vin-details",
-        label: "zib.vin-details-dialog.title",
-        action: openDialog({ dialog: VinDetailsDialog, parameter: { handlingUnit: unit } }),
-      },
+    ...(unit && isVehicle ? vinInfoContextMenu(rights, unit) : []),
   ];
 }
 

@@ -1,0 +1,38 @@
+import { displayVin, formatDisplayName } from "#library/formatters.ts";
+import { getColor } from "#library/icons.ts";
+import { badge, type Control, outputField, row, textInput } from "#platform";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
+
+export const statusBadge = (id: string, { handlingUnitStatus: status }: HandlingUnit): Control =>
+  badge({
+    id,
+    label: "zib.status.label",
+    value: status ? `HandlingUnitStatus.${status}` : "...",
+    color: getColor("HandlingUnitStatus", status),
+  });
+
+/** Which vehicle stands before the user. `isWhole` adds its state and where it goes. */
+export function vehicleBlock(unit: HandlingUnit, isWhole: boolean): Control[] {
+  const makeAndModel = textInput({
+    id: "makeAndModel",
+    label: "zib.makeAndModel",
+    preset: [unit.make, unit.model].filter(Boolean).join(" "),
+    readonly: true,
+  });
+  const destination = (id: "nextDestination" | "finalDestination", label: string) =>
+    outputField({ id, label, value: formatDisplayName(unit[id]) });
+  return [
+    textInput({ id: "vin", label: "zib.vin", preset: displayVin(unit), readonly: true }),
+    ...(isWhole
+      ? [
+          row({ content: [makeAndModel, statusBadge("handling-unit-status", unit)] }),
+          row({
+            content: [
+              destination("nextDestination", "zib.next-location.label"),
+              destination("finalDestination", "zib.final-destination.label"),
+            ],
+          }),
+        ]
+      : [makeAndModel]),
+  ];
+}
