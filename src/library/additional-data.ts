@@ -130,6 +130,10 @@ export function fieldControl(
   );
 }
 
+/** Two in a row. */
+export const detailFieldsLayout = (controls: readonly Control[]): Control[] =>
+  splitIntoRows(controls, 2).map((content) => row({ content }));
+
 /** One control for each field, with the field's key as id. */
 export function additionalDataControls(
   values: object,
@@ -138,7 +142,7 @@ export function additionalDataControls(
   twoColumns = false,
 ): Control[] {
   const controls = (definitions ?? []).map((one) => fieldControl(values, one, { readOnly }));
-  return twoColumns ? splitIntoRows(controls, 2).map((content) => row({ content })) : controls;
+  return twoColumns ? detailFieldsLayout(controls) : controls;
 }
 
 /** What is stored, as plain lines. */
@@ -158,6 +162,18 @@ export function setAdditionalDataValues(
     const field = fieldOf(values, key);
     field.value.value = field.definition ? readText(value, field.definition) : value;
   }
+}
+
+/** What is stored with a record, in the fields that the backend describes. */
+export function storedDataControls(
+  values: object,
+  definitions: Definitions,
+  entries: readonly AdditionalDataValue[] | null | undefined,
+  twoColumns = false,
+): Control[] {
+  initAdditionalDataValues(definitions, values);
+  setAdditionalDataValues(entries, values);
+  return additionalDataControls(values, definitions, true, twoColumns);
 }
 
 export const resetFormAction = (values: object, definitions: Definitions): Step =>

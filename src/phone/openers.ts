@@ -114,7 +114,10 @@ export const MultipleBlockSelectionDialog = lazyDialog(
     (await import("./position-scan/multiple-block-selection-dialog.ts"))
       .MultipleBlockSelectionDialog,
 );
-export const StockCheckScanVinDialog = missingDialog();
+export const StockCheckScanVinDialog = lazyDialog(
+  async () =>
+    (await import("./stock-check/stock-check-scan-vin-dialog.ts")).StockCheckScanVinDialog,
+);
 export const DamageScanVinDialog = lazyDialog(
   async () => (await import("./damages/damage-scan-vin-dialog.ts")).DamageScanVinDialog,
 );
@@ -124,10 +127,17 @@ export const EasyDamageScanVinDialog = lazyDialog(
 export const ReleaseHoldDialog = lazyDialog(
   async () => (await import("./holds/release-hold-dialog.ts")).ReleaseHoldDialog,
 );
-export const HandlingUnitLeftScanDialog = missingDialog();
-export const ApplyEventMenuDialog = missingDialog();
+export const HandlingUnitLeftScanDialog = lazyDialog(
+  async () =>
+    (await import("./departure/handling-unit-left-scan-dialog.ts")).HandlingUnitLeftScanDialog,
+);
+export const ApplyEventMenuDialog = lazyDialog(
+  async () => (await import("./events/apply-event-dialogs.ts")).ApplyEventMenuDialog,
+);
 export const LinkVinToDriverDialog = missingDialog();
-export const VinInformationDialog = missingDialog();
+export const VinInformationDialog = lazyDialog(
+  async () => (await import("./vehicles/vin-information-dialog.ts")).VinInformationDialog,
+);
 export const FindHandlingUnitScanDialog = lazyDialog(
   async () =>
     (await import("./find-unit/find-handling-unit-scan-dialog.ts")).FindHandlingUnitScanDialog,

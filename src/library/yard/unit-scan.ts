@@ -32,7 +32,7 @@ export type SearchOperation = (request: {
   search: string;
 }) => BackendRequest<HandlingUnitSearchResult | null>;
 
-const unknownVin = showToast({ message: "zib.unknownVin", type: "ERROR" });
+export const unknownVin = showToast({ message: "zib.unknownVin", type: "ERROR" });
 
 /** Empties the field and names the rule that its text breaks. Nothing for a text that may be a VIN. */
 export function refuseInvalidVin(
@@ -46,7 +46,7 @@ export function refuseInvalidVin(
 }
 
 /** One unit is taken, among several the user chooses. */
-const choose = (
+export const chooseUnit = (
   units: readonly HandlingUnit[],
   {
     selected,
@@ -105,7 +105,7 @@ function selectFound(
       setDialogValue(selected, { key: scanned, ...units[0] }),
       addHu && setDialogValue(addHu, true),
     ];
-  return units.length ? choose(units, { selected, scannedValue: scanned }) : unknownVin;
+  return units.length ? chooseUnit(units, { selected, scannedValue: scanned }) : unknownVin;
 }
 
 /** The same for fields that take vehicles: a text that can be no VIN is refused and not searched. */
@@ -160,7 +160,7 @@ export const ownUnitScan = ({
             return onFailed?.(result) ?? showToast({ message: failure, type: "ERROR" });
           const units = result?.handlingUnits ?? [];
           return units.length
-            ? choose(units, { ...selection, scannedValue })
+            ? chooseUnit(units, { ...selection, scannedValue })
             : onMissing(scannedValue);
         },
       })

@@ -1,3 +1,4 @@
+import { trackPosition } from "#library/yard/gps.ts";
 import {
   bound,
   callbackAction,
@@ -18,7 +19,7 @@ import {
   scanFooter,
   scanHeader,
 } from "./scan-buttons.ts";
-import { resumeTracking, scanVehicle, trackPosition } from "./scan-steps.ts";
+import { resumeTracking, scanVehicle } from "./scan-steps.ts";
 import { expectedHere, hasLanes, lastConfirmedCard } from "./scan-view.ts";
 import {
   beginWalk,

@@ -1,6 +1,7 @@
 import { formatDisplayName } from "#library/formatters.ts";
 import { validateVin } from "#library/scanned-codes.ts";
 import { beginOfflineWork } from "#library/tools/offline-switch.ts";
+import { trackPosition } from "#library/yard/gps.ts";
 import {
   bound,
   callbackAction,
@@ -33,7 +34,7 @@ import {
   scanFooter,
   scanHeader,
 } from "./scan-buttons.ts";
-import { resumeTracking, scanVehicle, trackPosition } from "./scan-steps.ts";
+import { resumeTracking, scanVehicle } from "./scan-steps.ts";
 import { expectedHere, hasLanes, lastConfirmedCard } from "./scan-view.ts";
 import {
   awaitReport,

@@ -1,7 +1,7 @@
 // What a user does while he walks along the lanes, in both position scans.
 
 import { refusalOf } from "#library/commands.ts";
-import { findUseCaseProperties } from "#library/yard/gps.ts";
+import { isGpsTracking } from "#library/yard/gps.ts";
 import {
   createValidatedVehicleAction,
   createVehicleHandlingUnit,
@@ -15,35 +15,22 @@ import {
   globalValues,
   modelOf,
   type Nothing,
-  observe,
   openStartDialog,
   playFeedback,
   runRequest,
   setDialogValue,
   showToast,
-  startGpsTracking,
   text,
 } from "#platform";
-import type { WorkflowUseCase } from "#services/master-data/master-data-api.ts";
 import type { OrderCommandAnswer } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import { FeatureFlag } from "#services/session/session.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import { cancelWithReason } from "../orders/shared-dialogs.ts";
-import { awaitReport, isGpsTracking, type PositionScanValues, slotHere, walkOf } from "./walk.ts";
+import { awaitReport, type PositionScanValues, slotHere, walkOf } from "./walk.ts";
 
 type Values = DialogValues<PositionScanValues>;
 
-/** Keeps the device's position current for the reports. The backend says for how long one is good. */
-export const trackPosition = (values: Values, useCase: WorkflowUseCase) =>
-  observe(
-    [globalValues.useCaseProperties, isGpsTracking()],
-    (properties, isTracked) => {
-      if (isTracked)
-        startGpsTracking(values, findUseCaseProperties(properties, useCase)?.gpsEventLifeTime);
-    },
-    { atStart: true },
-  );
 export const resumeTracking = (values: Values): Action =>
   conditionalAction(
     [isGpsTracking()],

@@ -1,14 +1,13 @@
 // The walk along the lanes that both position scans are: where the user stands, and what was found there.
 
 import { displayCodeOf } from "#library/formatters.ts";
-import { gpsField } from "#library/yard/gps.ts";
+import { gpsField, isGpsTracking } from "#library/yard/gps.ts";
 import {
   type Action,
   afterRun,
   callbackAction,
   type DialogValues,
   dropWaitingScans,
-  featureFlagModel,
   observe,
   runRequest,
   setDialogValue,
@@ -22,7 +21,6 @@ import type {
   PositionScanInformation,
 } from "#services/master-data/positions.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
-import { FeatureFlag } from "#services/session/session.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import {
   enteredMaximum,
@@ -166,9 +164,6 @@ export const goTo = (walk: Walk, { lane, direction, slot, maxSlot }: Destination
 ];
 
 // ---- Reports
-
-/** Reports of units tell where the device is. */
-export const isGpsTracking = () => featureFlagModel(FeatureFlag.GPSTRACKINGFORVIN);
 
 export const reportRequest = ({ lane, slot, unit }: SlotFinding) =>
   ResourceApi.reportPositionScan({

@@ -1,0 +1,195 @@
+import { additionalDataControls, collectFields } from "#library/additional-data.ts";
+import { collectAttachmentPhotos } from "#library/damages/damage-photos.ts";
+import {
+  displayCodeOf,
+  displayVin,
+  formatDisplayName,
+  formatMakeAndModel,
+} from "#library/formatters.ts";
+import {
+  type Action,
+  actionBar,
+  bound,
+  type Control,
+  callbackAction,
+  card,
+  closeDialog,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  hasAccessRight,
+  observe,
+  photoCapture,
+  requestModel,
+  roleAccessItemsModel,
+  runRequest,
+  setDialogValue,
+  showToast,
+  signaturePad,
+  type TakenPhoto,
+  type Tone,
+  text,
+  textInput,
+  textLabel,
+} from "#platform";
+import type { AccessRight } from "#services/session/session.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
+import type { AdditionalDataAnswer } from "#services/units/unit-requests.ts";
+
+/** Stays while the vehicle is on the screen, and goes with it. */
+export const tellOfHolds = (message: string, type?: Tone) =>
+  showToast({ message, type, sticky: true, about: "holds of the departing vehicle" });
+
+interface HandlingUnitLeftValues {
+  huAdditionalData?: AdditionalDataAnswer;
+  instructionPhotos?: TakenPhoto[];
+  optionalPhotos?: TakenPhoto[];
+  signature?: string | null;
+  /** All fields are on the screen: the vehicle must not slip out before the mandatory ones have come. */
+  isComplete?: boolean;
+  /** The backend knows it. What is left to be sent are the photos. */
+  hasLeft?: boolean;
+}
+type Values = DialogValues<HandlingUnitLeftValues>;
+
+export interface HandlingUnitLeftParameters {
+  handlingUnit: HandlingUnit;
+  leftForbidden: boolean;
+  unreleasedHolds: number;
+}
+
+/** The last look at a vehicle that leaves the yard. */
+export function HandlingUnitLeftDialog(
+  values: Values,
+  parameters: HandlingUnitLeftParameters,
+): DialogView {
+  const { handlingUnit: unit, leftForbidden } = parameters;
+  values.huAdditionalData = requestModel(
+    HandlingUnitApi.getAdditionalData({ key: unit.key, useCase: "TRUCK_INFORMATION" }),
+    { fallbackValue: { additionalData: [] } },
+  );
+  observe([values.huAdditionalData], () => setDialogValue(values.isComplete, true));
+  return dialogView({
+    id: "handlingunit-left-dialog",
+    header: {
+      title: "zib.dialog.handlingUnitLeftDialog.title",
+      ribbon: bound([roleAccessItemsModel()], (rights) => ({
+        title: formatDisplayName(unit),
+        description: formatMakeAndModel(unit, rights),
+        color: "dark-turquoise" as const,
+      })),
+    },
+    onClosed: () => tellOfHolds(""),
+    content: bound([values.huAdditionalData, values.hasLeft], (answer, hasLeft) => [
+      ...whatLeaves(unit),
+      textLabel({ id: "process-detail", text: "zib.processDetail" }),
+      holdsCard(parameters),
+      ...proofOfDeparture(values),
+      ...(answer?.additionalData?.length
+        ? [
+            textLabel({ id: "photo-header", text: "zib.handlingunit-left.additionalData" }),
+            ...additionalDataControls(values, answer.additionalData, hasLeft),
+          ]
+        : []),
+    ]),
+    footer: actionBar({
+      id: "handlingunt-left-actions",
+      actions: [
+        !leftForbidden && {
+          id: "hu-left",
+          label: "zib.vehicleLeft",
+          primary: true,
+          isEnabled: values.isComplete,
+          useDialogValidation: true,
+          action: leave(values, unit),
+        },
+      ],
+    }),
+  });
+}
+
+function whatLeaves(unit: HandlingUnit): Control[] {
+  const field = (id: string, label: string, preset: string) =>
+    textInput({ id, label, preset, readonly: true });
+  return [
+    field("hu-key", "zib.vin", displayVin(unit)),
+    field("colour", "zib.color", formatDisplayName(unit.color)),
+    field("next-location", "zib.nextLocation", formatDisplayName(unit.nextLocation)),
+  ];
+}
+
+const holdsCard = ({ leftForbidden, unreleasedHolds }: HandlingUnitLeftParameters): Control =>
+  card({
+    id: "holds",
+    identifier: "zib.holds",
+    title: text("zib.holdUnreleasedCount", unreleasedHolds),
+    highlightColor: leftForbidden ? "error" : unreleasedHolds > 0 ? "warning" : "success",
+  });
+
+const without = (right: AccessRight) =>
+  bound([roleAccessItemsModel()], (rights) => !hasAccessRight(rights, right));
+
+function proofOfDeparture({
+  instructionPhotos,
+  optionalPhotos,
+  signature,
+  hasLeft,
+}: Values): Control[] {
+  const hidden = without("ZIB.YMT.HANDLINGUNIT_LEFT.PHOTOS");
+  return [
+    textLabel({ id: "photo-header", text: "zib.handlingunit-left.photos", hidden }),
+    photoCapture({
+      id: "photos",
+      hidden,
+      sequenceData: instructionPhotos,
+      allowsOptional: true,
+      optionalData: optionalPhotos,
+    }),
+    signaturePad({
+      id: "signature",
+      label: "zib.dialog.handlingUnitLeftDialog.signature",
+      hidden: without("ZIB.YMT.HANDLINGUNIT_LEFT.SIGNATURE"),
+      data: signature,
+      readonly: hasLeft,
+    }),
+  ];
+}
+
+/** Photos follow the accepted departure. When they get lost, the next press sends them alone. */
+const leave = (values: Values, unit: HandlingUnit): Action => [
+  callbackAction(
+    () =>
+      !values.hasLeft.value &&
+      runRequest({
+        request: HandlingUnitApi.setHandlingUnitLeft({
+          key: unit.key,
+          request: {
+            signature: values.signature.value ?? "",
+            additionalDataValues: collectFields(
+              values,
+              values.huAdditionalData.value?.additionalData,
+            ),
+          },
+        }),
+        onSuccess: setDialogValue(values.hasLeft, true),
+      }),
+  ),
+  callbackAction(() => {
+    const photos = collectAttachmentPhotos(
+      values.instructionPhotos.value,
+      values.optionalPhotos.value,
+    );
+    return (
+      photos.length > 0 &&
+      runRequest({
+        request: HandlingUnitApi.addAttachments({
+          huKey: unit.key,
+          request: { photos, useCase: "HANDLINGUNITLEFT" },
+        }),
+      })
+    );
+  }),
+  closeDialog(),
+  showToast({ message: text("zib.handlingUnitSetLeftSuccessfully", displayCodeOf(unit)) }),
+];
