@@ -34,9 +34,9 @@ export const catalogues = () => ({
     { key: "M2", code: "VEL", name: "Velin" },
   ] satisfies VehicleMake[],
   models: [
-    { key: "MO1", code: "T1", name: "Taro One", height: 1480 },
-    { key: "MO2", code: "TV", name: "Taro Van", height: 2150 },
-    { key: "MO3", code: "V4", name: "Velin 4", height: 1620 },
+    { key: "MO1", code: "T1", name: "Mira", height: 1480 },
+    { key: "MO2", code: "TV", name: "Cargo", height: 2150 },
+    { key: "MO3", code: "V4", name: "Nova", height: 1620 },
   ] satisfies VehicleModel[],
   fuelTypes: named({ PETROL: "Petrol", DIESEL: "Diesel", ELECTRIC: "Electric" }),
   trailerTypes: named({ BOX: "Box", FLAT: "Flatbed" }),

@@ -22,13 +22,13 @@ export const vehicle = (number: number, place?: Place, more: Partial<Unit> = {})
       number % 3
         ? { key: "M1", code: "TAR", name: "Taro" }
         : { key: "M2", code: "VEL", name: "Velin" },
-    model: number % 3 ? (isVan ? "Taro Van" : "Taro One") : "Velin 4",
+    model: number % 3 ? (isVan ? "Cargo" : "Mira") : "Nova",
     modelData:
       number % 3 === 0
-        ? { key: "MO3", code: "V4", name: "Velin 4", height: 1620 }
+        ? { key: "MO3", code: "V4", name: "Nova", height: 1620 }
         : isVan
-          ? { key: "MO2", code: "TV", name: "Taro Van", height: 2150 }
-          : { key: "MO1", code: "T1", name: "Taro One", height: 1480 },
+          ? { key: "MO2", code: "TV", name: "Cargo", height: 2150 }
+          : { key: "MO1", code: "T1", name: "Mira", height: 1480 },
     color: colours[number % colours.length]!,
     fuelType:
       number % 5 ? { code: "PETROL", name: "Petrol" } : { code: "ELECTRIC", name: "Electric" },

@@ -32,7 +32,7 @@ test("a scan opens the vehicle's sheet, and its counts are new whenever the user
   await app.scan(third);
   expect([app.front, app.ribbon, counts()]).toEqual([
     "vin-details-dialog",
-    { title: third, description: "Velin Velin 4" },
+    { title: third, description: "Velin Nova" },
     ["1", "0", "1"],
   ]);
   await app.tap("holds-details");
