@@ -76,6 +76,12 @@ const rules: Record<string, Rule> = {
   "ResourceApi.callAssistAtPosition": ["ZIB.CALL_ASSIST.AT_POSITION"],
   "ResourceApi.callStandingOrderGroup": ["ZIB.CALL_STANDINGORDERGROUP"],
   "ResourceApi.cancelAssist": ["ZIB.CALL_ASSIST"],
+  "ResourceApi.createOrder": [
+    "ZIB.CREATE_ORDER",
+    "ZIB.CREATE_MOVE_ORDER",
+    "ZIB.CREATE_HANDLING_ORDER",
+    "ZIB_TERMINAL_TAB_CREATE_ORDER",
+  ],
   "ResourceApi.createPositionScan": ["ZIB.YMT.POSITIONSCAN", "ZIB.YMT.POSITIONSCAN_WITH_DAMAGE"],
   "ResourceApi.createRetourOrder": ["ORDER.RETOUR_CREATE_OPTION"],
   "ResourceApi.performOrderByType": ["ZIB.YMT.POSITIONSCAN_WITH_DAMAGE"],
@@ -90,6 +96,7 @@ const rules: Record<string, Rule> = {
   "ResourceApi.startBreak": ({ startBreakRequest }: Asked<typeof ResourceApi.startBreak>) =>
     startBreakRequest.breakReason ? ["ZIB.BREAK"] : ["ZIB.BREAK.SHOW_REMARK"],
   "ResourceApi.startWaiting": ["ZIB.START_WAITING"],
+  "ServiceOrderApi.createServiceOrder": ["ZIB.CREATE_SERVICE_ORDER", "ZIB.SERVICE_ORDER_HANDLING"],
   "TransportOrderApi.collectiveOrderStart": ["ZIB.COLLECTIVE_ORDER"],
   "TransportOrderApi.setAlternativeTrailer": ["ZIB.TRAILER_CHANGE"],
   "TransportOrderApi.setLoadItem": ["ZIB.ORDER_LOADITEMS"],

@@ -60,9 +60,19 @@ export const AssignedOrdersDialog = lazyDialog(
 export const FreeLoadOrdersDialog = missingDialog();
 export const AssignOrderScanHuDialog = missingDialog();
 export const StorageDialog = missingDialog();
-export const CreateWorkOrderDialog = missingDialog();
-export const ChooseCreateOrderTypeDialog = missingDialog();
-export const ServiceOrderVinInformationDialog = missingDialog();
+export const CreateWorkOrderDialog = lazyDialog(
+  async () => (await import("./orders/create/create-work-order-dialog.ts")).CreateWorkOrderDialog,
+);
+export const ChooseCreateOrderTypeDialog = lazyDialog(
+  async () =>
+    (await import("./orders/create/choose-create-order-type-dialog.ts"))
+      .ChooseCreateOrderTypeDialog,
+);
+export const ServiceOrderVinInformationDialog = lazyDialog(
+  async () =>
+    (await import("./orders/create/service-order-vin-information-dialog.ts"))
+      .ServiceOrderVinInformationDialog,
+);
 export const LoadCargoScanMasterDialog = missingDialog();
 export const SelectOrderListsDialog = missingDialog();
 export const PrioritizeOrderDialog = missingDialog();

@@ -56,7 +56,11 @@ export const AvailableOrdersDialog = missingDialog();
 export const StorageDialog = lazyDialog(
   async () => (await import("./orders/shared-dialogs.ts")).StorageDialog,
 );
-export const ChooseCreateOrderTypeDialog = missingDialog();
+export const ChooseCreateOrderTypeDialog = lazyDialog(
+  async () =>
+    (await import("./orders/create/choose-create-order-type-dialog.ts"))
+      .ChooseCreateOrderTypeDialog,
+);
 export const SelectOrderListsDialog = missingDialog();
 export const PrioritizeOrderDialog = missingDialog();
 export const StandingOrderGroupSelectDialog = missingDialog();

@@ -186,17 +186,19 @@ function closeAt(place: Place, closesSession = false) {
 export const returnToDialog = ({
   dialogId,
   reloadHint,
+  elseBelow = !dialogId,
 }: {
   dialogId?: string;
   reloadHint?: string;
+  /** Goes as without an id where no such dialog is open. Else the user then stays where he is. */
+  elseBelow?: boolean;
 } = {}): Step =>
   step(function* () {
     const { place } = currentStrand()!;
-    if (!(yield* mayNavigate()) && !dialogId) return true;
+    if (!(yield* mayNavigate()) && elseBelow) return true;
     const stack = app.stack.peek();
-    const target = dialogId
-      ? stack.findLast(({ view }) => view.id === dialogId)
-      : markedBelow(stack, place);
+    const named = stack.findLast(({ view }) => view.id === dialogId);
+    const target = named ?? (elseBelow ? markedBelow(stack, place) : undefined);
     if (!target) return true;
     closeFrom(stack.indexOf(target) + 1);
     target.reloadHint = reloadHint;

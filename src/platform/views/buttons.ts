@@ -1,6 +1,7 @@
 import type { Color } from "#services/basics.ts";
 import type { Action, Nothing } from "../actions/step.ts";
 import type { TextSource } from "../models/bound.ts";
+import type { DataModel } from "../models/model.ts";
 import { read, type Source } from "../models/readable.ts";
 import { type Control, type ControlOptions, control } from "./control.ts";
 import type { IconSource } from "./icons.ts";
@@ -56,6 +57,10 @@ export interface NavigationTileOptions extends ControlOptions {
   /** 0 shows. */
   quantity?: TextSource;
   state?: Source<ReadState | undefined>;
+  /** What is entered on that page. With `required` the form is not complete without it. */
+  data?: DataModel<unknown>;
+  required?: Source<unknown>;
+  isValid?: DataModel<boolean | undefined>;
   action?: Action;
 }
 /** Leads to a page and tells how much waits there. */

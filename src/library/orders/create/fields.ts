@@ -1,0 +1,261 @@
+// The fields of a new order. What a user has no right to is left out, so that a form lays out only what it shows.
+import {
+  afterRun,
+  bound,
+  type Control,
+  callbackAction,
+  checkbox,
+  type DataModel,
+  dateTimeInput,
+  hasAccessRight,
+  type Nothing,
+  navigationTile,
+  numberInput,
+  openDialog,
+  photoCapture,
+  type RoleAccessItem,
+  scanInput,
+  segmentedButtons,
+  select,
+  setDialogValue,
+  textInput,
+  textLabel,
+} from "#platform";
+import { Priority } from "#services/basics.ts";
+import type { Position } from "#services/master-data/positions.ts";
+import { OrderCreateOption } from "#services/orders/orders.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
+import { catalogueSelect, positionSelect } from "../../selects.ts";
+import { scanHandlingUnitAction } from "../../yard/unit-scan.ts";
+import { OrderContentEditDialog } from "../contents/order-content-edit-dialog.ts";
+import { type KindOfWork, type NewOrder, transportTypesFor } from "./new-order.ts";
+
+type Rights = RoleAccessItem[];
+type Field = (values: NewOrder, rights: Rights) => Control | Nothing;
+
+/** Shown with the right or its ".MANDATORY" form, and required with the second. */
+function granted(
+  rights: Rights,
+  right: `ZIB.CREATE_ORDER.${"CONTACT" | "CONTENT" | "EXTERNALID" | "PHONE"}`,
+  build: (required: boolean) => Control,
+): Control | Nothing {
+  const required = hasAccessRight(rights, `${right}.MANDATORY`);
+  return (required || hasAccessRight(rights, right)) && build(required);
+}
+
+// ---- What is moved
+
+const namesUnit = (rights: Rights) =>
+  !hasAccessRight(rights, "ZIB.CREATE_ORDER.NO_HU_SCAN") ||
+  hasAccessRight(rights, "ZIB.CREATE_ORDER.SCANVIN");
+
+/** Takes any code, as it was scanned or typed. */
+export const vinField: Field = ({ vin }, rights) =>
+  namesUnit(rights) &&
+  scanInput({ id: "vin", label: "zib.vin", data: vin, keepScannedValue: true });
+
+/** Looks for the vehicle, so that the order can begin where it stands. */
+export const vehicleScanField: Field = (values, rights) =>
+  namesUnit(rights) &&
+  scanInput({
+    id: "vin",
+    label: "zib.create-order.scan-vehicle.label",
+    instruction: "zib.create-order.scan-vehicle.description",
+    data: values.vin,
+    keepScannedValue: true,
+    action: findVehicle(values),
+  });
+/** A code that has found nothing must not be sent: its field looks empty. */
+const findVehicle = ({ vin, selectedHandlingUnit }: NewOrder) =>
+  callbackAction(() => {
+    const scanned = vin.value;
+    const dropUnknown = callbackAction(
+      () => !selectedHandlingUnit.value && vin.value === scanned && setDialogValue(vin, ""),
+    );
+    return [
+      setDialogValue(selectedHandlingUnit, undefined),
+      afterRun(dropUnknown),
+      scanHandlingUnitAction(HandlingUnitApi.searchHandlingUnitsCreateOrder, {
+        scannedHandlingUnit: vin,
+        selectedHandlingUnit,
+      }),
+    ];
+  });
+
+// ---- Where, how and when
+
+/** The place of a unit or resource may be one that the list does not offer. It is sent, so it has to be seen. */
+const offeredWith = (
+  positions: DataModel<Position[] | undefined>,
+  chosen: DataModel<Position | null | undefined>,
+) =>
+  bound([positions, chosen], (all, one) =>
+    all && one && !all.some(({ code }) => code === one.code) ? [...all, one] : all,
+  );
+
+export const startField = (
+  { positions, selectedStart, isComplete }: NewOrder,
+  required: boolean,
+): Control =>
+  positionSelect({
+    id: "start-position",
+    label: "zib.startPosition",
+    items: offeredWith(positions, selectedStart),
+    data: selectedStart,
+    required,
+    isValid: isComplete,
+  });
+export const endField = (
+  { positions, selectedEnd, isComplete }: NewOrder,
+  label = "zib.endPosition",
+): Control =>
+  positionSelect({
+    id: "end-position",
+    label,
+    items: offeredWith(positions, selectedEnd),
+    data: selectedEnd,
+    required: true,
+    isValid: isComplete,
+  });
+export const transportTypeField = (
+  { transportTypes, selectedTransportType, isComplete }: NewOrder,
+  label = "zib.transportType",
+  isMeant?: KindOfWork,
+): Control =>
+  catalogueSelect({
+    id: "transport-type",
+    label,
+    items: bound([transportTypes], (types) => transportTypesFor(types, isMeant)),
+    data: selectedTransportType,
+    required: true,
+    isValid: isComplete,
+  });
+export const quantityField = ({ quantity, isComplete }: NewOrder): Control =>
+  numberInput({
+    id: "quantity",
+    label: "zib.quantity",
+    data: quantity,
+    min: 1,
+    decimals: 0,
+    required: true,
+    isValid: isComplete,
+  });
+export const priorityField = ({ selectedPriority }: NewOrder): Control =>
+  select<Priority>({
+    id: "priority",
+    label: "zib.priority",
+    items: Object.values(Priority),
+    title: (priority) => `zib.priority.${priority}`,
+    data: selectedPriority,
+  });
+export const startTimeField = ({ startTime }: NewOrder): Control =>
+  dateTimeInput({ id: "start-time", label: "zib.create-order.startTime.label", data: startTime });
+export const endTimeField = ({ endTime }: NewOrder): Control =>
+  dateTimeInput({ id: "end-time", label: "zib.create-order.endTime.label", data: endTime });
+
+// ---- What else there is to say
+
+export const remarkField = ({ remark }: NewOrder): Control =>
+  textInput({ id: "remark", label: "zib.remark", data: remark });
+export const costcenterField = ({ costcenter }: NewOrder): Control =>
+  textInput({ id: "costcenter", label: "zib.costcenter", data: costcenter });
+export const retourField = ({ retour }: NewOrder): Control =>
+  checkbox({ id: "retour", label: "zib.create-order.retour.label", data: retour });
+
+export const externalIdField: Field = ({ externalId, isComplete }, rights) =>
+  granted(rights, "ZIB.CREATE_ORDER.EXTERNALID", (required) =>
+    scanInput({
+      id: "externalid",
+      label: "zib.create-order.externalId.label",
+      data: externalId,
+      keepScannedValue: true,
+      required,
+      isValid: isComplete,
+    }),
+  );
+export const contactField: Field = ({ contact, isComplete }, rights) =>
+  granted(rights, "ZIB.CREATE_ORDER.CONTACT", (required) =>
+    textInput({
+      id: "contact",
+      label: "zib.create-order.contact.label",
+      data: contact,
+      required,
+      isValid: isComplete,
+    }),
+  );
+export const phoneField: Field = ({ phone, isComplete }, rights) =>
+  granted(rights, "ZIB.CREATE_ORDER.PHONE", (required) =>
+    textInput({
+      id: "phone",
+      type: "phone",
+      label: "zib.create-order.phone.label",
+      data: phone,
+      required,
+      isValid: isComplete,
+    }),
+  );
+export const emailField: Field = ({ email }, rights) =>
+  hasAccessRight(rights, "ZIB.CREATE_ORDER_SHOW_EMAIL") &&
+  textInput({ id: "email", label: "zib.email", data: email });
+
+export const photoFields = ({ optionalPhotos }: NewOrder, rights: Rights): Control[] =>
+  hasAccessRight(rights, "ZIB.CREATE_ORDER.PHOTO")
+    ? [
+        textLabel({ id: "create-order-photo-label", text: "zib.photosOfOrder" }),
+        photoCapture({
+          id: "create-order-pictures",
+          allowsOptional: true,
+          optionalData: optionalPhotos,
+        }),
+      ]
+    : [];
+
+/** Leads to the list of contents. */
+export const contentFields = ({ orderContents, isComplete }: NewOrder, rights: Rights): Control[] =>
+  [
+    granted(rights, "ZIB.CREATE_ORDER.CONTENT", (required) =>
+      navigationTile({
+        id: "content-orderdetail-item",
+        label: "zib.content-orderdetail.dialog.content.title",
+        title: "zib.content-orderdetail.dialog.content.title",
+        quantity: bound([orderContents], (contents) => contents?.length ?? 0),
+        state: "UNREAD",
+        data: orderContents,
+        required,
+        isValid: isComplete,
+        action: openDialog({ dialog: OrderContentEditDialog, parameter: { orderContents } }),
+      }),
+    ),
+  ].flatMap((tile) =>
+    tile
+      ? [
+          textLabel({
+            id: "content-orderdetail-header",
+            text: "zib.content-orderdetail.dialog.content.header",
+          }),
+          tile,
+        ]
+      : [],
+  );
+
+const targets: [OrderCreateOption | "", string][] = [
+  ["", "zib.create-order.hu-option.none"],
+  [OrderCreateOption.HUAUTOMATICTARGET, "zib.create-order.hu-option.automatic-target"],
+  [OrderCreateOption.HUONTARGET, "zib.create-order.hu-option.on-target"],
+  [OrderCreateOption.HUMIXEDTARGET, "zib.create-order.hu-option.mixed-target"],
+];
+/** What becomes of the unit where it is brought. */
+export const targetFields = ({ huOption }: NewOrder, rights: Rights): Control[] =>
+  hasAccessRight(rights, "ZIB.CREATE_ORDER.SHOW_HU_OPTIONS")
+    ? [
+        textLabel({
+          id: "create-order-hu-option-header",
+          text: "zib.create-order.hu-option.header",
+        }),
+        segmentedButtons<OrderCreateOption | "">({
+          id: "create-order-hu-option-selection",
+          data: huOption,
+          buttons: targets.map(([value, title]) => ({ id: value, value, title })),
+        }),
+      ]
+    : [];

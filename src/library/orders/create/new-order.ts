@@ -1,0 +1,197 @@
+// What a user tells about an order that he creates. Which of it a form asks for, and where it leads, is up to the form.
+import {
+  type Action,
+  bound,
+  callbackAction,
+  type DialogValues,
+  localStorageValue,
+  observe,
+  reportFailure,
+  requestModel,
+  type Step,
+  setDialogValue,
+  showToast,
+  type TakenPhoto,
+} from "#platform";
+import type { Priority } from "#services/basics.ts";
+import { MasterDataApi } from "#services/master-data/master-data-api.ts";
+import type { Position } from "#services/master-data/positions.ts";
+import type {
+  NewOrderAnswer,
+  OrderContent,
+  OrderCreateOption,
+  TransportType,
+} from "#services/orders/orders.ts";
+import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
+import { type CreateOrderRequest, ResourceApi } from "#services/resources/resource-api.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
+import { runCommand } from "../../commands.ts";
+
+export interface NewOrderValues {
+  positions?: Position[];
+  transportTypes?: TransportType[];
+
+  /** What stands in the field is sent, whether a unit was found for it or not. */
+  vin?: string | null;
+  /** Found by a scan, or given by the dialog before. */
+  selectedHandlingUnit?: HandlingUnit | null;
+  selectedStart?: Position | null;
+  selectedEnd?: Position | null;
+  selectedTransportType?: TransportType | null;
+  quantity?: number | null;
+  selectedPriority?: Priority | null;
+  startTime?: string | null;
+  endTime?: string | null;
+  remark?: string | null;
+  costcenter?: string | null;
+  externalId?: string | null;
+  contact?: string | null;
+  phone?: string | null;
+  email?: string | null;
+  retour?: boolean | null;
+  huOption?: OrderCreateOption | "" | null;
+  orderContents?: OrderContent[];
+  optionalPhotos?: TakenPhoto[];
+
+  /** All fields of the form report to it: what a form or a right leaves out is never missing. */
+  isComplete?: boolean;
+}
+export type NewOrder = DialogValues<NewOrderValues>;
+
+/** Which transport types a form is for. */
+export type KindOfWork = (type: TransportType) => boolean;
+export const isMove: KindOfWork = ({ orderType }) => orderType === "MOVE";
+export const isHandling: KindOfWork = (type) => !isMove(type);
+
+export const transportTypesFor = (
+  types: readonly TransportType[] | null | undefined,
+  isMeant: KindOfWork = () => true,
+) => types?.filter(isMeant);
+
+/** Loads what there is to choose from. The only transport type is chosen by itself. */
+export function prepareNewOrder(values: NewOrder, isMeant?: KindOfWork) {
+  values.positions = requestModel(MasterDataApi.getAllPositions({ useCase: "CREATEORDER" }));
+  values.transportTypes = requestModel(MasterDataApi.getTransportTypes({}));
+  observe([values.transportTypes], (types) => {
+    const [only, ...others] = transportTypesFor(types, isMeant) ?? [];
+    return only && !others.length && setDialogValue(values.selectedTransportType, only);
+  });
+}
+
+/** For the form with all fields: it begins as most orders are. */
+export function prepareWorkOrder(values: NewOrder) {
+  prepareNewOrder(values);
+  values.quantity.value = 1;
+  values.retour.value = false;
+  values.orderContents.value = [];
+  startWhereResourceIs(values);
+}
+/** The work begins where the resource was last, until the user says otherwise. */
+function startWhereResourceIs({ selectedStart }: NewOrder) {
+  const information = requestModel(ResourceApi.getResourceInformation({}));
+  observe(
+    [information],
+    (resource) => !selectedStart.value && setDialogValue(selectedStart, resource?.lastPosition),
+  );
+}
+
+/** Each unit brings its place along. That of the unit before goes with it; one that the user has chosen stays. */
+export function followUnit(values: NewOrder, place: "selectedStart" | "selectedEnd") {
+  const { vin, selectedHandlingUnit } = values;
+  let brought: Position | undefined;
+  observe(
+    [selectedHandlingUnit],
+    (unit) => {
+      if (!unit) return;
+      const isBrought = !!brought && values[place].value === brought;
+      brought = unit.position;
+      return [
+        setDialogValue(vin, unit.key),
+        (brought || isBrought) && setDialogValue(values[place], brought),
+      ];
+    },
+    { atStart: true },
+  );
+}
+
+// ---- Sending it
+
+/** Fields that a form does not show are empty, and are left out. */
+export const orderCreateRequest = (values: NewOrder, selfAssign: boolean): CreateOrderRequest => {
+  const { huOption } = values;
+  const given = <T>(value: T | null | "") => value || undefined;
+  return {
+    handlingUnit: given(values.vin.value),
+    start: values.selectedStart.value?.code,
+    end: values.selectedEnd.value?.code,
+    transportType: given(values.selectedTransportType.value),
+    quantity: given(values.quantity.value),
+    priority: given(values.selectedPriority.value),
+    earliestStart: given(values.startTime.value),
+    latestEnd: given(values.endTime.value),
+    remark: given(values.remark.value),
+    costcenter: given(values.costcenter.value),
+    externalId: given(values.externalId.value),
+    contact: given(values.contact.value),
+    phone: given(values.phone.value),
+    email: given(values.email.value),
+    retour: values.retour.value ?? undefined,
+    orderCreateOptions: huOption.value ? [huOption.value] : undefined,
+    contentInformation: values.orderContents.value,
+    selfAssign,
+  };
+};
+
+const createdOrderKey = (answer: NewOrderAnswer | null) =>
+  answer?.result?.orderkey ?? answer?.orderkey;
+
+/**
+ * Creates the order. `leave` comes first: a form that stayed would create another one with the next press. The
+ * photos follow, each by itself, since nobody can send them again.
+ */
+export const createOrder = (
+  values: NewOrder,
+  {
+    selfAssign,
+    leave,
+    created = selfAssign
+      ? "zib.create-order.self-assign.toast.success.message"
+      : "zib.create-order.save.toast.success.message",
+  }: {
+    selfAssign: boolean;
+    leave: (orderKey: string | undefined) => Action;
+    created?: string;
+  },
+): Step =>
+  callbackAction(() => {
+    const photos = values.optionalPhotos.value ?? [];
+    return runCommand({
+      request: ResourceApi.createOrder({
+        orderCreateRequest: orderCreateRequest(values, selfAssign),
+      }),
+      steps: (answer) => {
+        const orderKey = createdOrderKey(answer);
+        return [
+          leave(orderKey),
+          orderKey && uploadOrderPhotos(orderKey, photos),
+          showToast({ message: created }),
+        ];
+      },
+    });
+  });
+
+const uploadOrderPhotos = (key: string, photos: readonly TakenPhoto[]): Action =>
+  photos.map(({ data }) =>
+    runCommand({
+      request: TransportOrderApi.createDocumentationForOrder({
+        key,
+        documentation: { key: "", content: data, documentationType: "TRANSPORT", message: "" },
+      }),
+      refused: { codeAbove: 200 },
+      onError: reportFailure,
+    }),
+  );
+
+/** Without a resource nobody could carry out what he assigns to himself. */
+export const canSelfAssign = () =>
+  bound([localStorageValue<boolean>("needsResource")], (needsResource) => !!needsResource);

@@ -1,0 +1,111 @@
+import { splitIntoRows } from "#library/lists.ts";
+import {
+  contactField,
+  contentFields,
+  costcenterField,
+  emailField,
+  endField,
+  endTimeField,
+  externalIdField,
+  phoneField,
+  priorityField,
+  quantityField,
+  remarkField,
+  retourField,
+  startField,
+  startTimeField,
+  transportTypeField,
+  vinField,
+} from "#library/orders/create/fields.ts";
+import {
+  canSelfAssign,
+  createOrder,
+  type NewOrder,
+  prepareWorkOrder,
+} from "#library/orders/create/new-order.ts";
+import {
+  type Action,
+  actionBar,
+  bound,
+  type Control,
+  type DialogView,
+  dialogView,
+  hasAccessRight,
+  type Nothing,
+  openDialog,
+  roleAccessItemsModel,
+  row,
+  titledSection,
+} from "#platform";
+import { AssignedOrdersDialog } from "../../openers.ts";
+
+const toOrders: Action = openDialog({ dialog: AssignedOrdersDialog, transition: "root" });
+
+export function CreateWorkOrderDialog(values: NewOrder): DialogView {
+  prepareWorkOrder(values);
+  const create = (selfAssign: boolean) =>
+    createOrder(values, { selfAssign, leave: () => toOrders, created: "zib.create-order.success" });
+  return dialogView({
+    id: "create-work-order-dialog",
+    header: { title: "zib.dialog.createWorkOrder.title" },
+    content: bound([roleAccessItemsModel()], (rights) => [
+      titledSection({
+        id: "additional-infomation",
+        content: [
+          ...inPairs([
+            startField(values, hasAccessRight(rights, "ZIB.CREATE_ORDER.START.MANDATORY")),
+            endField(values),
+            vinField(values, rights),
+            quantityField(values),
+            transportTypeField(values),
+            priorityField(values),
+            startTimeField(values),
+            endTimeField(values),
+          ]),
+          ...contentFields(values, rights),
+        ],
+      }),
+      titledSection({
+        id: "additional-infomation",
+        title: "zib.create-order.additional-infomation.label",
+        content: inPairs([
+          remarkField(values),
+          costcenterField(values),
+          externalIdField(values, rights),
+          contactField(values, rights),
+          phoneField(values, rights),
+          emailField(values, rights),
+          retourField(values),
+        ]),
+      }),
+    ]),
+    footer: actionBar({
+      id: "action-bar",
+      actions: [
+        { id: "cancel", label: "cancel", destructive: true, action: toOrders },
+        {
+          id: "assign-self",
+          label: "zib.selfAssign",
+          isEnabled: bound(
+            [values.isComplete, canSelfAssign()],
+            (isComplete, canTakeIt) => isComplete && canTakeIt,
+          ),
+          action: create(true),
+        },
+        {
+          id: "create",
+          label: "zib.createOrder",
+          primary: true,
+          isEnabled: values.isComplete,
+          action: create(false),
+        },
+      ],
+    }),
+  });
+}
+
+const inPairs = (fields: readonly (Control | Nothing)[]): Control[] =>
+  splitIntoRows(
+    fields.flatMap((field) => field || []),
+    2,
+  ).map((content) => row({ scaleItems: true, content }));
