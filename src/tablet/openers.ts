@@ -82,4 +82,9 @@ export const TrailerMenuDialog = missingDialog();
 export const TrainInspectionLoginDialog = missingDialog();
 export const ContainerSearchForShipmentDialog = missingDialog();
 export const SelectInformationScanDialog = missingDialog();
-export const DeliveryListDialog = missingDialog();
+export const DeliveryListDialog = lazyDialog(
+  async () => (await import("./deliveries/delivery-list-dialog.ts")).DeliveryListDialog,
+);
+export const DeliveryOverviewDialog = lazyDialog(
+  async () => (await import("./deliveries/delivery-overview-dialog.ts")).DeliveryOverviewDialog,
+);

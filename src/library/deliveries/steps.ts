@@ -17,7 +17,7 @@ import {
   runRequest,
   type Step,
   showToast,
-  type TextSource,
+  type ToastOptions,
 } from "#platform";
 import { isDeliveryActionAllowed } from "#services/deliveries/allowed-actions.ts";
 import type {
@@ -71,7 +71,7 @@ export interface Completion {
   delivery: Delivery;
   action: DeliveryAction;
   reload: Reload;
-  done: TextSource;
+  done: ToastOptions;
   /** What the build opens in place of the command, by what the backend wants to be told. */
   opensInstead?: (dialog: ActionCompleteDialog | null) => Action | Nothing;
   /** What comes in place of the word that it is done. */
@@ -119,7 +119,7 @@ function completeBy(dialog: ActionCompleteDialog | null, completion: Completion)
       onSuccess: (answer) =>
         followedBy || [
           answer?.allActionFinished || isLast ? closeDialog() : reload,
-          showToast({ message: done }),
+          showToast(done),
         ],
     })
   );

@@ -145,6 +145,7 @@ const deliveriesList = (values: Values): Control =>
     sort: compareDeliveries(getRelevantTime),
     listItem: (delivery, index) =>
       listItem({
+        id: "delivery",
         identifier: delivery.key,
         timeInfo: deliveryRelevantTime(delivery),
         title: delivery.licensePlate,
@@ -189,6 +190,7 @@ const laidOutList = (values: Values): Control =>
     sort: byDisplayOrder,
     listItem: ({ key, identifier, timeInfo, title, subTitle, shortText, longText, tags, icon }) =>
       listItem({
+        id: "delivery",
         identifier,
         timeInfo: asRelativeTime(timeInfo),
         title,

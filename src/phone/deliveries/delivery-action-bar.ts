@@ -247,7 +247,7 @@ const completeButton = (
         delivery,
         action,
         reload,
-        done: text("zib.actionCompletedSuccessfully", action.name),
+        done: { message: text("zib.actionCompletedSuccessfully", action.name) },
         opensInstead: () =>
           isDynamicUnloadingInProgress(delivery, action, unloadsDynamically) &&
           openUnloadingStop({ action, delivery }),

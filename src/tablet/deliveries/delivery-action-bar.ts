@@ -1,0 +1,140 @@
+// Three buttons whose meaning follows what the backend allows: further options, the next step, and the arrival.
+
+import { callNextPositionDialog } from "#library/deliveries/call-next-position-dialog.ts";
+import {
+  completeAction,
+  deliveryStep,
+  directEntryButton,
+  furtherEntries,
+} from "#library/deliveries/steps.ts";
+import {
+  type Action,
+  actionSheet,
+  type ButtonOptions,
+  type DataModel,
+  openDialog,
+  type RoleAccessItem,
+  showToast,
+  type TextSource,
+} from "#platform";
+import {
+  currentDeliveryAction,
+  isDeliveryActionAllowed,
+} from "#services/deliveries/allowed-actions.ts";
+import type { Delivery, DeliveryAction } from "#services/deliveries/deliveries.ts";
+import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
+
+export interface DeliveryPage {
+  delivery: DataModel<Delivery | null | undefined>;
+  reload: Action;
+}
+export interface DeliveryFeatures {
+  entersDirectly: boolean;
+  callsNextPosition: boolean;
+}
+
+export const DeliveryCallNextPositionDialog = callNextPositionDialog("zib.DeliveryCall");
+
+export function deliveryActionButtons(
+  delivery: Delivery,
+  page: DeliveryPage,
+  features: DeliveryFeatures,
+  rights: RoleAccessItem[],
+): ButtonOptions[] {
+  if (delivery.deliveryState === "PLANNED" && features.entersDirectly)
+    return [directEntryButton(delivery, page.reload)];
+  return [
+    {
+      id: "leftbutton",
+      label: "zib.otherOption",
+      action: actionSheet({
+        title: "zib.otherOption",
+        entries: furtherEntries(page.delivery, delivery, rights, page.reload),
+      }),
+    },
+    nextStep(delivery, page, features),
+    {
+      id: "arrive",
+      label: "zib.confirmArrival",
+      isEnabled: isDeliveryActionAllowed(delivery, "ARRIVEPOSITION"),
+      action: deliveryStep({
+        request: DeliveryApi.deliveryArrived({ key: delivery.key, deliveryArrivedRequest: {} }),
+        reload: page.reload,
+        onSuccess: refreshDeliveryWithToast(page, "zib.DeliveryArriveSuccess"),
+      }),
+    },
+  ];
+}
+
+/** Read from the other side of the desk. */
+const refreshDeliveryWithToast = ({ reload }: DeliveryPage, message: TextSource): Action => [
+  reload,
+  showToast({ message, duration: 6000 }),
+];
+
+/** Keeps the place between the other two while there is no step to take. */
+const nothingNext: ButtonOptions = { id: "middleButton", label: "", isEnabled: false };
+
+function nextStep(
+  delivery: Delivery,
+  page: DeliveryPage,
+  features: DeliveryFeatures,
+): ButtonOptions {
+  const action = currentDeliveryAction(delivery.actions);
+  if (!action) return nothingNext;
+  if (isDeliveryActionAllowed(delivery, "CALL"))
+    return callButton(delivery, action, page, features);
+  if (isDeliveryActionAllowed(delivery, "ACTIONSTOP")) return stopButton(delivery, action, page);
+  if (isDeliveryActionAllowed(delivery, "NEXTACTIONSTART")) return startButton(action, page);
+  return nothingNext;
+}
+
+const callButton = (
+  { key }: Delivery,
+  nextAction: DeliveryAction,
+  page: DeliveryPage,
+  { callsNextPosition }: DeliveryFeatures,
+): ButtonOptions => ({
+  id: "call",
+  label: "zib.DeliveryCall",
+  action: callsNextPosition
+    ? openDialog({
+        dialog: DeliveryCallNextPositionDialog,
+        transition: "modal",
+        parameter: { deliveryKey: key, nextAction },
+      })
+    : deliveryStep({
+        request: DeliveryApi.callDelivery({ key, deliveryCallRequest: {} }),
+        reload: page.reload,
+        onSuccess: refreshDeliveryWithToast(page, "zib.DeliveryCallSuccess"),
+      }),
+});
+
+const startButton = ({ key, actionType }: DeliveryAction, page: DeliveryPage): ButtonOptions => ({
+  id: "actionstart",
+  label: "zib.ActionStart",
+  action: deliveryStep({
+    request: DeliveryApi.deliveryActionStarted({ key, deliveryActionStartedRequest: {} }),
+    reload: page.reload,
+    onSuccess: refreshDeliveryWithToast(page, `zib.ActionStart.${actionType}.Success`),
+  }),
+});
+
+const stopButton = (
+  delivery: Delivery,
+  action: DeliveryAction,
+  { reload }: DeliveryPage,
+): ButtonOptions => {
+  const others = delivery.actions?.filter(({ key }) => key !== action.key);
+  return {
+    id: "complete-action",
+    label: "zib.ActionStop",
+    action: completeAction({
+      delivery,
+      action,
+      reload,
+      done: { message: `zib.ActionStop.${action.actionType}.Success`, duration: 6000 },
+      isLast: !currentDeliveryAction(others),
+    }),
+  };
+};
