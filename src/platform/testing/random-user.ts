@@ -47,18 +47,25 @@ export async function workAtRandom({
   /** At the end everything is answered at once. */
   let isCalm = false;
 
-  const send = async ({
-    operation,
-    record,
-  }: BackendRequest<unknown>): Promise<Outcome<unknown>> => {
+  /** What a command was answered, by its id: it is carried out once. */
+  const replies = new Map<string, unknown>();
+  const answerTo = ({ operation, record, commandId = "" }: BackendRequest<unknown>) => {
+    const play = answers[operation];
+    if (!play) throw new Error(`Nobody plays ${operation}`);
+    const answer = replies.get(commandId) ?? play(record as never) ?? null;
+    if (commandId) replies.set(commandId, answer);
+    return answer;
+  };
+
+  const send = async (request: BackendRequest<unknown>): Promise<Outcome<unknown>> => {
+    const { operation, record } = request;
     trace.push(`  > ${operation} ${JSON.stringify(record).slice(0, 120)}`);
     if (next() < 0.4 && !isCalm) await new Promise<void>((go) => late.push(go));
     const isLost = next() < 0.08 && !isCalm && !safe.includes(operation);
-    trace.push(`  < ${operation}${isLost ? " lost" : ""}`);
-    if (isLost) return { failure: { message: "down", unreachable: true } };
-    const play = answers[operation];
-    if (!play) throw new Error(`Nobody plays ${operation}`);
-    return { answer: play(record as never) ?? null };
+    const isCarriedOut = !isLost || next() < 0.5;
+    trace.push(`  < ${operation}${isLost ? " lost" : ""}${isCarriedOut ? "" : " on its way"}`);
+    const answer = isCarriedOut && answerTo(request);
+    return isLost ? { failure: { message: "down", unreachable: true } } : { answer };
   };
   const driver = new Driver({ ...options, send, mayFail: true });
   const answerAll = async () => {

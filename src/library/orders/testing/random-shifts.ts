@@ -1,5 +1,6 @@
 // A terminal at random, and drivers who work there without sense.
 
+import { app as platform } from "#platform/app.ts";
 import type { Driver } from "#platform/testing/drive.ts";
 import { randomNumbers, type ShiftOptions, workAtRandom } from "#platform/testing/random-user.ts";
 import type { Order } from "#services/orders/orders.ts";
@@ -132,6 +133,23 @@ function terminal(seed: number) {
   return { answers, orders, finished };
 }
 
+/** Notes commands that name another order than the one that was on the screen when the user tapped. */
+function watchOrders(answers: Record<string, (record: never) => unknown>) {
+  const strayed: string[] = [];
+  for (const operation of ["finishOrder", "cancelOrder", "changeQuantity", "startWaiting"]) {
+    const answer = answers[operation]!;
+    answers[operation] = (record: never) => {
+      const run = [...platform.runs].find((one) => one.hasCommandOut && one.sent.has(operation));
+      const seen = run?.subject?.record as Partial<Order> | undefined;
+      const sent = JSON.stringify(record);
+      if (seen?.nr && !sent.includes(`"${seen.key}"`) && !sent.includes(`"${seen.nr}"`))
+        strayed.push(`${operation} ${sent} for ${seen.nr}`);
+      return answer(record);
+    };
+  }
+  return strayed;
+}
+
 /** What went wrong in many short shifts; nothing, if all is well. */
 export async function faultsOfShifts({
   rights,
@@ -148,6 +166,7 @@ export async function faultsOfShifts({
   const faults: string[] = [];
   for (let seed = only || 1; seed <= (only || shifts); seed++) {
     const { answers, orders, finished } = terminal(seed);
+    const strayed = watchOrders(answers);
     const shift = await workAtRandom({
       seed,
       answers,
@@ -160,6 +179,7 @@ export async function faultsOfShifts({
     const twice = finished.filter((key, index) => finished.indexOf(key) !== index);
     const wrong = [
       ...shift.faults,
+      ...strayed,
       ...(twice.length ? [`finished twice: ${twice}`] : []),
       ...(await stuck(shift.driver, orders, waysToFinish)),
     ];
