@@ -133,11 +133,14 @@ export const afterRefusal =
     const { unreachable: isUnanswered } = failure;
     return [
       !isUnanswered && report,
-      conditionalAction([ResourceApi.getResourceInformation({})], (information) => {
-        const status = statusOf(information);
-        return status && kept.includes(status)
-          ? isUnanswered && report
-          : moveOn(information, leave);
-      }),
+      conditionalAction(
+        [ResourceApi.getResourceInformation({}), localStorageValue<boolean>("needsResource")],
+        (information, isNeeded) => {
+          const status = statusOf(information);
+          // Who works without a resource has no status that could have changed.
+          const belongsHere = information ? status && kept.includes(status) : isNeeded === false;
+          return belongsHere ? isUnanswered && report : moveOn(information, leave);
+        },
+      ),
     ];
   };
