@@ -1,9 +1,11 @@
 import {
   actionBar,
+  type Branch,
   bound,
   type Dialog,
   type DialogValues,
   dialogView,
+  type Failure,
   openDialog,
   outputField,
   requestModel,
@@ -20,9 +22,12 @@ interface StorageValues {
   transportDetailResponse?: DialogConfiguration;
 }
 
-/** What the resource has to store. When that is done, its orders show in `assignedOrdersDialog`. */
+/**
+ * What the resource has to store. When that is done, its orders show in `assignedOrdersDialog`; `refused` leads on from
+ * what was done before.
+ */
 export const storageDialog =
-  (assignedOrdersDialog: Dialog<object>): Dialog<object> =>
+  (assignedOrdersDialog: Dialog<object>, refused: Branch<[Failure]>): Dialog<object> =>
   (values: DialogValues<StorageValues>) => {
     values.assignedOrders = requestModel(ResourceApi.getAssignedOrders({}));
     values.transportDetailResponse = requestModel(
@@ -44,6 +49,7 @@ export const storageDialog =
             action: runRequest({
               request: ResourceApi.finishLoading({ finishLoadingRequest: { reason: "FULL" } }),
               onSuccess: openDialog({ dialog: assignedOrdersDialog, transition: "root" }),
+              onError: refused,
             }),
           },
         ],

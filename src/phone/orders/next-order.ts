@@ -34,6 +34,8 @@ export function assignedOrdersCallOrderRouting(
 
 /** Where the phone leads when a finish has left no order. */
 export interface LastOrderRoutes {
+  /** Tells the user that it is done. */
+  finished: Action;
   /** The answer does not say what the resource does now, or only has words for the user. */
   unknown: Action;
   /** For those who are given no order by themselves. */
@@ -43,9 +45,9 @@ export interface LastOrderRoutes {
 
 /** `place` names the dialog in the log. */
 export const afterLastOrder = (
-  { resourceInformation, message }: OrderCommandAnswer,
+  { resourceInformation, result, message }: OrderCommandAnswer,
   place: string,
-  { unknown, withoutCall, nextOrder }: LastOrderRoutes,
+  { finished, unknown, withoutCall, nextOrder }: LastOrderRoutes,
 ): Action =>
   conditionalAction(
     [localStorageValue("logout.request", false), roleAccessItemsModel()],
@@ -58,7 +60,7 @@ export const afterLastOrder = (
         ];
       }
       if (message) return [showToast({ message, type: "ERROR" }), unknown];
-      if (!resourceInformation) return unknown;
+      if (!resourceInformation) return [!!result?.length && finished, unknown];
       return hasAccessRight(rights, "ZIB.NO_AUTOMATIC_CALL")
         ? withoutCall
         : callOrderAfterFinish(nextOrder);

@@ -36,5 +36,4 @@ export const serviceOrderCompleteOrCancel = (
       assignedOrders && reloadDialogValue(assignedOrders),
       showToast({ message: `zib.${mode.toLowerCase()}-service-order.toast.success.message` }),
     ],
-    onError: showToast({ message: "zib.serverError", type: "ERROR" }),
   });

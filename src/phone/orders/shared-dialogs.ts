@@ -2,9 +2,13 @@
 
 import { collectiveOrderNextDialog } from "#library/orders/finish/collective-order-next-dialog.ts";
 import { CallAssistAtPosition } from "#library/orders/menu/assistance.ts";
-import { CancelWithReason, cancelOrder } from "#library/orders/menu/cancel-order.ts";
-import { type Action, closeDialog, openDialog, showToast } from "#platform";
-import type { CancelReason, Order, OrderCommandAnswer } from "#services/orders/orders.ts";
+import {
+  type CancelBranches,
+  CancelWithReason,
+  cancelOrder,
+} from "#library/orders/menu/cancel-order.ts";
+import { type Action, closeDialog, openDialog } from "#platform";
+import type { CancelReason, Order } from "#services/orders/orders.ts";
 import { OrderDetailDialog } from "../openers.ts";
 
 const closePage = closeDialog({ closeModalSession: true });
@@ -18,12 +22,11 @@ export const callAssistAtPosition = (order: Order): Action =>
     parameter: { order, close: closePage },
   });
 
-type OnCancelled = (answer: OrderCommandAnswer | null) => Action;
-/** `onCancelled` follows once the page has closed. */
+/** `onSuccess` follows once the page has closed. */
 export const cancelWithReason = (
   key: string,
   cancelReasons: readonly CancelReason[],
-  onCancelled: OnCancelled,
+  { onSuccess, onError }: CancelBranches,
 ): Action =>
   openDialog({
     dialog: CancelWithReason,
@@ -32,14 +35,18 @@ export const cancelWithReason = (
       id: "cancelOrder",
       buttonId: "save",
       cancelReasons,
-      cancel: (reason) => cancelOrder(key, reason, (answer) => [closePage, onCancelled(answer)]),
+      cancel: (reason) =>
+        cancelOrder(key, reason, {
+          onSuccess: (answer) => [closePage, onSuccess(answer)],
+          onError,
+        }),
     },
   });
 /** With reasons a page asks for one, else the order is given back at once. */
 export const giveBack = (
   { key, cancelReasons }: Pick<Order, "key" | "cancelReasons">,
-  onCancelled: OnCancelled,
+  branches: CancelBranches,
 ): Action =>
   cancelReasons?.length
-    ? cancelWithReason(key, cancelReasons, onCancelled)
-    : cancelOrder(key, {}, onCancelled, showToast({ message: "zib.serverError", type: "ERROR" }));
+    ? cancelWithReason(key, cancelReasons, branches)
+    : cancelOrder(key, {}, branches);

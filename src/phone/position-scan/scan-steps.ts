@@ -80,9 +80,9 @@ export const scanVehicle = (
 
 export const cancelScan = (order: string): Action =>
   conditionalAction([ResourceApi.getOrder({ key: order })], (orders) =>
-    cancelWithReason(order, orders?.[0]?.cancelReasons ?? [], (answer) =>
-      endUnlessRefused(answer, "zib.cancelNotPossible"),
-    ),
+    cancelWithReason(order, orders?.[0]?.cancelReasons ?? [], {
+      onSuccess: (answer) => endUnlessRefused(answer, "zib.cancelNotPossible"),
+    }),
   );
 export const finishScan = (order: string): Action =>
   runRequest({

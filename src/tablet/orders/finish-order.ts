@@ -1,15 +1,16 @@
 // How orders end on the tablet: what is asked before, and where the answer leads.
 
-import { Logger } from "#library/logger.ts";
+import { withoutResource } from "#library/orders/detail/resource.ts";
 import { delayButton } from "#library/orders/detail/timers.ts";
 import {
-  afterFinish,
   callOrderAfterFinish,
   type FinishRoutes,
+  finishHandler,
   finishOrdersAction,
   openConfirmPositionPopover,
 } from "#library/orders/finish/finish-order.ts";
-import { forgetScansAction } from "#library/orders/scan/confirmation-scan.ts";
+import { takeScans } from "#library/orders/scan/confirmation-scan.ts";
+import { finishOrRepeat, type UnansweredValues } from "#library/orders/unanswered.ts";
 import {
   type Action,
   callbackAction,
@@ -17,7 +18,6 @@ import {
   conditionalAction,
   type DialogValues,
   hasAccessRight,
-  logoutAction,
   reloadDialogValue,
   roleAccessItemsModel,
   setDialogValue,
@@ -25,6 +25,7 @@ import {
 } from "#platform";
 import type { FinishOrderData, Order, OrderActionLabel } from "#services/orders/orders.ts";
 import {
+  afterRefusedCommand,
   isResourcePaused,
   isResourceWaiting,
   openAssignedOrdersDialog,
@@ -36,15 +37,23 @@ import type { OrderDetailValues } from "./detail/order-detail-values.ts";
 import { askForOrderData } from "./order-data.ts";
 
 type Values = DialogValues<OrderDetailValues>;
+type ListValues = DialogValues<UnansweredValues & { assignedOrders?: Order[] }>;
 
-/** Finishes the order on screen, once it knows what it wants to know. `end` names another end than the planned one. */
-export const confirmBeforeFinish = (
+const plannedEnd = "planned end";
+
+/** Finishes an order where it was planned to end, once it knows what it wants to know. */
+export const confirmBeforeFinish = (values: Values, order: Order): Action =>
+  finishOrRepeat(values, order, plannedEnd, finishAt(values, order, {}, plannedEnd));
+
+/** The same at another end. */
+export const finishAt = (
   values: Values,
   order: Order,
-  end?: Partial<FinishOrderData>,
+  end: Partial<FinishOrderData>,
+  way?: string,
 ): Action =>
   askForOrderData(order, (orderDataFields) =>
-    finishOrderCondition(values, order, { ...end, orderDataFields }),
+    finishOrderCondition(values, order, { ...end, orderDataFields }, way),
   );
 
 /** While it is under way, `confirmed` is true. */
@@ -52,65 +61,74 @@ const finishOrderCondition = (
   values: Values,
   order: Order,
   gathered: Partial<FinishOrderData>,
+  way?: string,
 ): Action => [
   setDialogValue(values.confirmed, true),
   delayButton(values),
   callbackAction(() => {
-    const scannedCodes = values.scannedConfirmationCodes.value;
+    const { scannedCodes, giveBack } = takeScans(values);
     const record = { key: order.key, ...gathered, ...(scannedCodes.length && { scannedCodes }) };
-    // The scans are kept until there is an answer: after a lost one it takes one of them to send all again.
-    const reload = [forgetScansAction(values), reloadDialogValue(values.assignedOrders)];
-    return tabletFinishOrderAction(order, [record], reload);
+    return tabletFinishOrderAction(values, order, [record], { way, unanswered: giveBack });
   }),
   setDialogValue(values.confirmed, undefined),
 ];
 
 /** For an order whose exact end has just been told. The dialog that asked closes before the command goes out. */
 export const finishWithAlternativeTarget =
-  ({ assignedOrders }: Values) =>
-  (order: Order, finishOrderData: FinishOrderData): Action =>
+  (values: Values, order: Order) =>
+  (finishOrderData: FinishOrderData): Action =>
     askForOrderData(order, (orderDataFields) => [
       closeDialog({ closeModalSession: true }),
-      tabletFinishOrderAction(
-        order,
-        [{ ...finishOrderData, orderDataFields }],
-        reloadDialogValue(assignedOrders),
-      ),
+      tabletFinishOrderAction(values, order, [{ ...finishOrderData, orderDataFields }]),
     ]);
 
-/**
- * `order` gives its key to the command, and `reload` reads the orders again. The first that is `finished` speaks
- * for all.
- */
+interface FinishOptions {
+  /** The first of several speaks for all. */
+  finished?: Order;
+  /** Follows when the orders have been read again. */
+  reloaded?: Action;
+  way?: string;
+  unanswered?: Action;
+}
+/** `order` gives its key to the command. */
 export const tabletFinishOrderAction = (
+  values: ListValues,
   order: Order,
   finishOrderData: FinishOrderData[],
-  reload: Action,
-  finished = order,
+  options: FinishOptions = {},
 ): Action =>
-  finishOrdersAction(order, finishOrderData, {
-    answered: (answer) => afterFinish(answer, afterFinishOrderRouting(finished, reload)),
-  });
+  finishOrdersAction(
+    order,
+    finishOrderData,
+    finishHandler(values, afterFinishOrderRouting(values, order, options), options.way),
+  );
 
-function afterFinishOrderRouting(order: Order, reload: Action): FinishRoutes {
+function afterFinishOrderRouting(
+  values: ListValues,
+  listed: Order,
+  { finished: order = listed, reloaded, unanswered }: FinishOptions,
+): FinishRoutes {
   const finished = finishSuccessToast(order);
+  const reload = [reloadDialogValue(values.assignedOrders), reloaded];
   return {
     order,
-    confirm: openConfirmPositionPopover(order, { hidesSlot: true, onDismissed: reload }),
+    confirm: openConfirmPositionPopover(values, order, { hidesSlot: true, onDismissed: reload }),
+    afterRefusal: afterRefusedCommand("BUSY", "FREE"),
     refused: reload,
+    unanswered,
     finished,
     reload,
     leave: (information) =>
       isResourcePaused(information)
         ? pushEndBreakActions([], information)
         : isResourceWaiting(information) && openDialogForResourceStatus(information),
-    withoutOrders: ({ resourceInformation }) => {
-      if (!resourceInformation) {
-        Logger.warn(
+    withoutOrders: ({ resourceInformation, result, message }) => {
+      if (message) return [showToast({ message, type: "ERROR" }), reload];
+      if (!resourceInformation)
+        return withoutResource(
           "Trigger logout because of missing resourceInformation in finish order reponse",
+          [!!result?.length && finished, reload],
         );
-        return logoutAction;
-      }
       return conditionalAction([roleAccessItemsModel()], (rights) => [
         finished,
         hasAccessRight(rights, "ZIB.NO_AUTOMATIC_CALL")

@@ -13,8 +13,9 @@ import {
 } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
 import { AssignedOrdersDialog, OrderDetailDialog } from "../openers.ts";
+import { afterRefusedCommand } from "../routing.ts";
 
-export const StorageDialog = storageDialog(AssignedOrdersDialog);
+export const StorageDialog = storageDialog(AssignedOrdersDialog, afterRefusedCommand("SELECTION"));
 export const CollectiveOrderNextDialog = collectiveOrderNextDialog(OrderDetailDialog);
 
 export const callAssistAtPosition = (order: Order): Action =>

@@ -11,6 +11,7 @@ import {
   type Nothing,
   observeActive,
   type Readable,
+  type Source,
   setDialogValue,
   type TextSource,
   text,
@@ -27,6 +28,12 @@ type IsHidden<Item> = (item: Item, list: readonly Item[]) => boolean;
 export const isHiddenOrder = (order: Paged, orders: List<Paged>): boolean =>
   order.subOrderType === "UNLOAD" &&
   !!orders?.some(({ nr, subOrderType }) => nr === order.nr && subOrderType === "LOAD");
+
+/** Without those that are passed over. */
+export const shownOf = <Item extends Paged>(
+  orders: List<Item>,
+  isHidden: IsHidden<Item> = isHiddenOrder,
+): Item[] => orders?.filter((order) => !isHidden(order, orders)) ?? [];
 
 /** The next one that is shown in one direction; without one the index stays, and the button is off. */
 function step<Item>(index: number, by: 1 | -1, list: List<Item>, isHidden: IsHidden<Item>) {
@@ -97,12 +104,15 @@ export function showOneOrder<Item extends Paged>(
     whenGone,
     onEmpty,
     onOther,
+    onSame,
   }: {
     /** What takes the place of an order that is no longer in the list. */
     whenGone: "first" | "neighbour";
     onEmpty?: () => Action | Nothing;
     /** Another order has come on the screen. */
     onOther?: () => Action | Nothing;
+    /** The same one has been read again. */
+    onSame?: (item: Item) => Action | Nothing;
   },
 ) {
   const { currentIndex, currentOrder, orderKey } = values;
@@ -124,7 +134,7 @@ export function showOneOrder<Item extends Paged>(
     return order && setDialogValue(currentOrder, order);
   });
   observeActive([currentOrder, orderKey], (order, before) => [
-    order?.key !== before && onOther?.(),
+    order?.key === before ? order && onSame?.(order) : onOther?.(),
     order && setDialogValue(orderKey, order.key),
   ]);
 }
@@ -140,12 +150,20 @@ export const orderOnScreen = <Item extends Paged>({
     (order, orders, key) => order ?? currentOrderFromList(orders, key, -1, isHidden),
   ) as Readable<Item | undefined>;
 
+/** For a control that works on the order on the screen: off while that is only what was known before. */
+export const onceRead = <Options extends { isEnabled?: Source<unknown> }>(
+  { currentOrder }: DialogValues<Pick<PageValues, "currentOrder">>,
+  options: Options,
+): Options => ({
+  ...options,
+  isEnabled: bound(
+    [currentOrder, options.isEnabled ?? true],
+    (order, isEnabled) => !!order && !!isEnabled,
+  ),
+});
+
 // ---- In the header
 
-const shownOf = <Item extends Paged>(orders: List<Item>, isHidden: IsHidden<Item>) =>
-  orders?.filter((order) => !isHidden(order, orders)) ?? [];
-
-/** Without those that are passed over. */
 export const numberOfPages = <Item extends Paged>({ list, isHidden }: Pages<Item>) =>
   bound([list], (orders) => orders && shownOf(orders, isHidden).length);
 

@@ -2,12 +2,13 @@
 
 import {
   type Action,
+  conditionalAction,
   type DialogValues,
+  localStorageValue,
   logoutAction,
   type Nothing,
   observeActive,
   reloadDialogValue,
-  type Source,
   whenIdle,
 } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
@@ -26,27 +27,29 @@ export const readAgain = (values: Values): Action => [
   reloadDialogValue(values.assignedOrders),
 ];
 
-/** `leave` tells where a resource belongs that does something else now. */
-export function followResourceInformation(
-  { resourceInformation }: Values,
-  {
-    isNeeded,
-    leave,
-  }: {
-    /** Who needs a resource is signed out for want of one. */
-    isNeeded: Source<boolean | undefined>;
-    leave: (information: ResourceInformation) => Action | Nothing;
-  },
-) {
-  observeActive([resourceInformation, isNeeded], (information, needed) => {
-    if (information) return leave(information);
-    if (!needed) return;
-    Logger.warn(
-      "Trigger logout because of missing resource information in getResourceInformation call (detail order)",
-    );
+/**
+ * For an answer that knows of no resource: who needs one is signed out, with a warning in the log, and who works without
+ * one goes on.
+ */
+export const withoutResource = (warning: string, goOn?: Action | Nothing): Action =>
+  conditionalAction([localStorageValue<boolean>("needsResource")], (isNeeded) => {
+    if (!isNeeded) return goOn;
+    Logger.warn(warning);
     return logoutAction;
   });
-}
+
+/** `leave` tells where a resource belongs that does something else now. */
+export const followResourceInformation = (
+  { resourceInformation }: Values,
+  leave: (information: ResourceInformation) => Action | Nothing,
+) =>
+  observeActive([resourceInformation], (information) =>
+    information
+      ? leave(information)
+      : withoutResource(
+          "Trigger logout because of missing resource information in getResourceInformation call (detail order)",
+        ),
+  );
 
 /** Decided late: what the user has just done may have brought an order. */
 export const leaveWhenEmpty = (

@@ -4,29 +4,22 @@ import { drive } from "#platform/testing/drive.ts";
 import { ScriptedBackend } from "#platform/testing/script.ts";
 import type { Position } from "#services/master-data/positions.ts";
 import { order } from "../testing/samples.ts";
-import {
-  type UpdateEndPositionParameters,
-  type UpdateEndPositionValues,
-  updateEndPositionForm,
-} from "./exact-end.ts";
+import { type UpdateEndPositionValues, updateEndPositionForm } from "./exact-end.ts";
 import { type ChangeEndPositionValues, changeEndPositionContent } from "./other-end.ts";
 
 const [a1, a2, z9]: Position[] = [{ code: "A1" }, { code: "A2" }, { code: "Z9" }];
 
-async function open(endPosition: Position, children: Position[], slotIsRequired = false) {
+async function open(endPosition: Position, children: Position[]) {
   const backend = new ScriptedBackend({
-    getOrder: [order({ endPosition })],
     getPositionChildren: { children },
     getAllPositions: [a1, a2, z9],
   });
   const app = drive({ send: backend.send });
-  const parameters: UpdateEndPositionParameters = {
-    orderKey: "501",
-    masterPositionKey: endPosition.code,
-    laneWithRequiredSlotInput: slotIsRequired,
-  };
   await app.open((values: DialogValues<UpdateEndPositionValues>) => {
-    const { content, endpositionValidation } = updateEndPositionForm(values, parameters);
+    const { content, endpositionValidation } = updateEndPositionForm(
+      values,
+      order({ endPosition }),
+    );
     const footer = button({ id: "finish", isEnabled: endpositionValidation });
     return dialogView({ id: "end", header: { title: "" }, content, footer });
   });
@@ -54,7 +47,7 @@ test("within a block the lane is chosen or scanned, and must be one of it", asyn
 });
 
 test("a lane without a slot is preset and waits for the slot", async () => {
-  const { app, offers, canFinish } = await open(a1!, [a2!], true);
+  const { app, offers, canFinish } = await open({ ...a1!, slotRequired: true }, [a2!]);
   expect([offers(), canFinish()]).toEqual([["A1"], false]);
   await app.type("end-slot", 3);
   expect(canFinish()).toBe(true);

@@ -21,51 +21,40 @@ import {
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { Position } from "#services/master-data/positions.ts";
 import type { FinishOrderData, Order } from "#services/orders/orders.ts";
-import { ResourceApi } from "#services/resources/resource-api.ts";
 import { allPositions } from "../../selects.ts";
 import { secondaryDescription } from "../presentation.ts";
 import { type EndChoice, endPositionSelect, positionScan, slotInput } from "./end-fields.ts";
 import { hasRequiredSlotInput, hasVirtualEndPosition } from "./end-position.ts";
 
 export interface UpdateEndPositionValues {
-  order?: Order;
   position?: Position | null;
   slot?: number | null;
-}
-export interface UpdateEndPositionParameters {
-  orderKey: string;
-  /** The code of the planned end position. */
-  masterPositionKey?: string;
-  /** The lane is settled, its slot has to be told. */
-  laneWithRequiredSlotInput?: boolean;
 }
 
 /** Fields for the exact place within the planned one, and whether they hold one. */
 export function updateEndPositionForm(
   values: DialogValues<UpdateEndPositionValues>,
-  { orderKey, masterPositionKey, laneWithRequiredSlotInput }: UpdateEndPositionParameters,
-): { content: Readable<Control[]>; endpositionValidation: Readable<boolean> } {
-  values.order = requestModel(ResourceApi.getOrder({ key: orderKey })).member(0);
+  order: Order,
+): { content: Control[]; endpositionValidation: Readable<boolean> } {
+  const isAnywhere = hasVirtualEndPosition(order);
+  /** The lane is settled, its slot has to be told. */
+  const laneWithRequiredSlotInput = hasRequiredSlotInput(order) && !isAnywhere;
   const children = requestModel(
-    MasterDataApi.getPositionChildren({ master: masterPositionKey ?? "" }),
+    MasterDataApi.getPositionChildren({ master: order.endPosition?.code ?? "" }),
   );
-  const all = allPositions();
-  const positions = bound([values.order, children, all], (order, answer, every) => {
-    if (hasVirtualEndPosition(order)) return every;
-    const planned = order?.endPosition ? [order.endPosition] : [];
+  const positions = bound([children, allPositions()], (answer, every) => {
+    if (isAnywhere) return every;
+    const planned = order.endPosition ? [order.endPosition] : [];
     return !laneWithRequiredSlotInput && answer?.children.length ? answer.children : planned;
   });
   const choice: EndChoice = { positions, position: values.position, slot: values.slot };
-  // Where there is nothing to choose, nobody has to.
-  const presetOnly = () => {
-    if (!children.value) return; // until then the block itself stands there
+  // Where there is nothing to choose, nobody has to. Before there is an answer the block itself stands there.
+  observe([children], () => {
     const [only, ...others] = positions.value ?? [];
     return (
       only && !others.length && !values.position.value && setDialogValue(values.position, only)
     );
-  };
-  observe([values.order], presetOnly);
-  observe([children], presetOnly);
+  });
 
   const endpositionValidation = bound(
     [positions, values.position, values.slot],
@@ -74,8 +63,8 @@ export function updateEndPositionForm(
       return !!isOffered && (!laneWithRequiredSlotInput || (slot ?? 0) > 0);
     },
   );
-  const content = bound([values.order], (order) => [
-    ...(order?.handlingUnit
+  const content = [
+    ...(order.handlingUnit
       ? [
           textLabel({ id: "detail-information", text: "zib.detailInformation" }),
           outputField({
@@ -89,15 +78,16 @@ export function updateEndPositionForm(
     positionScan(choice),
     endPositionSelect(choice),
     slotInput(choice, featureFlagModel("SETENDPOSITIONHIDESLOT")),
-  ]);
+  ];
   return { content, endpositionValidation };
 }
 
 // ---- The dialog
 
-interface Parameters extends UpdateEndPositionParameters {
+interface Parameters {
+  order: Order;
   /** Follows with the place where the order ends; the dialog is still open then. */
-  finish: (order: Order, finishOrderData: FinishOrderData) => Action;
+  finish: (finishOrderData: FinishOrderData) => Action;
 }
 
 /** For an order whose planned end is only a block, or a lane without a slot. */
@@ -110,20 +100,15 @@ export const finishAndSetEndPositionButton = (
   primary: true,
   action: openDialog({
     dialog: UpdateEndPositionDialog,
-    parameter: {
-      orderKey: order.key,
-      masterPositionKey: order.endPosition?.code,
-      laneWithRequiredSlotInput: hasRequiredSlotInput(order) && !hasVirtualEndPosition(order),
-      finish,
-    },
+    parameter: { order, finish },
   }),
 });
 
 function UpdateEndPositionDialog(
   values: DialogValues<UpdateEndPositionValues>,
-  { finish, ...parameters }: Parameters,
+  { order, finish }: Parameters,
 ): DialogView {
-  const { content, endpositionValidation } = updateEndPositionForm(values, parameters);
+  const { content, endpositionValidation } = updateEndPositionForm(values, order);
   return dialogView({
     id: "update-end-position-dialog",
     header: { title: "zib.updateEndpositionDialog.title" },
@@ -136,18 +121,14 @@ function UpdateEndPositionDialog(
           label: "zib.confirmEndposition",
           primary: true,
           isEnabled: endpositionValidation,
-          action: callbackAction(() => {
-            const order = values.order.value;
-            return (
-              order &&
-              finish(order, {
-                key: order.key,
-                lastStep: true,
-                alternativeTarget: values.position.value?.code,
-                alternativeSlot: values.slot.value || undefined,
-              })
-            );
-          }),
+          action: callbackAction(() =>
+            finish({
+              key: order.key,
+              lastStep: true,
+              alternativeTarget: values.position.value?.code,
+              alternativeSlot: values.slot.value || undefined,
+            }),
+          ),
         },
       ],
     }),

@@ -5,6 +5,8 @@ import {
   type Action,
   callbackAction,
   conditionalAction,
+  type DialogValues,
+  type Failure,
   globalValues,
   hasAccessRight,
   type Nothing,
@@ -21,6 +23,7 @@ import type { ResourceInformation } from "#services/resources/resources.ts";
 import { refusalOf } from "../../commands.ts";
 import { isResourceInSelection } from "../../shell/status-routing.ts";
 import { gpsField } from "../../yard/gps.ts";
+import { notingAnswer, type OrderCommandBranches, type UnansweredValues } from "../unanswered.ts";
 import {
   confirmationOf,
   confirmPositionPopOver,
@@ -35,32 +38,35 @@ declare module "#platform/dialogs/global-values.ts" {
 }
 
 /** Known to whoever starts a finish, and handed on until the command has been answered. */
-export interface FinishHandler {
-  answered: (answer: OrderCommandAnswer | null) => Action | Nothing;
-  /** The command has not got through, and the user has been told. */
-  failed?: Action;
+export interface FinishHandler extends OrderCommandBranches<OrderCommandAnswer | null> {
+  /** Of the dialog that shows the orders. */
+  values: DialogValues<UnansweredValues>;
+  /** Finished in the same way again, the order asks for nothing that it has got already. */
+  way?: string;
 }
 
 /** `order` gives its key to the command: the only one, or the first of several. */
-export const finishOrdersAction = (
+export function finishOrdersAction(
   order: Order,
   finishOrderData: FinishOrderData[],
-  { answered, failed }: FinishHandler,
-): Action => [
-  setGlobalValues({ lastFinishOrderData: finishOrderData }),
-  conditionalAction([roleAccessItemsModel()], (rights) => {
-    const gps = gpsField(hasAccessRight(rights, "ZIB.YMT.ORDER_DETAIL.GPS"));
-    return runRequest({
-      request: ResourceApi.finishOrder({
-        key: order.key,
-        finishOrderRequest: finishOrderData.map((data) => ({ ...data, ...gps })),
-      }),
-      blocking: true,
-      onSuccess: answered,
-      onError: [showToast({ message: "zib.serverError", type: "ERROR", about: order.key }), failed],
-    });
-  }),
-];
+  { values, way, ...branches }: FinishHandler,
+): Action {
+  const finish: Action = [
+    setGlobalValues({ lastFinishOrderData: finishOrderData }),
+    conditionalAction([roleAccessItemsModel()], (rights) => {
+      const gps = gpsField(hasAccessRight(rights, "ZIB.YMT.ORDER_DETAIL.GPS"));
+      return runRequest({
+        request: ResourceApi.finishOrder({
+          key: order.key,
+          finishOrderRequest: finishOrderData.map((data) => ({ ...data, ...gps })),
+        }),
+        blocking: true,
+        ...notingAnswer(values, { order, way, again: callbackAction(() => finish) }, branches),
+      });
+    }),
+  ];
+  return finish;
+}
 export const finishSingleOrder = (order: Order, data: FinishOrderData, handler: FinishHandler) =>
   finishOrdersAction(order, [data], handler);
 
@@ -70,6 +76,9 @@ export interface FinishRoutes {
   order: Order | undefined;
   /** The backend wants to know whether the position is right; nothing is finished yet. */
   confirm: (question: PositionConfirmation, routes: FinishRoutes) => Action | Nothing;
+  /** See `OrderCommandBranches`. */
+  afterRefusal: (failure: Failure) => Action;
+  unanswered?: Action;
   /** Follows the toast when nothing was finished. */
   refused?: Action;
   /** Comes first after an accepted finish. */
@@ -84,7 +93,19 @@ export interface FinishRoutes {
   withoutOrders: (answer: OrderCommandAnswer) => Action | Nothing;
 }
 
-export function afterFinish(answer: OrderCommandAnswer | null, routes: FinishRoutes): Action {
+export const finishHandler = (
+  values: FinishHandler["values"],
+  routes: FinishRoutes,
+  way?: string,
+): FinishHandler => ({
+  values,
+  way,
+  answered: (answer) => afterFinish(answer, routes),
+  refused: (failure) => [routes.afterRefusal(failure), routes.refused],
+  unanswered: routes.unanswered,
+});
+
+function afterFinish(answer: OrderCommandAnswer | null, routes: FinishRoutes): Action {
   const { accepted, finished, reload } = routes;
   // The outcome shows at once; what the dialogs need for the next order follows.
   if (!answer) return [accepted, finished, reload];
@@ -114,6 +135,7 @@ export function afterFinish(answer: OrderCommandAnswer | null, routes: FinishRou
 /** Lets the user say where the unit stands, and sends the same finish again with that. */
 export const openConfirmPositionPopover =
   (
+    values: FinishHandler["values"],
     order: Order,
     { hidesSlot, onDismissed }: { hidesSlot?: boolean; onDismissed?: Action } = {},
   ): FinishRoutes["confirm"] =>
@@ -130,7 +152,7 @@ export const openConfirmPositionPopover =
           // A slot belongs to the position that it was told for.
           const isMoved = confirmed.alternativeTarget !== code;
           const data = { ...sent, ...(isMoved && { alternativeSlot: undefined }), ...confirmed };
-          return finishSingleOrder(order, data, { answered });
+          return finishSingleOrder(order, data, { values, answered, refused: routes.afterRefusal });
         },
         onAnswer: (answer) => afterFinish(answer, routes),
         onDismissed,

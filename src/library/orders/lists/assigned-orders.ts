@@ -3,7 +3,6 @@ import {
   type Action,
   bound,
   type Control,
-  conditionalAction,
   connectionInfoModel,
   type DialogValues,
   emptyState,
@@ -14,6 +13,7 @@ import {
   reloadDialogValue,
   requestModel,
   searchField,
+  setDialogValue,
 } from "#platform";
 import type { FinishOrderData, Order, SubOrderType } from "#services/orders/orders.ts";
 import {
@@ -24,7 +24,8 @@ import {
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { ResourceInformation } from "#services/resources/resources.ts";
 import { buildDialogConfig } from "../../dialog-config.ts";
-import { isHiddenOrder } from "../detail/paging.ts";
+import { shownOf } from "../detail/paging.ts";
+import { ordersModel, type UnansweredValues } from "../unanswered.ts";
 import { assignedOrdersNoDataInfo, matchesOrderSearch } from "./order-rows.ts";
 import {
   currentRoutePosition,
@@ -33,8 +34,10 @@ import {
   showsRoutePositions,
 } from "./route-positions.ts";
 
-export interface AssignedOrdersValues {
+export interface AssignedOrdersValues extends UnansweredValues {
   assignedOrders?: Order[];
+  /** What stands in the list is more than what was known before: it may be finished from here. */
+  isRead?: boolean;
   resourceInformation?: ResourceInformation | null;
   dialogConfigResponse: AssignedOrdersDialogConfigAnswer;
   search?: string | null;
@@ -43,9 +46,7 @@ type Values = DialogValues<AssignedOrdersValues>;
 
 /** Reads the orders, every `interval` seconds if there is one, and how they are to be shown. */
 export function prepareAssignedOrders(values: Values, interval?: number) {
-  values.assignedOrders = requestModel(ResourceApi.getAssignedOrders({}, interval), {
-    showsLastAnswer: true,
-  });
+  values.assignedOrders = ordersModel(values, ResourceApi.getAssignedOrders({}, interval));
   values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}), {
     showsLastAnswer: true,
   });
@@ -53,12 +54,9 @@ export function prepareAssignedOrders(values: Values, interval?: number) {
     fallbackValue: { tabs: [], actions: [], dynamicContols: [] },
   });
   // The backend may want other orders to be shown otherwise. It has been asked for the first ones already.
-  let hasBegun = false;
-  observeActive([values.assignedOrders], () => {
-    const isFirst = !hasBegun;
-    hasBegun = true;
-    return !isFirst && reloadDialogValue(values.dialogConfigResponse);
-  });
+  observeActive([values.assignedOrders, values.isRead], (_, isRead) =>
+    isRead ? reloadDialogValue(values.dialogConfigResponse) : setDialogValue(values.isRead, true),
+  );
 }
 
 export interface AssignedOrdersOptions {
@@ -93,7 +91,13 @@ export const assignedOrdersContent = (
     }),
     above,
     showsPositions &&
-      routePositionSection(values, (type) => finishRoutePositionOrders(type, values, finish)),
+      routePositionSection(values, (listed, here) =>
+        finish(
+          listed,
+          here.map(({ key }) => ({ key })),
+          here[0]!,
+        ),
+      ),
     searchField({
       id: "assignedorders-search",
       data: search,
@@ -129,10 +133,7 @@ const matching = (search: string | null | undefined) => (order: Order) =>
   !search || matchesOrderSearch(search, order);
 function visible({ assignedOrders, search }: Values) {
   // Once for each list, not for each keystroke.
-  const shown = bound(
-    [assignedOrders],
-    (orders) => new Set(orders?.filter((order) => !isHiddenOrder(order, orders))),
-  );
+  const shown = bound([assignedOrders], (orders) => new Set(shownOf(orders)));
   return bound([shown, search], (orders, words) => {
     const isFound = matching(words);
     return (order: Order) => orders.has(order) && isFound(order);
@@ -143,19 +144,4 @@ const atCurrentPosition = ({ assignedOrders, search }: Values, searches?: boolea
     const position = currentRoutePosition(orders);
     const isFound = matching(searches ? words : "");
     return (order: Order) => isAtCurrentRoutePosition(order, position) && isFound(order);
-  });
-
-/** All orders of one kind that are worked where the first one is. */
-const finishRoutePositionOrders = (
-  type: SubOrderType,
-  { assignedOrders }: Values,
-  finish: AssignedOrdersOptions["finish"],
-): Action =>
-  conditionalAction([assignedOrders], (orders) => {
-    const position = currentRoutePosition(orders);
-    const here = (orders ?? []).filter(
-      (order) => order.subOrderType === type && isAtCurrentRoutePosition(order, position),
-    );
-    const records = here.map(({ key }) => ({ key }));
-    return orders?.[0] && here[0] && finish(orders[0], records, here[0]);
   });

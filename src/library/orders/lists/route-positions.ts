@@ -7,6 +7,7 @@ import {
   column,
   type DialogValues,
   heading,
+  type Nothing,
 } from "#platform";
 import type { Position } from "#services/master-data/positions.ts";
 import type { Order, SubOrderType } from "#services/orders/orders.ts";
@@ -41,8 +42,8 @@ const finishLabels: Record<SubOrderType, string> = {
 };
 /** The current position, with one button for all that is to be loaded there, one for all to be unloaded, and so on. */
 export const routePositionSection = (
-  values: DialogValues<{ assignedOrders?: Order[] }>,
-  finish: (subOrderType: SubOrderType) => Action,
+  values: DialogValues<{ assignedOrders?: Order[]; isRead?: boolean }>,
+  finish: (listed: Order, here: readonly Order[]) => Action | Nothing,
 ): Control =>
   column({
     id: "route-position",
@@ -53,7 +54,15 @@ export const routePositionSection = (
       return [
         heading({ text: displayNameOf(position) }),
         ...[...types].map((type) =>
-          button({ id: `route-position-${type}`, label: finishLabels[type], action: finish(type) }),
+          button({
+            id: `route-position-${type}`,
+            label: finishLabels[type],
+            isEnabled: values.isRead,
+            action: finish(
+              orders![0]!,
+              here.filter(({ subOrderType }) => subOrderType === type),
+            ),
+          }),
         ),
       ];
     }),

@@ -2,12 +2,12 @@
 import {
   type Action,
   actionBar,
-  type Branch,
   bound,
   conditionalAction,
   type DialogValues,
   type DialogView,
   dialogView,
+  type Failure,
   runRequest,
   select,
   textInput,
@@ -20,17 +20,19 @@ import type {
 } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 
+export interface CancelBranches {
+  onSuccess: (answer: OrderCommandAnswer | null) => Action;
+  onError?: (failure: Failure) => Action;
+}
 /** Without a reason `cancelReason` is empty. */
 export const cancelOrder = (
   key: string,
   cancelReason: OrderCancellation["cancelReason"],
-  onSuccess: Branch<[OrderCommandAnswer | null]>,
-  onError?: Action,
+  branches: CancelBranches,
 ): Action =>
   runRequest({
     request: ResourceApi.cancelOrder({ key, cancelOrderRequest: [{ key, cancelReason }] }),
-    onSuccess,
-    onError,
+    ...branches,
   });
 
 /** The reason that takes the place of the whole menu. */

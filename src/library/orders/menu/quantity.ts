@@ -1,14 +1,15 @@
 // How many an order really moves.
 import {
+  type Action,
   type ButtonOptions,
+  bound,
+  callbackAction,
   type DataModel,
-  type DialogValues,
+  modelOf,
   type Nothing,
-  observe,
   quantityInput,
   reloadDialogValue,
   runRequest,
-  setDialogValue,
   showToast,
 } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
@@ -16,20 +17,28 @@ import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
 
 export const canChangeQuantity = ({ quantity }: Order): boolean => (quantity ?? 0) > 1;
 
-export interface QuantityValues {
-  /** What has been entered. `sendNewQuantity` follows it. */
-  newQuantity?: number;
-}
+type AssignedOrders = DataModel<Order[] | undefined>;
 
 export const changeQuantityEntry = (
-  newQuantity: DataModel<number | undefined>,
   order: Order,
+  assignedOrders: AssignedOrders,
 ): ButtonOptions | Nothing =>
   canChangeQuantity(order) && {
     id: "changequantity-button",
     label: "zib.changeLoadedQuantity",
-    action: [
-      setDialogValue(newQuantity, order.quantity),
+    action: askForQuantity(order, assignedOrders),
+  };
+
+/** The office may change the planned quantity while the user counts. */
+const askForQuantity = (order: Order, assignedOrders: AssignedOrders): Action =>
+  callbackAction(() => {
+    const planned = bound(
+      [assignedOrders],
+      (orders) => (orders?.find(({ key }) => key === order.key) ?? order).quantity,
+    );
+    const before = planned.value;
+    const newQuantity = modelOf<number | undefined>(before);
+    return [
       quantityInput({
         id: "changequantity-input",
         label: "zib.changeQuantity.label",
@@ -37,28 +46,25 @@ export const changeQuantityEntry = (
         data: newQuantity,
         decimals: 0,
         min: 1,
-        max: order.quantity,
+        max: planned,
       }),
-    ],
-  };
+      callbackAction(() => {
+        const { value } = newQuantity;
+        return !!value && value !== before && changeQuantity(order, value, assignedOrders);
+      }),
+    ];
+  });
 
-/** Tells the backend how many there are of the order on screen. */
-export const sendNewQuantity = ({
-  newQuantity,
-  currentOrder,
-  assignedOrders,
-}: DialogValues<QuantityValues & { currentOrder?: Order; assignedOrders?: Order[] }>) =>
-  observe([newQuantity, currentOrder], (quantity, order) => {
-    if (!order || !quantity || quantity <= 0 || quantity === order.quantity) return;
-    return runRequest({
-      request: TransportOrderApi.changeQuantity({
-        key: order.key,
-        changeQuantityRequest: { newQuantity: quantity, reason: "FULL" },
-      }),
-      onSuccess: [
-        showToast({ message: "zib.changeQuantity.successMessage" }),
-        reloadDialogValue(assignedOrders),
-      ],
-      onError: showToast({ message: "zib.changeQuantity.errorMessage", type: "ERROR" }),
-    });
+const changeQuantity = ({ key }: Order, newQuantity: number, assignedOrders: AssignedOrders) =>
+  runRequest({
+    request: TransportOrderApi.changeQuantity({
+      key,
+      changeQuantityRequest: { newQuantity, reason: "FULL" },
+    }),
+    onSuccess: [
+      showToast({ message: "zib.changeQuantity.successMessage" }),
+      reloadDialogValue(assignedOrders),
+    ],
+    onError: ({ message }) =>
+      showToast({ message: message || "zib.changeQuantity.errorMessage", type: "ERROR" }),
   });

@@ -96,8 +96,9 @@ export const findOrderAtPosition = (positionCode: Value, value: Value, orders: O
       findMatch(positionCode, confirmationCodes, positionCodeGroups) &&
       findMatch(value, confirmationCodes, orderScanCodeGroups),
   );
+/** A place names no order: another vehicle may stand there. */
 export const findOrderByScannedCode = (value: Value, orders: Orders) =>
-  orders?.find((order) => findMatch(value, order.confirmationCodes));
+  orders?.find((order) => findMatch(value, order.confirmationCodes, orderScanCodeGroups));
 
 /** What has to be scanned before the order may end elsewhere, when scans are forced: all but its end itself. */
 export function groupsBeforeOtherEnd(

@@ -16,9 +16,11 @@ import type {
   ScannedConfirmationCode,
 } from "#services/orders/orders.ts";
 import { parseScannedPosition } from "../../scanned-codes.ts";
+import { type UnansweredValues, unlessUnanswered } from "../unanswered.ts";
 import {
   codesOf,
   groupOf,
+  matchConfirmationCode,
   matchingCodeGroup,
   recordScannedConfirmationCode,
 } from "./confirmation-codes.ts";
@@ -42,18 +44,60 @@ export function forgetScans(values: Values) {
 }
 export const forgetScansAction = (values: Values) => does(() => forgetScans(values));
 
-/** Half a scan must not be lost to news that can wait. */
-export const unlessScanning = (values: Values, action: Action): Action =>
-  conditionalAction([values.scannedConfirmationCodes], (codes) => !codes.length && action);
+/** Half a scan, or a finish that has to be repeated, must not be lost to news that can wait. */
+export const unlessScanning = (
+  values: DialogValues<ConfirmationScanValues & UnansweredValues>,
+  action: Action,
+): Action =>
+  unlessUnanswered(
+    values,
+    conditionalAction([values.scannedConfirmationCodes], (codes) => !codes.length && action),
+  );
 
 /** Hands the scans to a finish. The next order starts without them. */
 export function takeScans(values: Values) {
-  const taken = {
-    scannedCodes: values.scannedConfirmationCodes.value,
-    alternativeSlot: values.alternativeSlot.value,
-  };
+  const { scannedConfirmationCodes, typeScanned, alternativeSlot } = values;
+  const [codes, types, slot] = [
+    scannedConfirmationCodes.value,
+    typeScanned.value,
+    alternativeSlot.value,
+  ];
   forgetScans(values);
-  return taken;
+  return {
+    scannedCodes: codes,
+    alternativeSlot: slot,
+    /** When the finish has to be repeated, one scan is enough. */
+    giveBack: does(() => {
+      scannedConfirmationCodes.value = codes;
+      typeScanned.value = types;
+      alternativeSlot.value = slot;
+    }),
+  };
+}
+
+/** For `showOneOrder`: what was done for one order does not reach the next. */
+export const forOneOrder = (values: DialogValues<ConfirmationScanValues & UnansweredValues>) => ({
+  onOther: () => {
+    forgetScans(values);
+    values.unanswered.value = undefined;
+  },
+  onSame: (order: Order) => dropOutdatedScans(values, order),
+});
+
+/** The office may give an order other codes: what was scanned counts as long as it is one of them. */
+function dropOutdatedScans(values: Values, { confirmationCodes, endSlot }: Order) {
+  const { scannedConfirmationCodes, typeScanned, alternativeSlot } = values;
+  const codes = codesOf(confirmationCodes);
+  const isSlotSettled = !!endSlot && alternativeSlot.value !== undefined;
+  const stands = ({ code, group }: ScannedConfirmationCode) =>
+    codes.some((one) => (!group || groupOf(one) === group) && matchConfirmationCode(code, one)) &&
+    !(isSlotSettled && group === "ENDPOSITION");
+  const scanned = scannedConfirmationCodes.value;
+  const left = scanned.filter(stands);
+  if (left.length === scanned.length) return;
+  scannedConfirmationCodes.value = left;
+  typeScanned.value = typeScanned.value.filter((type) => left.some(({ group }) => group === type));
+  if (!typeScanned.value.includes("ENDPOSITION")) alternativeSlot.value = undefined;
 }
 
 export function noteScan(values: Values, code: string, group: ConfirmationCodeGroup) {

@@ -13,6 +13,7 @@ import {
   typedScanInput,
 } from "#platform";
 import type { FinishOrderData, Order, ScannedConfirmationCode } from "#services/orders/orders.ts";
+import { shownOf } from "../detail/paging.ts";
 import {
   codesOf,
   findOrderAtPosition,
@@ -27,6 +28,7 @@ import {
 
 export interface OrderListScanValues {
   assignedOrders?: Order[];
+  isRead?: boolean;
   search?: string | null;
   scannedValue?: string | null;
   scanInputType?: ScanInputType;
@@ -84,7 +86,8 @@ export function orderListScan(
     { id: "order", label: "zib.scangroup.load", valid: orderScanned },
   ];
   const validate = (code: string): "position" | "order" | undefined => {
-    const orders = assignedOrders.value;
+    // What waits for its first half is not in the list.
+    const orders = shownOf(assignedOrders.value);
     if (positionScanRequired && !positionScanEntry) {
       if (!isKnownPositionCode(code, orders)) return undefined;
       positionScanEntry = code;
@@ -110,6 +113,7 @@ export function orderListScan(
             label: "zib.scanConfirm",
             data: values.scannedValue,
             scanInputType,
+            isEnabled: values.isRead,
             keepFocus: true,
             validateSequence: true,
             types: orderScanGroups(),

@@ -9,6 +9,7 @@ import {
   type DialogValues,
   hasAccessRight,
   openDialog,
+  type RoleAccessItem,
   roleAccessItemsModel,
   setDialogValue,
   setGlobalValues,
@@ -27,6 +28,9 @@ const beginsNextStep = (order: Order | undefined, finished: Order | undefined) =
   return !!step && !!finished && step !== (finished.routeInformations?.currentStep ?? "");
 };
 
+export const hasLoadItems = (order: Order | undefined, rights: readonly RoleAccessItem[]) =>
+  !!order?.hasLoaditemInformation && hasAccessRight(rights, "ZIB.ORDER_LOADITEMS");
+
 /** Reads what belongs to the order on screen. */
 export const currentOrderLoadAction = (values: Values): Action =>
   conditionalAction(
@@ -38,15 +42,14 @@ export const currentOrderLoadAction = (values: Values): Action =>
           setDialogValue(values.finishedOrder, undefined),
           openDialog({ dialog: AssignedOrdersDialog }),
         ];
-      const hasLoadItems =
-        order?.hasLoaditemInformation && hasAccessRight(rights, "ZIB.ORDER_LOADITEMS");
       return [
-        setDialogValue(values.vehicleSwapConfirmation, undefined),
         loadDamagesForInspector(values, order, rights),
         loadHoldsForInspector(values, order, rights),
         setDialogValue(
           values.loaditemInformation,
-          hasLoadItems ? TransportOrderApi.getLoadItem({ key: order.key }) : undefined,
+          order && hasLoadItems(order, rights)
+            ? TransportOrderApi.getLoadItem({ key: order.key })
+            : undefined,
         ),
         loadOrderDamageDocumentations(values, order),
       ];

@@ -37,10 +37,10 @@ test("what was known of an order shows at once; it is finished once it has been 
   const { app, backend } = await openDetail();
   backend.hold("getAssignedOrders");
   await app.open(OrderDetailDialog, { orderKey: "2" });
-  expect([app.title, app.subTitle, app.controls("complete")]).toEqual([
+  expect([app.title, app.subTitle, app.control("complete").isEnabled]).toEqual([
     "N2",
     "zib.orderDetailHeaderSubtitle|2|3",
-    [],
+    false,
   ]);
   backend.release("getAssignedOrders");
   await app.settle();
@@ -131,6 +131,21 @@ test("half a scan outlives pushes and a look at another dialog, but no other ord
   expect(records(backend)).toHaveLength(1);
 });
 
+test("a code that the office has taken from an order does not count any more", async () => {
+  const wanting = (unit: string) => ({
+    ...one,
+    confirmationCodes: codes([unit, "MATERIAL"], ["P", "ENDPOSITION"]),
+  });
+  const { app, backend, orders } = await openDetail({ orders: [wanting("M"), two] });
+  await app.scan("M");
+  orders[0] = wanting("X");
+  await app.refresh();
+  await app.scan("P");
+  expect(records(backend)).toEqual([]);
+  await app.scan("X");
+  expect(records(backend)).toMatchObject([{ scannedCodes: [{ code: "P" }, { code: "X" }] }]);
+});
+
 // ---- What else can be done
 
 test("the only way to end an order is the whole menu", async () => {
@@ -146,6 +161,22 @@ test("the only way to end an order is the whole menu", async () => {
   expect(backend.sent("cancelOrder")).toEqual([
     { key: "1", cancelOrderRequest: [{ key: "1", cancelReason: { code: "R" } }] },
   ]);
+});
+
+test("a question about one order is not answered for the next", async () => {
+  const { app, backend, orders } = await openDetail({
+    orders: [one, two].map((each) => ({ ...each, quantity: 9 })),
+  });
+  await app.tap("changequantity-button");
+  await app.type("changequantity-input-quantity", 2);
+  orders.shift();
+  await app.push("RESOURCEINFORMATION");
+  expect([app.popover, app.toasts, app.title]).toEqual([
+    undefined,
+    ["zib.noLongerAvailable|N1"],
+    "N2",
+  ]);
+  expect(backend.sent("changeQuantity")).toEqual([]);
 });
 
 test("a quantity goes out once, when it is confirmed and another one", async () => {

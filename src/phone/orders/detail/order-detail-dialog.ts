@@ -8,10 +8,14 @@ import {
 } from "#library/orders/detail/paging.ts";
 import { followResourceInformation, readAgain } from "#library/orders/detail/resource.ts";
 import { initReloadOrderTimerObserves } from "#library/orders/detail/timers.ts";
-import { sendNewQuantity } from "#library/orders/menu/quantity.ts";
 import { formatOrderRibbon } from "#library/orders/presentation.ts";
-import { forgetScans, unlessScanning } from "#library/orders/scan/confirmation-scan.ts";
+import {
+  forgetScans,
+  forOneOrder,
+  unlessScanning,
+} from "#library/orders/scan/confirmation-scan.ts";
 import { loadRouteMap } from "#library/orders/sections/route-map.ts";
+import { ordersModel, readAnyway, unlessUnanswered } from "#library/orders/unanswered.ts";
 import { isResourceWaiting } from "#library/shell/status-routing.ts";
 import {
   bound,
@@ -29,7 +33,6 @@ import {
   roleAccessItemsModel,
   runRequest,
   setDialogValue,
-  showToast,
   startGpsTracking,
 } from "#platform";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -39,10 +42,9 @@ import type { HandlingUnit } from "#services/units/handling-units.ts";
 import { openDialogForResourceStatus, refreshOnResourceInformationUpdate } from "../../routing.ts";
 import { orderDetailMenu } from "../menu/order-menu.ts";
 import { assignedOrdersCallOrderRouting } from "../next-order.ts";
-import { serviceOrderCompleteOrCancel } from "../service-order.ts";
 import { currentOrderLoadAction, keepCheckLists } from "./current-order.ts";
 import { orderDetailContent } from "./order-detail-content.ts";
-import { finishWhenConfirmed, resetConfirmed } from "./order-detail-finish.ts";
+import { resetConfirmed } from "./order-detail-finish.ts";
 import { orderDetailFooter } from "./order-detail-footer.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
 import { leaveWithoutOrder, orderDetailRefreshAction, refresh } from "./reload-orders.ts";
@@ -69,7 +71,7 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
 
   values.vinInformationView.value = vinInformationView;
   // First, because the driver waits for them.
-  values.assignedOrders = requestModel(ordersToShow(parameters), { showsLastAnswer: true });
+  values.assignedOrders = ordersModel(values, ordersToShow(parameters));
   values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}), {
     showsLastAnswer: true,
   });
@@ -85,18 +87,16 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
     startGpsTracking(values);
     return setDialogValue(values.isGpsEnabled, true);
   });
-  followResourceInformation(values, {
-    isNeeded: localStorageValue<boolean>("needsResource"),
-    leave: (information) =>
-      isResourceWaiting(information) && openDialogForResourceStatus(information),
-  });
-  initReloadOrderTimerObserves(values, readAgain(values));
+  followResourceInformation(
+    values,
+    (information) => isResourceWaiting(information) && openDialogForResourceStatus(information),
+  );
+  initReloadOrderTimerObserves(values, unlessScanning(values, readAgain(values)));
   loadRouteMap(values);
-  sendNewQuantity(values);
   showOneOrder(pages, {
     whenGone: "first",
     onEmpty: () => leaveWithoutOrder(values),
-    onOther: () => forgetScans(values),
+    ...forOneOrder(values),
   });
   observe([currentOrder, assignedOrders, globalValues.orderCheckLists], keepCheckLists);
   observe(
@@ -105,21 +105,12 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
       order && setDialogValue(localStorageValue<string>("currentOrderDetailKey"), order.key),
   );
   observe([currentOrder], () => currentOrderLoadAction(values));
-  finishWhenConfirmed(values);
-  observe([values.confirmedCps, currentOrder], (confirmed, order) => {
-    if (confirmed === undefined || !order) return;
-    return [
-      confirmed
-        ? serviceOrderCompleteOrCancel(order, "COMPLETE", { assignedOrders })
-        : showToast({ message: "zib.incorrectScanCode", type: "ERROR" }),
-      setDialogValue(values.confirmedCps, undefined),
-    ];
-  });
 
   return dialogView({
     id: "detailorderdialog",
     markForGoBackAction: true,
-    refreshAction: orderDetailRefreshAction(values),
+    about: { record: shown, list: assignedOrders },
+    refreshAction: readAnyway(values, orderDetailRefreshAction(values)),
     onShow: (isFirst, hint) =>
       !isFirst && [hint === "RELOAD" && reloadDialogValue(assignedOrders), resetConfirmed(values)],
     onResume: () =>
@@ -128,10 +119,13 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
       if (entity === "RESOURCEINFORMATION")
         return refreshOnResourceInformationUpdate(["BUSY", "FREE"], refresh(values));
       if (entity === "CALLORDER")
-        return runRequest({
-          request: ResourceApi.callOrder({}),
-          onSuccess: (answer) => assignedOrdersCallOrderRouting(answer, assignedOrders),
-        });
+        return unlessUnanswered(
+          values,
+          runRequest({
+            request: ResourceApi.callOrder({}),
+            onSuccess: (answer) => assignedOrdersCallOrderRouting(answer, assignedOrders),
+          }),
+        );
     },
     header: {
       title: pageTitle(pages),
@@ -141,7 +135,7 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
       contextMenu: orderDetailMenu(values),
     },
     content: orderDetailContent(values, shown, vinInformationView),
-    footer: orderDetailFooter(values),
+    footer: orderDetailFooter(values, shown),
   });
 }
 

@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { setForeground } from "#platform/dialogs/input.ts";
 import { Refusal } from "#platform/testing/script.ts";
 import { left, one, openDetail, records, three, two, type World } from "../testing/detail.ts";
 
@@ -22,10 +23,27 @@ test.each<[what: string, world: World, toasts: string[], front: string]>([
     "detailorderdialog",
   ],
   [
-    "lost",
-    { answers: { finishOrder: new Refusal("x") } },
-    ["zib.serverError"],
+    "refused in the server's words",
+    { answers: { finishOrder: new Refusal("Lane B1 is closed") } },
+    ["Lane B1 is closed"],
     "detailorderdialog",
+  ],
+  [
+    "accepted from who works without a resource",
+    { answers: { finishOrder: { result: [{ code: 0 }] } } },
+    [done],
+    "detailorderdialog",
+  ],
+  [
+    "refused because a break has begun",
+    {
+      answers: {
+        finishOrder: new Refusal("Too late"),
+        getResourceInformation: { resourceStatus: "PAUSED" },
+      },
+    },
+    ["Too late"],
+    "EndBreakDialog",
   ],
   ["answered with nothing", { answers: { finishOrder: null } }, [done], "detailorderdialog"],
   [
@@ -78,6 +96,111 @@ test.each<[what: string, world: World, toasts: string[], front: string]>([
   await app.tap("complete");
   expect([app.toasts, app.front, app.errors]).toEqual([toasts, front, []]);
   if (front === "detailorderdialog") expect(app.control("complete").isEnabled).toBe(true);
+});
+
+test("a finish without an answer is repeated before the next order comes", async () => {
+  const asking = { ...one, signatureFieldOption: "REQUIRED" as const };
+  let isLost = true;
+  const { app, backend, orders } = await openDetail({
+    orders: [asking, two],
+    answers: {
+      finishOrder: () => {
+        if (orders[0]?.key === "1") orders.shift(); // carried out, also without an answer
+        return isLost ? new Refusal("No connection", true) : left([two]);
+      },
+    },
+  });
+  await app.tap("complete");
+  await app.type("order-signature-field", "data:image/png;base64,~");
+  await app.type("order-signature-textfield", "Ann");
+  await app.tap("order-signature-dialog-save");
+  expect([app.toasts, app.title]).toEqual([["No connection"], "N1"]);
+
+  backend.log.length = 0;
+  for (const entity of ["RESOURCEINFORMATION", "CALLORDER"]) await app.push(entity);
+  await app.pass(130);
+  setForeground(true);
+  await app.settle();
+  expect([app.title, backend.sent("getAssignedOrders"), backend.sent("callOrder")]).toEqual([
+    "N1",
+    [],
+    [],
+  ]);
+
+  await app.tap("complete");
+  isLost = false;
+  await app.tap("complete");
+  const ids = backend.log.flatMap((one) => (one.operation === "finishOrder" ? one.commandId : []));
+  expect([new Set(ids).size, records(backend)[1]]).toEqual([1, records(backend)[0]]);
+  expect(records(backend)[0]).toMatchObject({ key: "1", signature: "data:image/png;base64,~" });
+  expect([app.toasts, app.title]).toEqual([[done], "N2"]);
+});
+
+test("who asks for the orders himself after a lost answer sees how they stand", async () => {
+  const { app, backend, orders } = await openDetail({
+    answers: { finishOrder: new Refusal("No connection", true) },
+  });
+  await app.tap("complete");
+  orders.shift();
+  backend.answers["getAssignedOrders"] = new Refusal("No connection", true);
+  await app.refresh();
+  backend.answers["getAssignedOrders"] = () => [...orders];
+  await app.push("RESOURCEINFORMATION");
+  expect(app.title).toBe("N1");
+  await app.refresh();
+  expect(app.title).toBe("N2");
+});
+
+test("an empty place stays one, whatever is asked and read before the finish", async () => {
+  const swap = {
+    ...one,
+    vehicleSwapOrder: { scanValues: ["X"] },
+    checkLists: [{ nr: 1, code: "L", checkListState: "OPEN" as const, checkListItems: [] }],
+  };
+  const { app, backend, orders } = await openDetail({ orders: [swap, two] });
+  await app.tap("vehicle-swap-disturbance");
+  await app.tap("vehicle-swap-disturbance-empty-slot");
+  orders[0] = { ...swap };
+  await app.push("RESOURCEINFORMATION");
+  await app.answer(true);
+  expect(records(backend)).toMatchObject([
+    { key: "1", vehicleSwapConfirmation: { type: "NOSWAPEMPTYSLOT" } },
+  ]);
+});
+
+test("a refusal has no success beside it: the wrong vehicle stands there", async () => {
+  const { app } = await openDetail({
+    orders: [{ ...one, vehicleSwapOrder: { scanValues: ["X"] } }, two],
+    answers: { cancelOrder: { result: [{ code: 1, message: "Too late" }] } },
+  });
+  await app.tap("vehicle-swap-disturbance");
+  await app.tap("vehicle-swap-disturbance-wrong-vehicle");
+  expect(app.toasts).toEqual(["zib.cancelNotPossible|Too late"]);
+});
+
+test("a load is checked before it is finished, also when it could not be read", async () => {
+  const filled = {
+    ...one,
+    hasLoaditemInformation: true,
+    endPosition: { code: "P", handlingUnit: "TRL" },
+  };
+  const { app, backend, orders } = await openDetail({
+    orders: [filled, two],
+    rights: ["ZIB.ORDER_LOADITEMS"],
+    answers: { getLoadItem: new Refusal("Down") },
+  });
+  const mayFinish = () =>
+    ["complete", "complete-and-report-full"].map((id) => app.control(id).isEnabled);
+  expect(mayFinish()).toEqual([false, false]);
+  for (const [status, isChecked] of [
+    ["UNCHECKED", false],
+    ["CHECK_OK", true],
+  ]) {
+    backend.answers["getLoadItem"] = { loaditems: [{ status }] };
+    orders[0] = { ...filled };
+    await app.refresh();
+    expect(mayFinish()).toEqual([isChecked, isChecked]);
+  }
 });
 
 test("a unit is reported full after the finish that fills it, not after a refusal or a question", async () => {

@@ -3,26 +3,23 @@
 import { delayButton } from "#library/orders/detail/timers.ts";
 import type { EndPositionType } from "#library/orders/end-position/end-position.ts";
 import {
-  afterFinish,
   type FinishHandler,
   type FinishRoutes,
+  finishHandler,
   finishSingleOrder,
   openConfirmPositionPopover,
 } from "#library/orders/finish/finish-order.ts";
-import {
-  forgetScans,
-  forgetScansAction,
-  takeScans,
-} from "#library/orders/scan/confirmation-scan.ts";
+import { forgetScansAction, takeScans } from "#library/orders/scan/confirmation-scan.ts";
+import { finishOrRepeat } from "#library/orders/unanswered.ts";
 import { byStatus, openInformed, statusOf } from "#library/shell/status-routing.ts";
 import {
   type Action,
   actionSequence,
   callbackAction,
+  conditionalAction,
   type DialogValues,
   does,
   globalValues,
-  observe,
   openStartDialog,
   reportFailure,
   runRequest,
@@ -44,7 +41,7 @@ import { refuelPage } from "../finish-pages/refuel-input-dialog.ts";
 import { afterLastOrder } from "../next-order.ts";
 import { currentOrderLoadAction } from "./current-order.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
-import { reloadOrders } from "./reload-orders.ts";
+import { afterRefusedOrderCommand, reloadOrders } from "./reload-orders.ts";
 
 type Values = DialogValues<OrderDetailValues>;
 
@@ -53,36 +50,48 @@ const pages = [...pagesElsewhere, retourPage, refuelPage];
 
 const isOpen = ({ checkListState }: CheckList) => checkListState === "OPEN";
 
-/** The observer of `confirmed`, which buttons and scans set. */
-export function finishWhenConfirmed(values: Values) {
-  observe(
-    [values.confirmed, values.currentOrder, globalValues.orderCheckLists],
-    (confirmed, order, checkLists) => {
-      if (confirmed === undefined || !order) return;
-      if (!confirmed)
-        return [
-          showToast({ message: "zib.incorrectScanCode", type: "ERROR" }),
-          setDialogValue(values.confirmed, undefined),
-        ];
-      const finish = [delayButton(values), startOrderFinish(values, order)];
-      if (!checkLists?.[order.key]?.some(isOpen)) return finish;
-      let isAgreed = false;
-      const agree = does(() => {
-        isAgreed = true;
-      });
-      return [
-        actionSequence([agree, finish], {
-          confirmation: {
-            title: "zib.detailorderdialog.confirm-open-check-lists.title",
-            message: "zib.detailorderdialog.confirm-open-check-lists.message",
-            confirmLabel: "zib.detailorderdialog.confirm-open-check-lists.button.ok",
-            cancelLabel: "zib.detailorderdialog.confirm-open-check-lists.button.cancel",
-          },
-        }),
-        callbackAction(() => !isAgreed && startAnew(values)),
-      ];
-    },
-  );
+/** What the user says with his confirmation. */
+interface Told extends Pick<FinishOrderData, "vehicleSwapConfirmation"> {
+  /** The unit is full that the order ends in. */
+  reportsFull?: boolean;
+}
+
+/** Finishes an order that a button or its codes have confirmed. Whatever is asked on the way is about this one. */
+export const confirmOrder = (values: Values, order: Order, told: Told = {}): Action => [
+  setDialogValue(values.confirmed, true),
+  delayButton(values),
+  finishOrRepeat(
+    values,
+    order,
+    wayOf(told),
+    callbackAction(() => {
+      // Taken before anybody is asked: the answer may come when other orders have been read.
+      const finish = startOrderFinish(values, order, told, takeScans(values));
+      return conditionalAction([globalValues.orderCheckLists], (checkLists) =>
+        checkLists?.[order.key]?.some(isOpen) ? confirmOpenCheckLists(values, finish) : finish,
+      );
+    }),
+  ),
+];
+const wayOf = ({ reportsFull, vehicleSwapConfirmation }: Told) =>
+  [reportsFull && "full", vehicleSwapConfirmation?.type].join(" ");
+
+function confirmOpenCheckLists(values: Values, finish: Action): Action {
+  let isAgreed = false;
+  const agree = does(() => {
+    isAgreed = true;
+  });
+  return [
+    actionSequence([agree, finish], {
+      confirmation: {
+        title: "zib.detailorderdialog.confirm-open-check-lists.title",
+        message: "zib.detailorderdialog.confirm-open-check-lists.message",
+        confirmLabel: "zib.detailorderdialog.confirm-open-check-lists.button.ok",
+        cancelLabel: "zib.detailorderdialog.confirm-open-check-lists.button.cancel",
+      },
+    }),
+    callbackAction(() => !isAgreed && startAnew(values)),
+  ];
 }
 
 /** Ready for another try. A finish that is under way keeps what it took along. */
@@ -91,34 +100,28 @@ export const resetConfirmed = (values: Values): Action => [
   currentOrderLoadAction(values),
 ];
 /** Nothing was finished: the codes have to be scanned again. */
-const startAnew = (values: Values): Action => [
-  does(() => {
-    forgetScans(values);
-    values.reportsFull.value = false;
-  }),
-  resetConfirmed(values),
-];
+const startAnew = (values: Values): Action => [forgetScansAction(values), resetConfirmed(values)];
 
-/** Takes along what was scanned, asks for what the order still wants to know, and finishes it. */
-const startOrderFinish = (values: Values, order: Order): Action =>
-  callbackAction(() => {
-    const reportsFull = values.reportsFull.value;
-    const finishOrderData = {
-      key: order.key,
-      ...takeScans(values),
-      vehicleSwapConfirmation: values.vehicleSwapConfirmation.value,
-    };
-    values.reportsFull.value = false;
-    return openFinishPage(
-      pages,
-      { order, finishOrderData, page: 0, finalAction: afterDetailFinishRouting(values, { order }) },
-      finishSingleOrder(
-        order,
-        finishOrderData,
-        afterDetailFinishRouting(values, { order, reportsFull }),
-      ),
-    );
-  });
+/** Asks for what the order still wants to know, and finishes it. */
+function startOrderFinish(
+  values: Values,
+  order: Order,
+  { reportsFull, vehicleSwapConfirmation }: Told,
+  { giveBack, ...scans }: ReturnType<typeof takeScans>,
+): Action {
+  const way = wayOf({ reportsFull, vehicleSwapConfirmation });
+  const finishOrderData = { key: order.key, ...scans, vehicleSwapConfirmation };
+  const attempt = { order, way, giveBack };
+  return openFinishPage(
+    pages,
+    { order, finishOrderData, page: 0, finalAction: afterDetailFinishRouting(values, attempt) },
+    finishSingleOrder(
+      order,
+      finishOrderData,
+      afterDetailFinishRouting(values, { ...attempt, reportsFull }),
+    ),
+  );
+}
 
 /** Finishes the order at a place that has just been told; the dialog that has asked for it closes with the pages. */
 export const finishElsewhere = (
@@ -136,6 +139,9 @@ export const finishElsewhere = (
 
 interface FinishAttempt {
   order: Order;
+  way?: string;
+  /** Brings the scans back that it has taken along. */
+  giveBack?: Action;
   /** Reports the unit full that the order ends in. */
   reportsFull?: boolean;
   /** The order ends elsewhere than planned, or goes on from there. */
@@ -145,7 +151,7 @@ interface FinishAttempt {
 /** Where the answer to a finish of the shown order leads. */
 function afterDetailFinishRouting(
   values: Values,
-  { order, reportsFull, endPositionType }: FinishAttempt,
+  { order, way, giveBack, reportsFull, endPositionType }: FinishAttempt,
 ): FinishHandler {
   let isReportedFull = false;
   const fullUnit = reportsFull && order.endPosition?.handlingUnit;
@@ -154,8 +160,10 @@ function afterDetailFinishRouting(
 
   const routes: FinishRoutes = {
     order,
-    confirm: openConfirmPositionPopover(order, { onDismissed: startAnew(values) }),
+    confirm: openConfirmPositionPopover(values, order, { onDismissed: startAnew(values) }),
+    afterRefusal: afterRefusedOrderCommand(values),
     refused: [startAnew(values), reloadOrders(values)],
+    unanswered: [giveBack, setDialogValue(values.confirmed, undefined)],
     accepted: [
       forgetScansAction(values),
       setDialogValue(values.finishedOrder, order),
@@ -178,6 +186,7 @@ function afterDetailFinishRouting(
       }),
     withoutOrders: (answer) =>
       afterLastOrder(answer, "detail order", {
+        finished,
         unknown: [startAnew(values), reloadOrders(values)],
         withoutCall: [openStartDialog(), finished],
         nextOrder: {
@@ -190,7 +199,7 @@ function afterDetailFinishRouting(
         },
       }),
   };
-  return { answered: (answer) => afterFinish(answer, routes), failed: startAnew(values) };
+  return finishHandler(values, routes, way);
 }
 
 /** The dialog that opens then says by itself what comes next. */

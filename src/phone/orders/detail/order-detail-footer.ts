@@ -1,3 +1,4 @@
+import { onceRead } from "#library/orders/detail/paging.ts";
 import { isEndToBeTold, isUnloadType } from "#library/orders/end-position/end-position.ts";
 import { finishAndSetEndPositionButton } from "#library/orders/end-position/exact-end.ts";
 import { completeButtons, isFinishedByScan } from "#library/orders/finish/ways-to-finish.ts";
@@ -26,40 +27,42 @@ import {
   type Nothing,
   openDialog,
   playFeedback,
+  type Readable,
+  roleAccessItemsModel,
   scanInput,
-  setDialogValue,
   text,
 } from "#platform";
-import type { Order } from "#services/orders/orders.ts";
+import type { Order, ScannedConfirmationCode } from "#services/orders/orders.ts";
 import { PartPickingListDialog } from "../../openers.ts";
+import { serviceOrderCompleteOrCancel } from "../service-order.ts";
 import { CollectiveOrderNextDialog } from "../shared-dialogs.ts";
-import { finishElsewhere } from "./order-detail-finish.ts";
+import { hasLoadItems } from "./current-order.ts";
+import { confirmOrder, finishElsewhere } from "./order-detail-finish.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
 
 type Values = DialogValues<OrderDetailValues>;
 
-const confirmScanAction = (values: Values) => setDialogValue(values.confirmed, true);
-
 /** How the order on screen is finished: by a button, or by its codes. */
-export const orderDetailFooter = (values: Values): Content =>
+export const orderDetailFooter = (values: Values, shown: Readable<Order | undefined>): Content =>
   bound(
-    [values.currentOrder, connectionTypeModel(), values.vinInformationView],
+    [shown, connectionTypeModel(), values.vinInformationView],
     (order, systemType, isVinView) => {
       if (!order) return;
       const isYzf = isYzfSystem(systemType);
       if (!isYzf && documentationIsMissing(order)) return;
       const service = isYzf && serviceButton(values, order);
-      return service ? [service] : confirmationControls(values, order, !!isVinView);
+      const controls = service ? [service] : confirmationControls(values, order, !!isVinView);
+      return controls.map((one) => one && { ...one, options: onceRead(values, one.options) });
     },
   );
 
-function serviceButton({ confirmedCps }: Values, order: Order): Control | undefined {
+function serviceButton({ assignedOrders }: Values, order: Order): Control | undefined {
   if (hasStatus(order, "completed", "cancelled")) return undefined;
   return button({
     id: "complete",
     label: "zib.actionLabel.EXECUTE.button",
     primary: true,
-    action: setDialogValue(confirmedCps, true),
+    action: serviceOrderCompleteOrCancel(order, "COMPLETE", { assignedOrders }),
   });
 }
 
@@ -74,13 +77,14 @@ function confirmationControls(
   if (order.workOrderType === "PICKING") return [partPickingButton(order)];
   if (isEndToBeTold(order))
     return [
-      button(
-        finishAndSetEndPositionButton(order, (current, end) =>
-          finishElsewhere(values, current, end),
-        ),
-      ),
+      button(finishAndSetEndPositionButton(order, (end) => finishElsewhere(values, order, end))),
     ];
-  const complete = completeButton(values, isVinView && hasStatus(order, "assigned"));
+  const complete: ButtonOptions = {
+    id: "complete",
+    ...whenLoadIsChecked(values, order),
+    action: confirmOrder(values, order),
+    ...(isVinView && hasStatus(order, "assigned") && { label: "zib.actionLabel.EXECUTE.button" }),
+  };
   return [
     isUnloadType(order) && order.endPosition?.handlingUnit && reportFullButton(values, order),
     ...completeButtons(order, complete, CollectiveOrderNextDialog).map((one) => one && button(one)),
@@ -96,21 +100,33 @@ const partPickingButton = ({ nr }: Order): Control | Nothing =>
     action: openDialog({ dialog: PartPickingListDialog, parameter: { key: nr } }),
   });
 
-const completeButton = (values: Values, isStillToBegin: boolean): ButtonOptions => ({
-  id: "complete",
-  isEnabled: bound(
-    [values.isCompleteButtonDelayActive, values.loaditemInformation, values.confirmed],
-    (mayPress, items, confirmed) =>
-      mayPress && (items?.loaditems ? areLoadItemsChecked(items) : !confirmed),
-  ),
-  action: confirmScanAction(values),
-  ...(isStillToBegin && { label: "zib.actionLabel.EXECUTE.button" }),
-});
+/** A load that has to be checked is not finished before all of it is, nor while nobody has read what it is. */
+function whenLoadIsChecked(
+  { isCompleteButtonDelayActive, loaditemInformation, confirmed }: Values,
+  order: Order,
+): Pick<ButtonOptions, "isEnabled" | "disabledDescription"> {
+  const isOpen = bound(
+    [loaditemInformation, roleAccessItemsModel()],
+    (items, rights) => hasLoadItems(order, rights) && !(items && areLoadItemsChecked(items)),
+  );
+  return {
+    isEnabled: bound(
+      [isCompleteButtonDelayActive, isOpen, confirmed],
+      (mayPress, isStillOpen, isUnderWay) => mayPress && !isStillOpen && !isUnderWay,
+    ),
+    disabledDescription: bound(
+      [isOpen, loaditemInformation],
+      (isStillOpen, items) =>
+        isStillOpen && (items ? "zib.loaditem-list.dialog.check.label" : "zib.pullForAUpdating"),
+    ),
+  };
+}
 const reportFullButton = (values: Values, order: Order): Control =>
   button({
     id: "complete-and-report-full",
     label: text("zib.complecteAndReportFull", subOrderTypeText(order)),
-    action: [setDialogValue(values.reportsFull, true), confirmScanAction(values)],
+    ...whenLoadIsChecked(values, order),
+    action: confirmOrder(values, order, { reportsFull: true }),
   });
 
 // ---- Scans
@@ -118,7 +134,10 @@ const reportFullButton = (values: Values, order: Order): Control =>
 /** Any code that the order knows confirms it; with groups one of each does. */
 const orderScanControl = (values: Values, order: Order): Control =>
   hasGroups(order)
-    ? typedConfirmationScan(values, order, { action: confirmScanAction(values), takesSlots: true })
+    ? typedConfirmationScan(values, order, {
+        action: confirmOrder(values, order),
+        takesSlots: true,
+      })
     : scanInput({
         id: "scan-control",
         label: "zib.scanConfirm",
@@ -126,33 +145,37 @@ const orderScanControl = (values: Values, order: Order): Control =>
         scanInputType: values.scanInputType,
         action: conditionalAction([values.scannedValue, values.scanInputType], (value, by) =>
           matchConfirmationCode(value, order.confirmationCodes)
-            ? confirmWith(values, value!, isManualEntry(by))
+            ? confirmWith(values, order, { code: value!, manual: isManualEntry(by) })
             : playFeedback({ sound: "ERROR" }),
         ),
       });
 
-const confirmWith = (values: Values, code: string, manual: boolean): Action => [
+const confirmWith = (
+  values: Values,
+  order: Order,
+  code: ScannedConfirmationCode,
+  told?: Parameters<typeof confirmOrder>[2],
+): Action => [
   does(() => {
-    values.scannedConfirmationCodes.value = [
-      ...values.scannedConfirmationCodes.value,
-      { code, manual },
-    ];
+    values.scannedConfirmationCodes.value = [code];
   }),
-  confirmScanAction(values),
+  confirmOrder(values, order, told),
 ];
 
 /** The driver takes another vehicle along: its code proves that it is the right one. */
-const swapScan = (values: Values, { vehicleSwapOrder }: Order): Control =>
+const swapScan = (values: Values, order: Order): Control =>
   scanInput({
     id: "scan-swap-vehicle",
     label: "zib.detail-order-dialog.vehicle-swap-scan-label",
     data: values.scannedValue,
     action: conditionalAction([values.scannedValue], (value) =>
-      value && vehicleSwapOrder?.scanValues?.includes(value)
-        ? [
-            setDialogValue(values.vehicleSwapConfirmation, { type: "SWAPPED" }),
-            confirmWith(values, value, false),
-          ]
+      value && order.vehicleSwapOrder?.scanValues?.includes(value)
+        ? confirmWith(
+            values,
+            order,
+            { code: value, manual: false },
+            { vehicleSwapConfirmation: { type: "SWAPPED" } },
+          )
         : playFeedback({
             sound: "ERROR",
             userFeedback: {

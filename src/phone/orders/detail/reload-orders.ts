@@ -5,6 +5,7 @@ import {
   type Action,
   conditionalAction,
   type DialogValues,
+  type Failure,
   hasAccessRight,
   openStartDialog,
   reloadDialogValue,
@@ -15,6 +16,7 @@ import {
   setDialogValue,
 } from "#platform";
 import { ResourceApi } from "#services/resources/resource-api.ts";
+import { afterRefusedCommand } from "../../routing.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
 
 type Values = DialogValues<OrderDetailValues>;
@@ -52,6 +54,14 @@ export const refresh = (values: Values): Action =>
         : orderDetailRefreshAction(values),
     ),
   );
+
+/** For commands on the order. The orders of a unit are no work of the resource: its status says nothing about them. */
+export const afterRefusedOrderCommand =
+  ({ vinInformationView }: Values) =>
+  (failure: Failure): Action =>
+    vinInformationView.value
+      ? reportFailure(failure)
+      : afterRefusedCommand("BUSY", "FREE")(failure);
 
 /** Without an order there is nothing to do here. */
 export const leaveWithoutOrder = ({

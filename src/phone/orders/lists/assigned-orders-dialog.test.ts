@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { order } from "#library/orders/testing/samples.ts";
 import { drive } from "#platform/testing/drive.ts";
-import { ScriptedBackend } from "#platform/testing/script.ts";
+import { Refusal, ScriptedBackend } from "#platform/testing/script.ts";
 import type { ConfirmationCodeGroup, Order } from "#services/orders/orders.ts";
 import type { AccessRight } from "#services/session/session.ts";
 import { AssignedOrdersDialog } from "./assigned-orders-dialog.ts";
@@ -100,6 +100,69 @@ test("a tour is finished whole, also what the search hides, at another place if 
   ]);
 });
 
+test("a tour ends where its driver has said, not the one that the office has given him since", async () => {
+  const routeInformations = { name: "T", options: ["ALTERNATIVETARGET" as const] };
+  const tour = (...keys: string[]) => keys.map((key) => ({ ...listed(key), routeInformations }));
+  const orders = tour("1", "2");
+  const { app, backend } = await openList(orders, {
+    getAlternativeTarget: { positions: [{ code: "Q" }] },
+  });
+  await app.tap("assignedorders-alternative-target");
+  await app.choose("end-position", "Q");
+  orders.splice(0, 2, ...tour("3", "4"));
+  await app.push("RESOURCEINFORMATION");
+  await app.tap("end-button");
+  expect(backend.sent("finishOrder")).toMatchObject([
+    { finishOrderRequest: [{ key: "1" }, { key: "2" }] },
+  ]);
+});
+
+test("what was known of a tour is not finished before it has been read again", async () => {
+  const orders = [{ ...listed("1"), routeInformations: {} }];
+  const { app, backend, open } = await openList(orders);
+  backend.hold("getAssignedOrders");
+  await open();
+  expect([rowsOf(app), app.control("assignedorders-finish-all").isEnabled]).toEqual([
+    ["N1"],
+    false,
+  ]);
+  backend.release("getAssignedOrders");
+  await app.settle();
+  expect(app.control("assignedorders-finish-all").isEnabled).toBe(true);
+});
+
+test("a tour whose finish got no answer is finished again, not the next one", async () => {
+  const tour = (...keys: string[]) =>
+    keys.map((key) => ({ ...listed(key), routeInformations: {} }));
+  const orders = tour("1", "2");
+  const { app, backend } = await openList(orders, {
+    finishOrder: () => {
+      orders.splice(0, 2, ...tour("3", "4"));
+      return new Refusal("No connection", true);
+    },
+  });
+  await app.tap("assignedorders-finish-all");
+  await app.push("RESOURCEINFORMATION");
+  expect([app.toasts, rowsOf(app)]).toEqual([["No connection"], ["N1", "N2"]]);
+  await app.tap("assignedorders-finish-all");
+  const [first, second] = backend.log.filter(({ operation }) => operation === "finishOrder");
+  expect(second).toEqual(first);
+});
+
+test("a unit is not unloaded by a scan before it has been loaded", async () => {
+  const half = (key: string, subOrderType: "LOAD" | "UNLOAD", place: string) => ({
+    ...listed(key, {
+      [subOrderType === "LOAD" ? "STARTPOSITION" : "ENDPOSITION"]: place,
+      MATERIAL: "U",
+    }),
+    nr: "N1",
+    subOrderType,
+  });
+  const { app, backend } = await openList([half("1", "LOAD", "P"), half("2", "UNLOAD", "Q")]);
+  for (const code of ["Q", "U"]) await app.scan(code);
+  expect(backend.sent("finishOrder")).toEqual([]);
+});
+
 test.each<[what: string, result: object[], toast: string, reads: number]>([
   [
     "all refused",
@@ -108,7 +171,7 @@ test.each<[what: string, result: object[], toast: string, reads: number]>([
       { code: 2, message: "B" },
     ],
     "zib.finishNotPossible|A\nB",
-    0,
+    1,
   ],
   ["one refused", [{ code: 0 }, { code: 2, message: "B" }], "zib.finishNotPossible|B", 1],
   ["all loaded", [{ code: 0 }, { code: 0 }], "zib.orderIsLoaded", 1],

@@ -1,6 +1,7 @@
+import { shownOf } from "#library/orders/detail/paging.ts";
 import {
-  afterFinish,
-  type FinishHandler,
+  type FinishRoutes,
+  finishHandler,
   finishOrdersAction,
 } from "#library/orders/finish/finish-order.ts";
 import {
@@ -14,6 +15,7 @@ import {
   type OrderListScanValues,
   orderListScan,
 } from "#library/orders/scan/list-scan.ts";
+import { readAnyway, unlessUnanswered } from "#library/orders/unanswered.ts";
 import type { ReloadIntervals } from "#library/session/session-values.ts";
 import { isResourcePaused, openInformed } from "#library/shell/status-routing.ts";
 import {
@@ -43,6 +45,7 @@ import type { FinishOrderData, Order, SubOrderType } from "#services/orders/orde
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import { EndBreakDialog } from "../../openers.ts";
 import {
+  afterRefusedCommand,
   openFreeLoadOrders,
   openOrder,
   refreshOnResourceInformationUpdate,
@@ -73,9 +76,12 @@ export function AssignedOrdersDialog(
   return dialogView({
     id: "assignedordersdialog",
     header: { title: "zib.assignedorders.title" },
-    refreshAction: reloadDialogValue(assignedOrders, {
-      onSuccess: (orders) => callOrderWhenListEmpty(values, orders),
-    }),
+    refreshAction: readAnyway(
+      values,
+      reloadDialogValue(assignedOrders, {
+        onSuccess: (orders) => callOrderWhenListEmpty(values, orders),
+      }),
+    ),
     onResume: () => reloadDialogValue(assignedOrders),
     onEntityUpdate: (entity) => {
       switch (entity) {
@@ -84,7 +90,7 @@ export function AssignedOrdersDialog(
         case "RESOURCEINFORMATION":
           return refreshOnResourceInformationUpdate(
             ["BUSY", "FREE"],
-            [
+            unlessUnanswered(values, [
               reloadDialogValue(values.resourceInformation),
               conditionalAction([rights], (items) =>
                 reloadDialogValue(assignedOrders, {
@@ -93,13 +99,16 @@ export function AssignedOrdersDialog(
                     callOrderWhenListEmpty(values, orders),
                 }),
               ),
-            ],
+            ]),
           );
         case "CALLORDER":
-          return runRequest({
-            request: ResourceApi.callOrder({}),
-            onSuccess: (answer) => assignedOrdersCallOrderRouting(answer, assignedOrders),
-          });
+          return unlessUnanswered(
+            values,
+            runRequest({
+              request: ResourceApi.callOrder({}),
+              onSuccess: (answer) => assignedOrdersCallOrderRouting(answer, assignedOrders),
+            }),
+          );
       }
     },
     content: assignedOrdersContent(values, {
@@ -108,9 +117,10 @@ export function AssignedOrdersDialog(
       above: routeInformation(values),
       searchesPosition: true,
     }),
-    footer: bound([assignedOrders, rights], (orders, items) => {
-      const first = orders?.[0];
-      if (first?.routeInformations) return routeActions(values, scan, first);
+    footer: bound([assignedOrders, rights], (all, items) => {
+      const orders = shownOf(all);
+      const [first] = orders;
+      if (first?.routeInformations) return routeActions(values, scan, first, orders);
       const field = scan.assignedOrdersScanControl(first);
       return hasAccessRight(items, extendedRight) && field;
     }),
@@ -146,18 +156,21 @@ const allLabels: Partial<Record<SubOrderType, string>> = {
   UNLOAD: "zib.subOrder.Unload.plural",
 };
 
-/** On a tour all orders of a stop are finished together. */
-function routeActions(values: Values, scan: OrderListScan, first: Order): Control {
+/** On a tour all orders of a stop are finished together: those that the user has before him. */
+function routeActions(
+  values: Values,
+  scan: OrderListScan,
+  first: Order,
+  orders: readonly Order[],
+): Control {
   const { subOrderType = "LOADUNLOAD", routeInformations } = first;
   const options = routeInformations?.options ?? [];
   const finishAll = (more: Partial<FinishOrderData> = {}) =>
-    conditionalAction([values.assignedOrders], (orders) =>
-      finishListed(
-        values,
-        scan,
-        orders?.[0],
-        orders?.map(({ key }) => ({ key, ...more })),
-      ),
+    finishListed(
+      values,
+      scan,
+      first,
+      orders.map(({ key }) => ({ key, ...more })),
     );
   return actionBar({
     id: "assignedorders_actionbar",
@@ -166,6 +179,7 @@ function routeActions(values: Values, scan: OrderListScan, first: Order): Contro
         options.includes("ALTERNATIVETARGET") && {
           id: "assignedorders-alternative-target",
           label: "zib.assignedorders.alternative-target.label",
+          isEnabled: values.isRead,
           action: openDialog({
             dialog: ChangeEndPositionRouteDialog,
             transition: "modal",
@@ -184,7 +198,10 @@ function routeActions(values: Values, scan: OrderListScan, first: Order): Contro
         id: "assignedorders-finish-all",
         label: allLabels[subOrderType] ?? "zib.subOrder.loadUnload.plural",
         primary: true,
-        isEnabled: !options.includes("FINISHORDERDISABLED"),
+        isEnabled: bound(
+          [values.isRead],
+          (isRead) => isRead && !options.includes("FINISHORDERDISABLED"),
+        ),
         action: finishAll(),
       },
     ],
@@ -195,48 +212,50 @@ function routeActions(values: Values, scan: OrderListScan, first: Order): Contro
 const finishListed = (
   values: Values,
   scan: OrderListScan,
-  listed: Order | undefined,
-  records: FinishOrderData[] = [],
+  listed: Order,
+  records: FinishOrderData[],
   finished = listed,
-): Action | Nothing =>
-  listed &&
-  records.length > 0 &&
-  finishOrdersAction(listed, records, afterListFinishRouting(values, scan, finished));
+): Action =>
+  finishOrdersAction(
+    listed,
+    records,
+    finishHandler(values, afterListFinishRouting(values, scan, finished)),
+  );
 
 function afterListFinishRouting(
   { assignedOrders, search }: Values,
   scan: OrderListScan,
-  order: Order | undefined,
-): FinishHandler {
+  order: Order,
+): FinishRoutes {
   const finished = showToast({
-    about: order?.key,
-    message: order?.subOrderType === "LOAD" ? "zib.orderIsLoaded" : "zib.orderIsFinished",
+    about: order.key,
+    message: order.subOrderType === "LOAD" ? "zib.orderIsLoaded" : "zib.orderIsFinished",
   });
   const reload = [reloadDialogValue(assignedOrders), scan.leavePosition];
   const begin = [setDialogValue(search, ""), reloadDialogValue(assignedOrders)];
   return {
-    answered: (answer) =>
-      afterFinish(answer, {
-        order,
-        // Asked in the order's own dialog: here nobody knows which of the orders is meant.
-        confirm: ({ message }) => [
-          showToast({ message: text("zib.finishNotPossible", message), type: "ERROR" }),
-          reload,
-        ],
+    order,
+    // Asked in the order's own dialog: here nobody knows which of the orders is meant.
+    confirm: ({ message }) => [
+      showToast({ message: text("zib.finishNotPossible", message), type: "ERROR" }),
+      reload,
+    ],
+    afterRefusal: afterRefusedCommand("BUSY", "FREE"),
+    refused: reload,
+    finished,
+    reload,
+    leave: (information) =>
+      isResourcePaused(information) && [openInformed(EndBreakDialog, information), finished],
+    withoutOrders: (last) =>
+      afterLastOrder(last, "assigned orders", {
         finished,
-        reload,
-        leave: (information) =>
-          isResourcePaused(information) && [openInformed(EndBreakDialog, information), finished],
-        withoutOrders: (last) =>
-          afterLastOrder(last, "assigned orders", {
-            unknown: reload,
-            withoutCall: [finished, begin],
-            nextOrder: {
-              selection: () => [openFreeLoadOrders, finished],
-              none: [openStartDialog(), finished],
-              otherwise: [finished, begin],
-            },
-          }),
+        unknown: reload,
+        withoutCall: [finished, begin],
+        nextOrder: {
+          selection: () => [openFreeLoadOrders, finished],
+          none: [openStartDialog(), finished],
+          otherwise: [finished, begin],
+        },
       }),
   };
 }

@@ -1,7 +1,11 @@
 import { assignmentToast, assignSelf } from "#library/orders/assignment.ts";
 import { changeEndPositionEntry } from "#library/orders/end-position/other-end.ts";
 import { assistEntries } from "#library/orders/menu/assistance.ts";
-import { cancelOrder, onlyOptionOf } from "#library/orders/menu/cancel-order.ts";
+import {
+  type CancelBranches,
+  cancelOrder,
+  onlyOptionOf,
+} from "#library/orders/menu/cancel-order.ts";
 import {
   contactDetailsEntry,
   retourOrderEntry,
@@ -12,6 +16,7 @@ import { reportProblemEntry } from "#library/orders/menu/problems.ts";
 import { changeQuantityEntry } from "#library/orders/menu/quantity.ts";
 import { canChangeTrailer } from "#library/orders/menu/trailer.ts";
 import { additionalDataEntry } from "#library/orders/order-data/order-data-dialogs.ts";
+import { notingAnswer } from "#library/orders/unanswered.ts";
 import { isYzfSystem } from "#library/session/system-type.ts";
 import { isMissing } from "#library/shell/missing-dialog.ts";
 import {
@@ -48,6 +53,7 @@ import {
 import { afterCancelOrderRouting } from "../../routing.ts";
 import { vinInfoContextMenu } from "../../vehicles/vin-info-menu.ts";
 import type { OrderDetailValues } from "../detail/order-detail-values.ts";
+import { afterRefusedOrderCommand } from "../detail/reload-orders.ts";
 import { serviceOrderCompleteOrCancel } from "../service-order.ts";
 import { callAssistAtPosition, giveBack } from "../shared-dialogs.ts";
 import { canMoveBlockingVehicle, vehicleBlockedModal } from "./blocking-vehicle.ts";
@@ -71,8 +77,10 @@ export function orderDetailMenu(values: Values): Readable<ContextMenu | undefine
             {
               id: "cancel-order-option",
               label: onlyOption.displayText,
-              action: cancelOrder(order.key, { code: onlyOption.code }, (answer) =>
-                detailCancelRouting(answer, values),
+              action: cancelOrder(
+                order.key,
+                { code: onlyOption.code },
+                cancelBranches(values, order),
               ),
             },
           ],
@@ -103,7 +111,7 @@ function entriesOf(
   const unit = order.handlingUnit;
   const isVehicle = unit?.type === "VEHICLE";
   return [
-    changeQuantityEntry(values.newQuantity, order),
+    changeQuantityEntry(order, assignedOrders),
     canChangeTrailer(rights, order) &&
       !isMissing(ChangeTrailerDialog) && {
         id: "changetrailer-button",
@@ -166,9 +174,7 @@ function entriesOf(
     order.vehicleSwapOrder && {
       id: "vehicle-swap-disturbance",
       label: "zib.vehicle-swap-disturbance",
-      action: vehicleSwapDisturbancePopover(values, order, (answer) =>
-        detailCancelRouting(answer, values),
-      ),
+      action: vehicleSwapDisturbancePopover(values, order, cancelBranches(values, order)),
     },
     order.orderRetourOption &&
       holds("ORDER.RETOUR_CREATE_OPTION") &&
@@ -179,7 +185,7 @@ function entriesOf(
       destructive: true,
       action: isYzf
         ? serviceOrderCompleteOrCancel(order, "CANCEL", { assignedOrders })
-        : giveBack(order, (answer) => detailCancelRouting(answer, values)),
+        : giveBack(order, cancelBranches(values, order)),
     },
     additionalDataEntry(order, "modal"),
     holds("ZIB.WKD.FIND_VEHICLE") &&
@@ -210,6 +216,16 @@ function entriesOf(
 }
 
 // ---- Cancel
+
+const cancelBranches = (values: Values, order: Order): CancelBranches =>
+  notingAnswer(
+    values,
+    { order },
+    {
+      answered: (answer: OrderCommandAnswer | null) => detailCancelRouting(answer, values),
+      refused: afterRefusedOrderCommand(values),
+    },
+  );
 
 /** Only who needs a resource is signed out for want of one. */
 const detailCancelRouting = (

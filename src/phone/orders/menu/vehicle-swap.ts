@@ -1,4 +1,5 @@
-import { cancelOrder } from "#library/orders/menu/cancel-order.ts";
+import { refusalOf } from "#library/commands.ts";
+import { type CancelBranches, cancelOrder } from "#library/orders/menu/cancel-order.ts";
 import {
   type Action,
   button,
@@ -6,17 +7,17 @@ import {
   type DialogValues,
   openPopover,
   popoverView,
-  setDialogValue,
   showToast,
 } from "#platform";
-import type { Order, OrderCommandAnswer } from "#services/orders/orders.ts";
+import type { Order } from "#services/orders/orders.ts";
+import { confirmOrder } from "../detail/order-detail-finish.ts";
 import type { OrderDetailValues } from "../detail/order-detail-values.ts";
 
 /** The vehicle to be taken along is not there: another one is, or none. */
 export const vehicleSwapDisturbancePopover = (
   values: DialogValues<OrderDetailValues>,
-  { key }: Order,
-  onCancelled: (answer: OrderCommandAnswer | null) => Action,
+  order: Order,
+  { onSuccess, onError }: CancelBranches,
 ): Action =>
   openPopover({
     popover: () =>
@@ -27,19 +28,26 @@ export const vehicleSwapDisturbancePopover = (
           button({
             id: "vehicle-swap-disturbance-wrong-vehicle",
             label: "zib.vehicle-swap-disturbance-wrong-vehicle",
-            action: cancelOrder(key, { code: "VEHICLESWAP_WRONG_VEHICLE" }, (answer) => [
-              closePopover(),
-              showToast({ message: "zib.order.cancel.toast.success.message" }),
-              onCancelled(answer),
-            ]),
+            action: cancelOrder(
+              order.key,
+              { code: "VEHICLESWAP_WRONG_VEHICLE" },
+              {
+                onSuccess: (answer) => [
+                  closePopover(),
+                  !refusalOf(answer, "results") &&
+                    showToast({ message: "zib.order.cancel.toast.success.message" }),
+                  onSuccess(answer),
+                ],
+                onError,
+              },
+            ),
           }),
           button({
             id: "vehicle-swap-disturbance-empty-slot",
             label: "zib.vehicle-swap-disturbance-empty-slot",
             action: [
-              setDialogValue(values.vehicleSwapConfirmation, { type: "NOSWAPEMPTYSLOT" }),
-              setDialogValue(values.confirmed, true),
               closePopover(),
+              confirmOrder(values, order, { vehicleSwapConfirmation: { type: "NOSWAPEMPTYSLOT" } }),
             ],
           }),
         ],

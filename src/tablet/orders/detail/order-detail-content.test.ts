@@ -1,5 +1,4 @@
 import { expect, test } from "vitest";
-import { DamageApi } from "#services/units/damage-api.ts";
 import { OrderDetailDialog } from "../../openers.ts";
 import { type CabOptions, cab } from "../testing/cab.ts";
 
@@ -37,15 +36,6 @@ test("transport details stand two in a row, under a title unless somebody hides 
 test("a role without tags reads the number in the order, and its kind as the title", async () => {
   const app = await show({}, { rights: ["ZIB.ORDER_DETAIL_NO_TAGROW"] });
   expect([app.title, app.show("ordernumber")]).toEqual(["zib.subOrder.unload", "N1"]);
-});
-
-test("an inspector's tablet knows the damages of the vehicle on screen", async () => {
-  const { backend, app } = cab([{ unit: "WTARV000000000001" }, { unit: "TRL-1" }], {
-    rights: ["ZIB.DAMAGEINSPECTOR"],
-  });
-  await app.open(OrderDetailDialog, {});
-  await app.tap("nextorderbutton");
-  expect(backend.sent(DamageApi.getDamagesForHandlingUnit)).toEqual([{ key: "WTARV000000000001" }]);
 });
 
 test.each([

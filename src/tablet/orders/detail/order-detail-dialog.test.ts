@@ -157,20 +157,41 @@ test("a finish that gets lost can be tried again, and so can one after a lost ca
   ]);
 });
 
-test("after a lost finish one scan sends all codes again; after a refused one all are scanned anew", async () => {
-  const { backend, app, finished } = await openDetail([codes("MATERIAL", "ENDPOSITION")]);
-  backend.next(ResourceApi.finishOrder).fails();
-  await app.scan("MATERIAL");
-  await app.scan("ENDPOSITION");
+test("a finish that was carried out without an answer is repeated, and hits no other order", async () => {
+  const { backend, app, finished } = await openDetail([{}, {}]);
+  backend.next(ResourceApi.finishOrder).losesAnswer();
+  await app.tap("orderdetail-complete");
+  expect(app.toasts).toEqual(["bxl.connection.lost"]);
+  await app.push("RESOURCEINFORMATION");
+  await app.pass(70);
+  expect(app.title).toBe("N1");
+  await app.tap("orderdetail-complete");
+  expect([app.toasts, app.title]).toEqual([["zib.orderIsFinished"], "N2"]);
+  expect(finished()).toEqual([{ key: "1" }]); // the second time it was only answered
+});
+
+test("who works without a resource is not signed out", async () => {
+  const { backend, app } = await openDetail([{}, {}]);
+  await app.run(setLocalStorageValues({ needsResource: false }));
+  backend.every(ResourceApi.getResourceInformation).answers(null);
+  backend.next(ResourceApi.finishOrder).answers({ result: [{ code: 0 }] });
+  await app.refresh();
+  await app.tap("orderdetail-complete");
+  expect([app.toasts, app.front]).toEqual([["zib.orderIsFinished"], "detailorderdialog"]);
+});
+
+test("after a lost answer one scan repeats the finish; after a refusal all codes are scanned anew", async () => {
+  const wanted = codes("MATERIAL", "ENDPOSITION");
+  const { backend, app, finished } = await openDetail([wanted, wanted]);
+  backend.next(ResourceApi.finishOrder).losesAnswer();
+  for (const code of ["MATERIAL", "ENDPOSITION", "ENDPOSITION"]) await app.scan(code);
+  expect([finished().length, app.title]).toEqual([1, "N2"]);
   backend.next(ResourceApi.finishOrder).answers({
     result: [{ code: 1, message: "Lane closed" }],
     resourceInformation: {},
   });
-  await app.scan("ENDPOSITION");
-  expect(finished()).toHaveLength(2);
-  expect(finished()[1]).toEqual(finished()[0]);
-  await app.scan("ENDPOSITION");
-  expect(finished()).toHaveLength(2);
+  for (const code of ["MATERIAL", "ENDPOSITION", "ENDPOSITION"]) await app.scan(code);
+  expect([finished().length, app.title]).toEqual([2, "N2"]);
 });
 
 test("asked for the position, the same order is finished there", async () => {

@@ -11,16 +11,14 @@ import {
   readAgain,
 } from "#library/orders/detail/resource.ts";
 import { initReloadOrderTimerObserves } from "#library/orders/detail/timers.ts";
-import { sendNewQuantity } from "#library/orders/menu/quantity.ts";
 import { formatOrderRibbon, subOrderTypeText } from "#library/orders/presentation.ts";
-import { isDoubleScan } from "#library/orders/scan/confirmation-codes.ts";
 import {
   forgetScans,
-  forgetScansAction,
+  forOneOrder,
   unlessScanning,
 } from "#library/orders/scan/confirmation-scan.ts";
-import { loadDamagesForInspector } from "#library/orders/sections/damages-and-holds.ts";
 import { loadRouteMap } from "#library/orders/sections/route-map.ts";
+import { ordersModel, readAnyway } from "#library/orders/unanswered.ts";
 import {
   type Action,
   bound,
@@ -31,12 +29,10 @@ import {
   featureFlagModel,
   hasAccessRight,
   type Nothing,
-  observeActive,
   type RoleAccessItem,
   reloadDialogValue,
   requestModel,
   roleAccessItemsModel,
-  setDialogValue,
 } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -61,42 +57,32 @@ export function OrderDetailDialog(
   values: Values,
   { orderKey }: { orderKey?: string; resourceInformation?: ResourceInformation },
 ): DialogView {
-  const { assignedOrders, currentOrder } = values;
+  const { assignedOrders } = values;
   const rights = roleAccessItemsModel();
   const pages = pagesOf(values, assignedOrders);
   const shown = orderOnScreen(pages);
-  values.assignedOrders = requestModel(ResourceApi.getAssignedOrders({}), {
-    showsLastAnswer: true,
-  });
+  values.assignedOrders = ordersModel(values, ResourceApi.getAssignedOrders({}));
   values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}), {
     showsLastAnswer: true,
   });
   values.orderKey.value = orderKey;
   forgetScans(values);
 
-  sendNewQuantity(values);
   const refresh = readAgain(values);
   const refreshQuietly = unlessScanning(values, refresh);
-  initReloadOrderTimerObserves(values, refresh);
+  initReloadOrderTimerObserves(values, refreshQuietly);
   showOneOrder(pages, {
     whenGone: "neighbour",
     onEmpty: () => leaveWhenEmpty(values, () => openAssignedOrdersDialog(true)),
-    onOther: () => forgetScansAction(values),
+    ...forOneOrder(values),
   });
-  observeActive(
-    [currentOrder, rights],
-    (order, items) =>
-      order && [
-        loadDamagesForInspector(values, order, items),
-        setDialogValue(values.doubleScan, isDoubleScan(order)),
-      ],
-  );
   loadRouteMap(values);
-  followResourceInformation(values, { isNeeded: true, leave: leaveForStatus });
+  followResourceInformation(values, leaveForStatus);
 
   return dialogView({
     id: "detailorderdialog",
-    refreshAction: refresh,
+    about: { record: shown, list: assignedOrders },
+    refreshAction: readAnyway(values, refresh),
     onShow: (isFirst, hint) =>
       !isFirst && !values.confirmed.value && (hint === "RELOAD" ? refresh : refreshQuietly),
     onResume: () => unlessScanning(values, reloadDialogValue(assignedOrders)),
@@ -127,7 +113,7 @@ export function OrderDetailDialog(
       [shown, rights, featureFlagModel("ORDERDETAILSHIDETRANPORTDETAILHEADER")],
       (order, items, hidesTitle) => orderDetailContent(values, order, items, hidesTitle),
     ),
-    footer: orderDetailFooter(values),
+    footer: orderDetailFooter(values, shown),
   });
 }
 

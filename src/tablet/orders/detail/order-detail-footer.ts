@@ -1,3 +1,4 @@
+import { onceRead } from "#library/orders/detail/paging.ts";
 import { isEndToBeTold } from "#library/orders/end-position/end-position.ts";
 import { finishAndSetEndPositionButton } from "#library/orders/end-position/exact-end.ts";
 import { completeButtons, isFinishedByScan } from "#library/orders/finish/ways-to-finish.ts";
@@ -10,6 +11,7 @@ import {
   type Control,
   type DialogValues,
   type Nothing,
+  type Readable,
   roleAccessItemsModel,
 } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
@@ -21,26 +23,27 @@ import type { OrderDetailValues } from "./order-detail-values.ts";
 type Values = DialogValues<OrderDetailValues>;
 
 /** What else can be done with the order on screen, and how it is finished: by a button, or by its codes. */
-export const orderDetailFooter = (values: Values): Control =>
+export const orderDetailFooter = (values: Values, shown: Readable<Order | undefined>): Control =>
   actionBar({
     id: "orderdetail-action-bar",
-    actions: bound([values.currentOrder, roleAccessItemsModel()], (order, rights) =>
-      order?.key
+    actions: bound([shown, roleAccessItemsModel()], (order, rights) =>
+      (order?.key
         ? [orderOptionsButton(values, order, rights), ...finishButtons(values, order)]
-        : [],
+        : []
+      ).map((one) => one && onceRead(values, one)),
     ),
-    scan: bound(
-      [values.currentOrder],
-      (order) =>
-        order &&
-        isFinishedByScan(order) &&
-        typedConfirmationScan(values, order, { action: confirmBeforeFinish(values, order) }),
-    ),
+    scan: bound([shown], (order) => {
+      if (!order || !isFinishedByScan(order)) return;
+      const scan = typedConfirmationScan(values, order, {
+        action: confirmBeforeFinish(values, order),
+      });
+      return { ...scan, options: onceRead(values, scan.options) };
+    }),
   });
 
 function finishButtons(values: Values, order: Order): (ButtonOptions | Nothing)[] {
   if (isEndToBeTold(order))
-    return [finishAndSetEndPositionButton(order, finishWithAlternativeTarget(values))];
+    return [finishAndSetEndPositionButton(order, finishWithAlternativeTarget(values, order))];
   if (needsScanning(order)) return [];
   const complete = {
     id: "orderdetail-complete",

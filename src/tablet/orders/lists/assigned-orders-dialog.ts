@@ -1,3 +1,5 @@
+import { shownOf } from "#library/orders/detail/paging.ts";
+import { withoutResource } from "#library/orders/detail/resource.ts";
 import {
   type AssignedOrdersValues,
   assignedOrdersContent,
@@ -9,6 +11,7 @@ import {
   type OrderListScanValues,
   orderListScan,
 } from "#library/orders/scan/list-scan.ts";
+import { readAnyway, unlessUnanswered } from "#library/orders/unanswered.ts";
 import {
   type Action,
   actionBar,
@@ -18,7 +21,6 @@ import {
   type DialogView,
   dialogView,
   hasAccessRight,
-  logoutAction,
   type Nothing,
   reloadDialogValue,
   roleAccessItemsModel,
@@ -42,28 +44,26 @@ export function AssignedOrdersDialog(values: Values): DialogView {
   const { assignedOrders } = values;
   prepareAssignedOrders(values);
   const finish = (listed: Order, records: FinishOrderData[], finished = listed) =>
-    tabletFinishOrderAction(
-      listed,
-      records,
-      [reloadDialogValue(assignedOrders), scan.leavePosition],
-      finished,
-    );
+    tabletFinishOrderAction(values, listed, records, { finished, reloaded: scan.leavePosition });
   const scan: OrderListScan = orderListScan(values, (order, record) => finish(order, [record]));
   const refresh = refreshAssignedOrders(values);
 
   return dialogView({
     id: "assignedordersdialog",
     header: { title: "zib.assignedorders.title" },
-    refreshAction: refresh,
+    refreshAction: readAnyway(values, refresh),
     onResume: () => reloadDialogValue(assignedOrders),
     onEntityUpdate: (entity) => {
       switch (entity) {
         case "NEWORDERSAVAILABLE":
           return reloadDialogValue(values.resourceInformation);
         case "RESOURCEINFORMATION":
-          return refreshOnResourceInformationUpdate(["BUSY", "FREE"], refresh);
+          return refreshOnResourceInformationUpdate(
+            ["BUSY", "FREE"],
+            unlessUnanswered(values, refresh),
+          );
         case "CALLORDER":
-          return callOrders(values);
+          return unlessUnanswered(values, callOrders(values));
       }
     },
     content: assignedOrdersContent(values, {
@@ -88,7 +88,7 @@ export function AssignedOrdersDialog(values: Values): DialogView {
             },
           ],
         });
-      const field = scan.assignedOrdersScanControl(orders[0]);
+      const field = scan.assignedOrdersScanControl(shownOf(orders)[0]);
       return (
         hasAccessRight(rights, "ZIB.ZJ.EXTENDED_ASSIGNEDORDERS_DIALOG") &&
         actionBar({ id: "assigned-orders-scan", scan: field })
@@ -99,13 +99,17 @@ export function AssignedOrdersDialog(values: Values): DialogView {
 
 /** A single order opens by itself; without any the next ones are called. */
 const refreshAssignedOrders = (values: Values): Action =>
-  conditionalAction([values.resourceInformation], (information) =>
-    information
-      ? reloadDialogValue(values.assignedOrders, {
-          onSuccess: (orders) => (orders?.length ? openSingle(orders) : callOrders(values)),
-        })
-      : logoutAction,
-  );
+  conditionalAction([values.resourceInformation], (information) => {
+    const read = reloadDialogValue(values.assignedOrders, {
+      onSuccess: (orders) => (orders?.length ? openSingle(orders) : callOrders(values)),
+    });
+    return information
+      ? read
+      : withoutResource(
+          "Trigger logout because of missing resource information (assigned orders)",
+          read,
+        );
+  });
 const openSingle = ([only, ...others]: readonly Order[] = []): Action | Nothing =>
   only && !others.length && openOrder(only, true);
 

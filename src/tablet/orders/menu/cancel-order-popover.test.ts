@@ -48,27 +48,24 @@ test("a reason may want to be explained", async () => {
 test.each([
   ["the options", false],
   ["the popover", true],
-])(
-  "%s: open, the office takes the order away, and no other one is cancelled",
-  async (_, isOpen) => {
-    const { backend, app, mayCancel } = await askWhy(cancelReasons.slice(0, 1));
-    expect(mayCancel()).toBe(true); // the only reason is chosen
-    if (!isOpen) {
-      await app.goBack();
-      await app.tap("oderdetail-options");
-    }
-    backend.change(({ orders }) => {
-      orders[0]!.resource = "TRK-2";
-    });
-    await app.settle();
-    if (!isOpen) await app.tap("cancel");
-    await app.tap("cancel-order-button");
-    expect([app.toasts, app.title]).toEqual([
-      ["zib.cancelNotPossible|Order N1 is not yours"],
-      "N2",
-    ]);
-  },
-);
+])("%s: the office takes the order away, and they close with a word", async (_, isOpen) => {
+  const { backend, app, mayCancel } = await askWhy(cancelReasons.slice(0, 1));
+  expect(mayCancel()).toBe(true); // the only reason is chosen
+  if (!isOpen) {
+    await app.goBack();
+    await app.tap("oderdetail-options");
+  }
+  backend.change(({ orders }) => {
+    orders[0]!.resource = "TRK-2";
+  });
+  await app.settle();
+  expect([app.popover, app.toasts, app.title]).toEqual([
+    undefined,
+    ["zib.noLongerAvailable|N1"],
+    "N2",
+  ]);
+  expect(backend.sent(ResourceApi.cancelOrder)).toEqual([]);
+});
 
 const busy = { resourceStatus: "BUSY" } as const;
 test.each<[answer: OrderCommandAnswer | null, needed: boolean, toasts: string[], front: string]>([

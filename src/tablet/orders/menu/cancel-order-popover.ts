@@ -1,13 +1,15 @@
 import { refusalOf } from "#library/commands.ts";
-import { Logger } from "#library/logger.ts";
-import { CancelWithReason, cancelOrder } from "#library/orders/menu/cancel-order.ts";
+import { withoutResource } from "#library/orders/detail/resource.ts";
+import {
+  type CancelBranches,
+  CancelWithReason,
+  cancelOrder,
+} from "#library/orders/menu/cancel-order.ts";
+import { notingAnswer, type UnansweredValues } from "#library/orders/unanswered.ts";
 import {
   type Action,
   closePopover,
-  conditionalAction,
   type DialogValues,
-  localStorageValue,
-  logoutAction,
   type Popover,
   reloadDialogValue,
   returnToDialog,
@@ -19,6 +21,7 @@ import { JobApi } from "#services/jobs/job-api.ts";
 import type { Job } from "#services/jobs/jobs.ts";
 import type { Order, OrderCommandAnswer } from "#services/orders/orders.ts";
 import {
+  afterRefusedCommand,
   isResourceInSelection,
   isResourcePaused,
   isResourceWaiting,
@@ -28,7 +31,7 @@ import {
 
 type Answer = OrderCommandAnswer | null;
 /** Of the dialog that shows the work. */
-type Caller = DialogValues<{ assignedOrders?: Order[] }>;
+type Caller = DialogValues<UnansweredValues & { assignedOrders?: Order[] }>;
 
 const isJob = (work: Order | Job): work is Job => "jobClassification" in work;
 
@@ -55,11 +58,18 @@ export const CancelOrderPopover =
               }),
               onSuccess: onCancelled,
             })
-          : cancelOrder(work.key, cancelReason, onCancelled),
+          : cancelOrder(work.key, cancelReason, cancelBranches(caller, work, onCancelled)),
     });
 
+export const cancelBranches = (
+  caller: Caller,
+  order: Order,
+  answered = (answer: Answer) => cancelResultRouting(answer, caller, order.nr),
+): CancelBranches =>
+  notingAnswer(caller, { order }, { answered, refused: afterRefusedCommand("BUSY", "FREE") });
+
 /** Closes the popover, tells what has become of the work with this number, and goes on with what is next. */
-export function cancelResultRouting(
+function cancelResultRouting(
   answer: Answer,
   { assignedOrders }: Caller,
   number: string | undefined,
@@ -77,13 +87,14 @@ export function cancelResultRouting(
     result && isElsewhere ? openDialogForResourceStatus(information) : reload,
     answer && !result && returnToDialog(),
   ];
-  return [closePopover(), refused, answer && !information ? unlessResourceIsLost(goOn) : goOn];
+  return [
+    closePopover(),
+    refused,
+    answer && !information
+      ? withoutResource(
+          "Trigger logout because of missing resource information in cancel order response",
+          goOn,
+        )
+      : goOn,
+  ];
 }
-
-/** Who works without a resource has no information about one; everybody else is signed out. */
-const unlessResourceIsLost = (goOn: Action): Action =>
-  conditionalAction([localStorageValue<boolean>("needsResource")], (needsResource) => {
-    if (!needsResource) return goOn;
-    Logger.warn("Trigger logout because of missing resource information in cancel order response");
-    return logoutAction;
-  });

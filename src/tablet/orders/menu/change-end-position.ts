@@ -35,7 +35,7 @@ import {
 import type { Position } from "#services/master-data/positions.ts";
 import type { FinishOrderData, Order } from "#services/orders/orders.ts";
 import type { OrderDetailValues } from "../detail/order-detail-values.ts";
-import { confirmBeforeFinish } from "../finish-order.ts";
+import { finishAt } from "../finish-order.ts";
 
 interface Parameters {
   order: Order;
@@ -56,7 +56,7 @@ export const openChangeEndPosition = (
       featureFlagModel("FORCEPOSITIONSELECTIONATCHANGEENDPOSITION"),
     ],
     (isList, forceScan, forceSelection) => {
-      const finish = (end: Partial<FinishOrderData>) => confirmBeforeFinish(values, order, end);
+      const finish = (end: Partial<FinishOrderData>) => finishAt(values, order, end);
       return isList
         ? openPopover({
             popover: ChangeEndPositionListPopover,

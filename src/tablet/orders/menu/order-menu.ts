@@ -31,7 +31,7 @@ import type { Order } from "#services/orders/orders.ts";
 import { AvailableOrdersDialog, StartWaitingDialog } from "../../openers.ts";
 import type { OrderDetailValues } from "../detail/order-detail-values.ts";
 import { callAssistAtPosition, changeTrailer } from "../shared-dialogs.ts";
-import { CancelOrderPopover, cancelResultRouting } from "./cancel-order-popover.ts";
+import { CancelOrderPopover, cancelBranches } from "./cancel-order-popover.ts";
 import { openChangeEndPosition } from "./change-end-position.ts";
 
 type Values = DialogValues<OrderDetailValues>;
@@ -48,9 +48,7 @@ export function orderOptionsButton(values: Values, order: Order, rights: Rights)
     return {
       id: "cancel-order-option",
       label: onlyOption.displayText,
-      action: cancelOrder(order.key, { code: onlyOption.code }, (answer) =>
-        cancelResultRouting(answer, values, order.nr),
-      ),
+      action: cancelOrder(order.key, { code: onlyOption.code }, cancelBranches(values, order)),
     };
   return {
     id: "oderdetail-options",
@@ -67,13 +65,13 @@ export function orderOptionsButton(values: Values, order: Order, rights: Rights)
   };
 }
 
+/** The sheet follows its order. */
 const orderOptionsSheet = (values: Values, opened: Order): Action =>
   callbackAction(() =>
     actionSheet({
       title: "zib.dialog.options",
-      entries: bound([roleAccessItemsModel(), values.currentOrder], (rights, current) =>
-        // The sheet follows its order, but a push must not hand it to another one.
-        optionsOf(values, current?.key === opened.key ? current : opened, rights),
+      entries: bound([roleAccessItemsModel(), values.assignedOrders], (rights, orders) =>
+        optionsOf(values, orders?.find(({ key }) => key === opened.key) ?? opened, rights),
       ),
     }),
   );
@@ -84,7 +82,7 @@ const optionsOf = (values: Values, order: Order, rights: Rights) => [
     label: "zib.additionalOrderSelect",
     action: openDialog({ dialog: AvailableOrdersDialog, transition: "root" }),
   },
-  changeQuantityEntry(values.newQuantity, order),
+  changeQuantityEntry(order, values.assignedOrders),
   canChangeTrailer(rights, order) && {
     id: "orderdetail-change-trailer",
     label: "zib.changeTrailer",
