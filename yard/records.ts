@@ -90,6 +90,7 @@ export function orderRecord(terminal: Terminal, order: YardOrder): Order {
     loadItems,
     positionQuestion,
     problem,
+    shuttle,
     ...stored
   } = order;
   const unit = terminal.units.find((one) => one.key === key);
@@ -115,7 +116,7 @@ export function orderRecord(terminal: Terminal, order: YardOrder): Order {
   };
 }
 
-const isOpen = ({ status }: YardOrder) => status === "assigned" || status === "started";
+export const isOpen = ({ status }: YardOrder) => status === "assigned" || status === "started";
 export const ordersOf = (terminal: Terminal, { resourceCode }: WorkResource) =>
   terminal.orders.filter((order) => order.resource === resourceCode && isOpen(order));
 

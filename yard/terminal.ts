@@ -160,6 +160,25 @@ export interface YardOrder
   /** Asked when the unit is put down; the finish must come again with a confirmation. */
   positionQuestion?: string;
   problem?: { code: string; remark?: string };
+  /** Key of the shuttle that carries it out. */
+  shuttle?: string;
+}
+
+export interface YardShuttle {
+  key: string;
+  position: string;
+  /** The route that it was chosen for, and by whom. */
+  route?: string;
+  resource?: string;
+  /** While it is under way. */
+  started?: { position: string; time: DateTime };
+}
+export interface YardShuttleRoute {
+  key: string;
+  name: string;
+  /** Codes, in their order. After the last one comes the first. */
+  positions: string[];
+  shuttles: string[];
 }
 
 /** Cleaned and checked before it is used again. */
@@ -206,6 +225,8 @@ export interface Terminal {
   beds: YardBed[];
   /** Found where nobody knew of them. */
   unknownBeds: { position: string; remark?: string }[];
+  shuttles: YardShuttle[];
+  shuttleRoutes: YardShuttleRoute[];
   breakReasons: BreakReason[];
   waitingReasons: WaitingReason[];
   loadingSites: LoadingSite[];

@@ -193,9 +193,16 @@ export const ChecklistOverviewDialog = missingDialog<{ delivery: string }>();
 export const ResourceActionOverviewDialog = missingDialog<{ delivery: string }>();
 export const PalletUnloadingDialog = missingDialog<{ action: string; delivery: null }>();
 export const SelectLoadingSiteGroupDialog = missingDialog();
-export const ShuttleMenuDialog = missingDialog();
-export const PerformShuttleRouteDialog = missingDialog();
-export const SelectShuttleRouteDialog = missingDialog();
+export const ShuttleMenuDialog = lazyDialog(
+  async () => (await import("./shuttles/shuttle-menu-dialog.ts")).ShuttleMenuDialog,
+);
+export const PerformShuttleRouteDialog = lazyDialog(
+  async () =>
+    (await import("./shuttles/perform-shuttle-route-dialog.ts")).PerformShuttleRouteDialog,
+);
+export const SelectShuttleRouteDialog = lazyDialog(
+  async () => (await import("./shuttles/select-shuttle-route-dialog.ts")).SelectShuttleRouteDialog,
+);
 export const PrepareBundleDialog = missingDialog();
 export const SelectAddOrRemovePackageDialog = missingDialog();
 export const ReceiveContainerPrepareDialog = missingDialog();

@@ -6,6 +6,7 @@ import { deliveries, loadingSites } from "./deliveries.ts";
 import { orders, standingOrderGroups } from "./orders.ts";
 import { featureFlags, people, resources, roles } from "./people.ts";
 import { positions } from "./positions.ts";
+import { shuttleRoutes, shuttles } from "./shuttles.ts";
 import { units } from "./units.ts";
 import { visits } from "./visits.ts";
 
@@ -21,6 +22,8 @@ export const firstTerminal = (): Terminal => ({
   orders: orders(),
   beds: beds(),
   unknownBeds: [],
+  shuttles: shuttles(),
+  shuttleRoutes: shuttleRoutes(),
   breakReasons: breakReasons(),
   waitingReasons: waitingReasons(),
   loadingSites: loadingSites(),

@@ -16,6 +16,7 @@ import { orderPapers } from "./order-papers.ts";
 import { orders } from "./orders.ts";
 import { people } from "./people.ts";
 import { positionScans } from "./position-scans.ts";
+import { shuttles } from "./shuttles.ts";
 import { trailers } from "./trailers.ts";
 import { units } from "./units.ts";
 import { visits } from "./visits.ts";
@@ -39,6 +40,7 @@ const subjects = [
   orders,
   people,
   positionScans,
+  shuttles,
   units,
   visits,
 ];

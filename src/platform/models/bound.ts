@@ -80,6 +80,10 @@ export function bound<const Entries extends readonly unknown[] | [], T>(
   }, dependsOn);
 }
 
+/** All have answered, and none is being read again: for a step that must not follow from old news. */
+export const areUpToDate = (...models: Readable<unknown>[]): Readable<boolean> =>
+  new Bound(() => models.every((model) => model.value !== undefined && !model.load));
+
 /** A number shows as it is, 0 too; nothing shows as an empty text. */
 export type TextSource = Source<string | number | false | null | undefined>;
 

@@ -1,0 +1,197 @@
+import { formatDisplayName } from "#library/formatters.ts";
+import {
+  type Action,
+  actionSequence,
+  areUpToDate,
+  type BackendRequest,
+  bound,
+  button,
+  type Control,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  list,
+  listItem,
+  observe,
+  openDialog,
+  outputField,
+  reloadDialogValue,
+  reportFailure,
+  requestModel,
+  row,
+  runRequest,
+  type Source,
+  setDialogValue,
+  text,
+  textLabel,
+} from "#platform";
+import type { Order } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { ResourceInformation } from "#services/resources/resources.ts";
+import { type CurrentShuttleRoute, ShuttleApi } from "#services/shuttle-api.ts";
+import { SelectShuttleRouteDialog } from "../openers.ts";
+import {
+  type Destination,
+  finishPosition,
+  hasAssignedOrders,
+  shuttleRouteName,
+  shuttleRouteText,
+  startPosition as startOf,
+} from "./shuttle-route.ts";
+import { UpdateShuttleRouteDialog } from "./update-shuttle-route-dialog.ts";
+
+interface PerformShuttleRouteValues {
+  currentShuttleRoute?: CurrentShuttleRoute | null;
+  resourceInformation?: ResourceInformation | null;
+  assignedOrders?: Order[];
+  destination: Destination;
+}
+type Values = DialogValues<PerformShuttleRouteValues>;
+
+/** From stop to stop: one button starts the shuttle, and then tells that it has arrived. */
+export function PerformShuttleRouteDialog(values: Values): DialogView {
+  const { currentShuttleRoute, resourceInformation, assignedOrders, destination } = values;
+  values.currentShuttleRoute = requestModel(ShuttleApi.getCurrentShuttleRoute({}));
+  values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}));
+  values.assignedOrders = requestModel(ResourceApi.getAssignedOrders({}));
+  destination.value = {};
+  observe(
+    [currentShuttleRoute],
+    (current) =>
+      current &&
+      !(current.route && current.shuttle) &&
+      openDialog({ dialog: SelectShuttleRouteDialog, transition: "root" }),
+  );
+  endDestinationWithRun(values);
+
+  const routeName = bound([currentShuttleRoute], shuttleRouteName);
+  const routeText = bound([currentShuttleRoute, assignedOrders, destination], shuttleRouteText);
+  const isUnderWay = bound([resourceInformation], hasAssignedOrders);
+  const reload = reloadAll(values);
+  return dialogView({
+    id: "perform-shuttle-route-dialog",
+    refreshAction: reload,
+    onShow: (isFirst) => !isFirst && reload,
+    header: {
+      title: currentShuttleRoute.member("shuttle").member("key"),
+      ribbon: {
+        title: routeName,
+        description: routeText,
+        color: bound([isUnderWay], (isIt) => (isIt ? "dark-blue" : "light-blue")),
+      },
+      contextMenu: {
+        title: routeName,
+        description: routeText,
+        actions: [
+          {
+            id: "update-shuttle",
+            label: "zib.perform-shuttle-route-dialog.updateShuttle.label",
+            isEnabled: isUnderWay,
+            action: openDialog({
+              dialog: UpdateShuttleRouteDialog,
+              parameter: { currentShuttleRoute, destination },
+            }),
+          },
+        ],
+      },
+    },
+    content: [
+      outputField({
+        id: "current-position",
+        label: "zib.perform-shuttle-route-dialog.current-position.label",
+        value: bound(
+          [currentShuttleRoute, assignedOrders],
+          (current, orders) => startOf(current, orders)?.code,
+        ),
+      }),
+      textLabel({
+        id: "shuttle-list-header",
+        text: "zib.perform-shuttle-route-dialog.shuttle-list-header.label",
+      }),
+      list<Order>({
+        id: "shuttle-list",
+        data: currentShuttleRoute.member("shuttle").member("orders"),
+        noDataInfo: {},
+        listItem: ({ startPosition, handlingUnit, endPosition }) =>
+          listItem({
+            identifier: formatDisplayName(startPosition),
+            title: formatDisplayName(handlingUnit),
+            shortText: text(
+              "zib.perform-shuttle-route-dialog.shuttle-list-endposition.label",
+              formatDisplayName(endPosition),
+            ),
+          }),
+      }),
+    ],
+    footer: row({
+      justify: "space-around",
+      paddedItems: false,
+      content: runButton(values),
+    }),
+  });
+}
+
+/** All at once: one of them alone would tell of another stop than the others. */
+const reloadAll = ({ currentShuttleRoute, resourceInformation, assignedOrders }: Values): Action =>
+  actionSequence(
+    [
+      reloadDialogValue(currentShuttleRoute),
+      reloadDialogValue(resourceInformation),
+      reloadDialogValue(assignedOrders),
+    ],
+    { parallel: true },
+  );
+
+/** Also when the answer to the arrival was lost: the next run goes where its own orders go. */
+function endDestinationWithRun({ assignedOrders, destination }: Values) {
+  let carried: string | undefined;
+  observe([assignedOrders], (orders) => {
+    const before = carried;
+    carried = orders?.[0]?.key;
+    return carried !== before && setDialogValue(destination, {});
+  });
+}
+
+/** Stands there only while it is known where the shuttle is and what it carries: a stop too early is the wrong stop. */
+function runButton(values: Values): Source<Control | undefined> {
+  const { currentShuttleRoute, resourceInformation, assignedOrders, destination } = values;
+  const isKnown = areUpToDate(currentShuttleRoute, resourceInformation, assignedOrders);
+  return bound(
+    [isKnown, currentShuttleRoute, resourceInformation, assignedOrders, destination],
+    (known, current, information, orders, chosen) => {
+      if (!known || !current?.shuttle || !information) return;
+      const shuttle = current.shuttle.key;
+      if (!hasAssignedOrders(information)) {
+        const position = current.position?.code ?? "";
+        return button({
+          id: "start-shuttle",
+          label: "zib.perform-shuttle-route.dialog.button-start.label",
+          primary: true,
+          isEnabled: !!position,
+          action: move(values, ShuttleApi.startShuttle({ shuttleRequest: { position, shuttle } })),
+        });
+      }
+      const position = finishPosition(current, orders, chosen)?.code ?? "";
+      return button({
+        id: "arrive-shuttle",
+        label: "zib.perform-shuttle-route.dialog.button-arrive.label",
+        primary: true,
+        isEnabled: !!position,
+        disabledDescription: "zib.perform-shuttle-route.dialog.button-arrive.no-destination",
+        action: move(
+          values,
+          ShuttleApi.finishShuttle({ shuttleRequest: { position, shuttle } }),
+          setDialogValue(destination, {}),
+        ),
+      });
+    },
+  );
+}
+
+/** A refusal may mean that the office, or an earlier try, was quicker: what holds is read again in any case. */
+const move = (values: Values, request: BackendRequest<void>, onSuccess?: Action): Action =>
+  runRequest({
+    request,
+    onSuccess: [onSuccess, reloadAll(values)],
+    onError: (failure) => [reportFailure(failure), reloadAll(values)],
+  });
