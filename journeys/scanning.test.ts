@@ -59,6 +59,18 @@ test("a scanner's keys are one scan, wherever the focus is; typed ones are typed
   await page.close();
 });
 
+test("a code that is read while a quantity is typed leaves the quantity as it is", async () => {
+  const page = await open(await browser.newPage());
+  const quantity = at(page, "quantity").locator("input");
+  await quantity.focus();
+  await page.keyboard.type("15", { delay: 120 });
+  await page.waitForTimeout(600); // the hand goes to the trigger
+  await pullTrigger(page, "S2");
+  await page.keyboard.type("0", { delay: 120 });
+  expect([await taken(page, 1), await quantity.inputValue()]).toEqual([["code SCANNED S2"], "150"]);
+  await page.close();
+});
+
 test("ten scans in two seconds arrive whole and in order, also after a question", async () => {
   const page = await open(await browser.newPage());
   await at(page, "ask").click();

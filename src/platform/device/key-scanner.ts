@@ -22,7 +22,7 @@ const focusedField = () =>
   document.activeElement?.matches(typing) ? (document.activeElement as Field) : undefined;
 /** In any other field the scanner just types. */
 const takesScans = (field: Field | undefined) =>
-  !field || field.readOnly || !!field.closest(".scan");
+  !field || field.readOnly || !!field.closest(".scan, [data-typed=true]");
 
 /** As if it had been typed there. */
 function insert(field: Field, text: string) {

@@ -124,9 +124,15 @@ export function scanField(surface: Surface) {
   );
 }
 
-/** While the user types into another field, no scan field stands out. */
+/** While the user types into a field that would take the code, no scan field stands out. */
 export const takesNextScan = ({ surface, path }: ResolvedControl) =>
-  (surface.focus.value ?? path) === path && scanField(surface)?.path === path;
+  (codesGoTo(surface) ?? path) === path && scanField(surface)?.path === path;
+
+function codesGoTo(surface: Surface) {
+  const focus = surface.focus.value;
+  const field = [...look(surface, { rows: false })].find(({ path }) => path === focus);
+  return field?.kind.takesNoCodes?.(field) ? undefined : focus;
+}
 
 // ---- Updates from the backend
 

@@ -86,6 +86,8 @@ export interface ControlKind<Options = CommonOptions> {
   shows?(control: ResolvedControl<Options>): string;
   /** The text in the field after a keystroke, where it is not the value itself. */
   takeText?(control: ResolvedControl<Options>, text: string): void;
+  /** Is only typed: a code that is read meanwhile goes where codes go. */
+  takesNoCodes?(control: ResolvedControl<Options>): boolean;
   /** Runs after each turn while the control is in the view; tells whether it changed anything. */
   settle?(control: ResolvedControl<Options>): boolean;
 }

@@ -103,6 +103,8 @@ export const numberInput: (
     control.own<string>("typed").value = text;
     enter(control, numberIn(text));
   },
+  // Of "S12" it would take the 12.
+  takesNoCodes: (control: NumberField) => !control.options.digits,
   accepts: (control, value) => {
     const { min = Number.NEGATIVE_INFINITY, max = Number.POSITIVE_INFINITY } = boundsOf(control);
     return Number(value) >= min && Number(value) <= max;

@@ -126,6 +126,7 @@ const NumberInput: Drawing<view.AnyNumberOptions> = ({ control }) => (
   <Field control={control}>
     <Instruction control={control} />
     <input
+      data-typed={control.kind.takesNoCodes!(control)}
       inputMode={control.options.digits || control.options.decimals === 0 ? "numeric" : "decimal"}
       autocomplete="off"
       {...typing(control)}
