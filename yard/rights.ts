@@ -35,6 +35,7 @@ const rules: Record<string, Rule> = {
   "BedApi.cleanBed": ["ZIB.BEDHANDLING.DIRTYBED"],
   "BedApi.releaseBed": ["ZIB.BEDHANDLING.RELEASEBED"],
   "BedApi.unknownBed": ["ZIB.BEDHANDLING.UNKNOWNBED"],
+  "CrossCheckApi.crossCheckScan": ["ZIB.CROSS_CHECK"],
   "DamageApi.damageResolve": ["ZIB.DAMAGE_RESOLVE"],
   "DamageApi.saveDamage": ({ damage }: Asked<typeof DamageApi.saveDamage>) =>
     damage.key
@@ -71,6 +72,12 @@ const rules: Record<string, Rule> = {
     request,
   }: Asked<typeof HandlingUnitApi.updateHandlingUnit>) =>
     request.handlingUnit.batteryLevel === undefined ? [] : stockCheck,
+  "PurchaseOrderApi.changePartsStoragePosition": ["ZIB.PARTS_STORAGE"],
+  "PurchaseOrderApi.editPurchaseItem": ["ZIB.PARTS_DELIVERY"],
+  "PurchaseOrderApi.receivePurchaseItems": ["ZIB.PARTS_DELIVERY"],
+  "PurchaseOrderApi.reportPartsDamage": ["ZIB.PARTS_STORAGE"],
+  "PurchaseOrderApi.uploadDamagePhotos": ["ZIB.PARTS_DELIVERY"],
+  "PurchaseOrderApi.uploadPartsDamagePhotos": ["ZIB.PARTS_STORAGE"],
   "ResourceApi.blockOrder": ["ZIB.BLOCK_ORDER"],
   "ResourceApi.callAssist": ["ZIB.CALL_ASSIST"],
   "ResourceApi.callAssistAtPosition": ["ZIB.CALL_ASSIST.AT_POSITION"],

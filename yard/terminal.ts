@@ -23,6 +23,13 @@ import type {
   StandingOrderGroup,
 } from "#services/orders/orders.ts";
 import type { LoadItem } from "#services/orders/transport-order-api.ts";
+import type { LabelType } from "#services/parts/cross-check-api.ts";
+import type {
+  EditPurchaseItemRequest,
+  PurchaseOrderItem,
+  ReportPartsDamageRequest,
+  StoredQuantity,
+} from "#services/parts/purchase-order-api.ts";
 import type {
   BreakReason,
   Contact,
@@ -213,6 +220,29 @@ export interface YardDeliveryAction extends Omit<DeliveryAction, "position" | "p
   completeDialog?: ActionCompleteDialog;
 }
 
+/** A box of parts that has arrived, with a label of the carrier's and one of the part's maker. */
+export interface Package {
+  /** Of the carrier's label. */
+  barcode: string;
+  partNumber: string;
+  partDescription: string;
+  labelType: Exclude<LabelType, "MOVRA">;
+  position: string;
+  isChecked: boolean;
+}
+export interface PurchaseItem extends Omit<PurchaseOrderItem, "changed"> {
+  /** What was counted, until it is received. */
+  counted?: EditPurchaseItemRequest & { nr: string; photos: string[] };
+}
+export interface PartsOnSite {
+  packages: Package[];
+  /** Opens the way for a package without its second label. */
+  overridePin: string;
+  purchaseItems: PurchaseItem[];
+  stock: (StoredQuantity & { partNo: string })[];
+  damages: (ReportPartsDamageRequest & { nr: string; partNo: string; photos: string[] })[];
+}
+
 export interface Terminal {
   featureFlags: Record<SystemType, FeatureFlag[]>;
   roles: UserRole[];
@@ -236,6 +266,7 @@ export interface Terminal {
   messageReceivers: CodeAndName[];
   messages: { from: string; to: string; text: string }[];
   catalogues: Catalogues;
+  parts: PartsOnSite;
   /** Counts up, so that no key is given twice. */
   lastKey: number;
 }

@@ -212,12 +212,18 @@ export const UpdateContainerReportClearingDialog = missingDialog();
 export const ChangeRemarkDialog = missingDialog();
 export const SelectInformationScanDialog = missingDialog();
 export const ContainerSearchForShipmentDialog = missingDialog();
-export const CrossCheckDialog = missingDialog();
+export const CrossCheckDialog = lazyDialog(
+  async () => (await import("./parts/cross-check-dialog.ts")).CrossCheckDialog,
+);
 export const BedHandlingMenuDialog = lazyDialog(
   async () => (await import("./beds/bed-handling-menu-dialog.ts")).BedHandlingMenuDialog,
 );
 export const ReceiveGeneralCargoDialog = missingDialog();
 export const SplitGeneralCargoDialog = missingDialog();
 export const PrintLabelDialog = missingDialog();
-export const PartsDeliveryDialog = missingDialog();
-export const PartStorageDialog = missingDialog();
+export const PartsDeliveryDialog = lazyDialog(
+  async () => (await import("./parts/parts-delivery-dialog.ts")).PartsDeliveryDialog,
+);
+export const PartStorageDialog = lazyDialog(
+  async () => (await import("./parts/part-storage-dialog.ts")).PartStorageDialog,
+);

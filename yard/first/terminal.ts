@@ -4,6 +4,7 @@ import { breakReasons, contacts, messageReceivers, waitingReasons } from "./brea
 import { catalogues } from "./catalogues.ts";
 import { deliveries, loadingSites } from "./deliveries.ts";
 import { orders, standingOrderGroups } from "./orders.ts";
+import { parts } from "./parts.ts";
 import { featureFlags, people, resources, roles } from "./people.ts";
 import { positions } from "./positions.ts";
 import { shuttleRoutes, shuttles } from "./shuttles.ts";
@@ -33,5 +34,6 @@ export const firstTerminal = (): Terminal => ({
   messageReceivers: messageReceivers(),
   messages: [],
   catalogues: catalogues(),
+  parts: parts(),
   lastKey: 9000,
 });

@@ -14,6 +14,7 @@ import { messages } from "./messages.ts";
 import { newOrders } from "./new-orders.ts";
 import { orderPapers } from "./order-papers.ts";
 import { orders } from "./orders.ts";
+import { parts } from "./parts.ts";
 import { people } from "./people.ts";
 import { positionScans } from "./position-scans.ts";
 import { shuttles } from "./shuttles.ts";
@@ -38,6 +39,7 @@ const subjects = [
   newOrders,
   orderPapers,
   orders,
+  parts,
   people,
   positionScans,
   shuttles,

@@ -1,0 +1,124 @@
+import { hasValue } from "#library/search.ts";
+import { catalogueSelect } from "#library/selects.ts";
+import {
+  actionBar,
+  bound,
+  callbackAction,
+  closeDialog,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  numberInput,
+  outputField,
+  requestModel,
+  row,
+  text,
+  textLabel,
+} from "#platform";
+import { MasterDataApi, type StoragePosition } from "#services/master-data/master-data-api.ts";
+import { PurchaseOrderApi, type PurchaseOrderItem } from "#services/parts/purchase-order-api.ts";
+import { type DamageEntryValues, damageFields, saveLabel, saveWithPhotos } from "./damage-entry.ts";
+import { openPurchaseQuantity } from "./purchase-items.ts";
+
+interface PurchaseItemDetailsValues extends DamageEntryValues {
+  storagePositions?: { storagePositions: StoragePosition[] };
+  /** What has come now. */
+  actualOrderedQuantity?: number | null;
+  storagePosition?: StoragePosition | null;
+}
+type Values = DialogValues<PurchaseItemDetailsValues>;
+
+/** How many parts have come, where do they go, and which of them are damaged? */
+export function PurchaseItemDetailsDialog(
+  values: Values,
+  { purchaseItem }: { purchaseItem: PurchaseOrderItem },
+): DialogView {
+  const { actualOrderedQuantity, storagePosition, damagedItemsQuantity, stored } = values;
+  const { itemStatus } = purchaseItem;
+  values.storagePositions = requestModel(MasterDataApi.getStoragePositions({}));
+  const positions = values.storagePositions.member("storagePositions");
+  const hasDamages = bound([damagedItemsQuantity], (count) => !!count);
+  const missing = bound([actualOrderedQuantity, storagePosition], (quantity, position) => {
+    if (!hasValue(quantity)) return "zib.dialog.purchase-item-details.recieveQuantity.label";
+    return !position && "zib.dialog.purchase-item-details.selectStoragePosition.label";
+  });
+  const isOpen = itemStatus === "ORDERED" || itemStatus === "REQUESTED";
+  return dialogView({
+    id: "purchase-item-details-dialog",
+    header: { title: "zib.dialog.purchase-item-details.title", subTitle: purchaseItem.partNr },
+    content: [
+      textLabel({ id: "quantity", text: "Quantity" }),
+      row({
+        content: [
+          outputField({
+            id: "ordered-quantity",
+            label: "zib.dialog.purchase-item-details.orderedQuantity.label",
+            value: purchaseItem.orderedQuantitySum,
+          }),
+          outputField({
+            id: "recieved-quantity",
+            label: "zib.dialog.purchase-item-details..recievedQuantity.label",
+            value: purchaseItem.receivedQuantitySum,
+          }),
+        ],
+      }),
+      numberInput({
+        id: "recieve-quantity",
+        label: "zib.dialog.purchase-item-details.recieveQuantity.label",
+        data: actualOrderedQuantity,
+        min: 0,
+        required: true,
+        readonly: stored,
+      }),
+      catalogueSelect<StoragePosition>({
+        id: "select-storage-position",
+        label: "zib.dialog.purchase-item-details.selectStoragePosition.label",
+        items: positions,
+        data: storagePosition,
+        required: true,
+        readonly: stored,
+      }),
+      ...damageFields(values, {
+        dialog: "purchase-item-details",
+        storagePositions: positions,
+        max: openPurchaseQuantity(purchaseItem),
+        isRequired: hasDamages,
+        isRemarkRequired: hasDamages,
+      }),
+    ],
+    footer: actionBar({
+      id: "action-bar",
+      actions: [
+        {
+          id: "save-data",
+          label: saveLabel(values, "zib.dialog.purchase-item-details.saveData.label"),
+          primary: true,
+          isEnabled: bound([missing], (name) => isOpen && !name),
+          disabledDescription: isOpen
+            ? text("form.missing", missing)
+            : text("parts.itemClosed", itemStatus),
+          action: callbackAction(() => saveItem(values, purchaseItem)),
+        },
+      ],
+    }),
+  });
+}
+
+const saveItem = (values: Values, { nr }: PurchaseOrderItem) =>
+  saveWithPhotos(values, {
+    request: PurchaseOrderApi.editPurchaseItem({
+      purchaseItemNr: nr,
+      editPurchaseItemRequest: {
+        actualorderedQuantitySum: values.actualOrderedQuantity.value!,
+        storagePosition: values.storagePosition.value!.code,
+        damagePosition: values.damagePosition.value?.code,
+        damageReason: values.damageReason.value ?? undefined,
+        damageCount: values.damagedItemsQuantity.value ?? undefined,
+        remark: values.remarks.value ?? undefined,
+      },
+    }),
+    numberIn: ({ purchaseItemDetailNr }) => purchaseItemDetailNr,
+    upload: (purchaseItemDetailNr, photo) =>
+      PurchaseOrderApi.uploadDamagePhotos({ purchaseItemDetailNr, photo: { photo } }),
+    onDone: closeDialog(),
+  });
