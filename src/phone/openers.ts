@@ -152,7 +152,9 @@ export const FindHandlingUnitScanDialog = lazyDialog(
   async () =>
     (await import("./find-unit/find-handling-unit-scan-dialog.ts")).FindHandlingUnitScanDialog,
 );
-export const HuInformationSearchDialog = missingDialog();
+export const HuInformationSearchDialog = lazyDialog(
+  async () => (await import("./units.ts")).HuInformationSearchDialog,
+);
 /** Its entry in the menu is to show while it has something to show itself, not by one right. */
 export const TrailerMenuDialog = missingDialog();
 export const ReceiveCargoDialog = missingDialog();

@@ -76,7 +76,9 @@ export const VpcVehicleSelectionDialog = missingDialog();
 export const VpcBlackboxDialog = missingDialog();
 
 // Yard, rail and deliveries
-export const HuInformationSearchDialog = missingDialog();
+export const HuInformationSearchDialog = lazyDialog(
+  async () => (await import("./units.ts")).HuInformationSearchDialog,
+);
 /** Its entry in the menu is to show while it has something to show itself, not by one right. */
 export const TrailerMenuDialog = missingDialog();
 export const TrainInspectionLoginDialog = missingDialog();

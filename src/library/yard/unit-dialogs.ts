@@ -1,0 +1,338 @@
+// Finding a unit of any kind, what is known of it, and moving it. The builds differ in rows and sections.
+import {
+  actionBar,
+  bound,
+  type Control,
+  conditionalAction,
+  type DataModel,
+  type Dialog,
+  type DialogValues,
+  dialogView,
+  type ListOptions,
+  list,
+  localStorageValue,
+  modelOf,
+  openDialog,
+  outputField,
+  scanInput,
+  splitLayout,
+  type TextSource,
+  tagBar,
+  textInput,
+  textLabel,
+} from "#platform";
+import type { Position } from "#services/master-data/positions.ts";
+import type { Order } from "#services/orders/orders.ts";
+import type { HandlingUnit, HandlingUnitType } from "#services/units/handling-units.ts";
+import { formatContainerCode, formatRailcarCode } from "../formatters.ts";
+import { reloadOnReturn } from "../reload-on-return.ts";
+import { compareStrings } from "../search.ts";
+import { positionSelect } from "../selects.ts";
+import {
+  type CreateMoveValues,
+  createMoveAction,
+  initCreateMove,
+  initUnitInformation,
+  initUpdatePosition,
+  moveTypeSelect,
+  openOrdersOf,
+  ordersOfUnit,
+  type UnitInformationValues,
+  type UpdatePositionParameters,
+  type UpdatePositionValues,
+  unitInformationContent,
+  updatePositionAction,
+} from "./unit-information.ts";
+import { searchUnitsAction, type UnitSearchValues, unitSearchFilters } from "./unit-search.ts";
+
+/** What a build says of its own. */
+export interface UnitPages {
+  section: (options: { id?: string; title?: TextSource; content: Control[] }) => Control[];
+  unitRow: (options: {
+    name: string;
+    customer?: string;
+    open: ReturnType<typeof openDialog>;
+  }) => Control;
+  orderList: (orders: ListOptions<Order>["data"]) => Control;
+}
+interface UnitParameter {
+  handlingUnit: HandlingUnit;
+}
+
+// ---- Search
+
+export const huInformationSearchDialog =
+  (pages: UnitPages): Dialog<object> =>
+  (values: DialogValues<UnitSearchValues>) => {
+    const search = searchUnitsAction(values, {
+      onOne: (handlingUnit) =>
+        openDialog({
+          dialog: huInformationDialog(pages, handlingUnit.type),
+          transition: "forward",
+          parameter: { handlingUnit },
+        }),
+      onSeveral: (handlingUnit, selectedFilters) =>
+        openDialog({
+          dialog: huInformationResultDialog(pages),
+          transition: "forward",
+          parameter: { handlingUnit, selectedFilters },
+        }),
+    });
+    return dialogView({
+      id: "hu-information-search-dialog",
+      header: { title: "zib.hu-information-search.dialog.title" },
+      content: [
+        ...pages.section({
+          content: [
+            scanInput({
+              id: "hu-information-search-single-scan",
+              label: "zib.hu-information-search.dialog.hu-information-search.singlescan.label",
+              instruction:
+                "zib.hu-information-search.dialog.hu-information-search.singlescan.instruction",
+              data: values.scannedCode,
+              keepFocus: true,
+              action: search,
+            }),
+          ],
+        }),
+        ...pages.section({ content: unitSearchFilters(values) }),
+      ],
+      footer: actionBar({
+        id: "hu-information-search-dialog-actionbar",
+        actions: [
+          {
+            id: "hu-information-search-button",
+            label: "zib.hu-information-search.dialog.hu-information-search.label",
+            primary: true,
+            useDialogValidation: true,
+            action: search,
+          },
+        ],
+      }),
+    });
+  };
+
+interface ResultParameters {
+  handlingUnit: readonly HandlingUnit[];
+  selectedFilters: readonly string[];
+}
+const huInformationResultDialog =
+  (pages: UnitPages): Dialog<ResultParameters> =>
+  (_values, { handlingUnit: units, selectedFilters }) =>
+    dialogView({
+      id: "hu-information-result-dialog",
+      header: { title: "zib.hu-information-result.dialog.title" },
+      content: splitLayout({
+        fixedContentTop: [
+          ...pages.section({
+            id: "hu-information-result-filters-header",
+            title: "zib.hu-information-result.filters.header",
+            content: [
+              tagBar({
+                tags: selectedFilters.map((value) => ({
+                  id: `filter${value}`,
+                  value,
+                  color: "light-blue",
+                })),
+              }),
+            ],
+          }),
+          textLabel({
+            id: "hu-information-result-results-header",
+            text: "zib.hu-information-result.results.header",
+            count: units.length,
+          }),
+        ],
+        content: list<HandlingUnit>({
+          id: "search-result-containers",
+          data: units,
+          sort: (one, other) => compareStrings(one.key, other.key),
+          listItem: (handlingUnit) =>
+            pages.unitRow({
+              name: handlingUnit.key,
+              customer: handlingUnit.customer?.name,
+              open: openDialog({
+                dialog: huInformationDialog(pages),
+                transition: "forward",
+                parameter: { handlingUnit },
+              }),
+            }),
+        }),
+      }),
+    });
+
+// ---- Information
+
+interface Kind {
+  id: string;
+  title: string;
+  /** In the names of what can be done from here. */
+  name: "container" | "railcar";
+  formatKey: (key: string | undefined) => string;
+}
+const general: Kind = {
+  id: "hu-information-dialog",
+  title: "zib.hu-information.dialog.title",
+  name: "container",
+  formatKey: formatContainerCode,
+};
+const kinds: Partial<Record<HandlingUnitType, Kind>> = {
+  CONTAINER: {
+    ...general,
+    id: "hu-Container-information-dialog",
+    title: "zib.hu-information-container.title",
+  },
+  RAILCAR: {
+    id: "hu-railcar-information-dialog",
+    title: "zib.hu-information-railcar.title",
+    name: "railcar",
+    formatKey: formatRailcarCode,
+  },
+};
+
+const huInformationDialog =
+  (pages: UnitPages, type?: HandlingUnitType): Dialog<UnitParameter> =>
+  (values: DialogValues<UnitInformationValues>, parameters) => {
+    const { id, title, name, formatKey } = (type && kinds[type]) ?? general;
+    initUnitInformation(values, parameters);
+    const { handlingUnit, positions } = values;
+    const key = formatKey(parameters.handlingUnit.key);
+    return dialogView({
+      id,
+      header: {
+        title,
+        ribbon: bound([handlingUnit], (unit) => ({
+          title: key,
+          description: unit?.customer?.name,
+          color: "dark-turquoise" as const,
+        })),
+        contextMenu: {
+          title: key,
+          description: `zib.hu-information-${name}.dialog.title`,
+          actions: [
+            {
+              id: `update-position-${name}`,
+              label: `zib.hu-information.update-position-${name}.label`,
+              primary: true,
+              action: openDialog({
+                dialog: huInformationUpdatePositionDialog(pages),
+                parameter: { positions, handlingUnit },
+              }),
+            },
+            {
+              id: `create-move-${name}`,
+              label: `zib.hu-information.create-move-${name}.label`,
+              primary: true,
+              action: conditionalAction(
+                [handlingUnit],
+                (unit) =>
+                  unit &&
+                  openDialog({
+                    dialog: HuInformationCreateMoveDialog,
+                    parameter: { handlingUnit: unit, positions },
+                  }),
+              ),
+            },
+          ],
+        },
+      },
+      onShow: reloadOnReturn(values.orders),
+      content: unitInformationContent(values, openOrderDialog(pages)),
+    });
+  };
+
+const openOrderDialog =
+  (pages: UnitPages): Dialog<UnitParameter> =>
+  (values: DialogValues<{ orders?: Order[] }>, { handlingUnit }) => {
+    values.orders = ordersOfUnit(handlingUnit);
+    return dialogView({
+      id: "open-order-dialog",
+      header: { title: "zib.open-order.dialog.title" },
+      onShow: reloadOnReturn(values.orders),
+      content: pages.orderList(bound([values.orders], (orders) => orders && openOrdersOf(orders))),
+    });
+  };
+
+// ---- Moving it
+
+const huInformationUpdatePositionDialog =
+  ({ section }: Pick<UnitPages, "section">): Dialog<UpdatePositionParameters> =>
+  (values: DialogValues<UpdatePositionValues>, parameters) => {
+    initUpdatePosition(values, parameters);
+    return dialogView({
+      id: "hu-information-update-position-dialog",
+      header: { title: "zib.hu-information-update-position.dialog.title" },
+      content: section({
+        id: "infos",
+        content: [
+          outputField({
+            id: "current-position",
+            label: "zib.current-position.label",
+            value: bound([modelOf(parameters.handlingUnit)], (unit) => unit?.position?.code),
+          }),
+          positionSelect({
+            id: "actual-position",
+            label: "zib.actual-position.label",
+            items: values.positions,
+            data: values.selectedPosition,
+            required: true,
+          }),
+        ],
+      }),
+      footer: actionBar({
+        id: "update-postion",
+        actions: [updatePositionAction(values, parameters)],
+      }),
+    });
+  };
+
+function HuInformationCreateMoveDialog(
+  values: DialogValues<CreateMoveValues>,
+  parameters: UnitParameter & { positions: DataModel<Position[] | undefined> },
+) {
+  const { handlingUnit, positions: items } = parameters;
+  initCreateMove(values, parameters);
+  return dialogView({
+    id: "hu-information-create-move-dialog",
+    header: { title: "zib.hu-information-create-move.dialog.title" },
+    content: [
+      outputField({
+        id: "handling-unit",
+        label: "zib.handling-unit.label",
+        value: handlingUnit.key,
+      }),
+      moveTypeSelect(values, "zib.hu-information.create-move.order-type.label"),
+      positionSelect({
+        id: "startposition",
+        label: "zib.start-position.label",
+        items,
+        data: values.selectedStart,
+      }),
+      positionSelect({
+        id: "targetposition",
+        label: "zib.target-position.label",
+        items,
+        data: values.selectedEnd,
+      }),
+      textInput({ id: "remark", label: "zib.remark", data: values.remark }),
+    ],
+    footer: actionBar({
+      id: "create-move-order-button",
+      actions: bound([localStorageValue<boolean>("needsResource")], (hasResource) => [
+        // Without a resource nobody can carry it out.
+        !!hasResource && {
+          id: "create-and-self-assign",
+          label: "zib.create-and-selfAssign.label",
+          primary: true,
+          action: createMoveAction(values, handlingUnit, true),
+        },
+        {
+          id: "create-move",
+          label: "zib.create-move.label",
+          primary: true,
+          action: createMoveAction(values, handlingUnit, false),
+        },
+      ]),
+    }),
+  });
+}

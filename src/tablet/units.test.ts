@@ -1,0 +1,73 @@
+import { expect, test } from "vitest";
+import { setLocalStorageValues } from "#platform";
+import { drive } from "#platform/testing/drive.ts";
+import type { AccessRight } from "#services/session/session.ts";
+import { yard } from "#yard";
+import { HuInformationSearchDialog } from "./units.ts";
+
+const rights: AccessRight[] = ["ZIB.HU_INFORMATION"];
+const [first, second] = ["WTARV000000000001", "WTARV000000000002"] as const;
+
+function worker() {
+  const backend = yard({ rights });
+  const app = drive({ send: backend.send, rights });
+  const unit = (key: string) => backend.terminal.units.find((one) => one.key === key)!;
+  return { backend, app, unit };
+}
+
+test("a unit is found by its place, put right, and sent on; its orders are counted anew", async () => {
+  const { app, backend, unit } = worker();
+  await app.run(setLocalStorageValues({ needsResource: true }));
+  await app.open(HuInformationSearchDialog);
+  await app.choose("hu-position", "Lane A1");
+  await app.tap("hu-information-search-button");
+  expect([app.front, app.rows("search-result-containers").length]).toEqual([
+    "hu-information-result-dialog",
+    4,
+  ]);
+  await app.tap("unit", 1);
+  expect([app.ribbon?.title, app.show("open-orders", "quantity")]).toEqual([second, "1"]);
+
+  app.openContextMenu();
+  await app.chooseEntry("update-position-container");
+  expect([app.show("current-position"), app.control("update-position").isEnabled]).toEqual([
+    "A1",
+    false,
+  ]);
+  await app.choose("actual-position", "Lane B2");
+  await app.tap("update-position");
+  expect([app.front, app.show("hu-position"), unit(second).place]).toEqual([
+    "hu-information-dialog",
+    "Lane B2",
+    { position: "B2" },
+  ]);
+
+  app.openContextMenu();
+  await app.chooseEntry("create-move-container");
+  expect(app.chosen("startposition")).toEqual(["Lane B2"]);
+  await app.choose("targetposition", "Lane A2");
+  app.tapNow("create-and-self-assign");
+  app.tapNow("create-move");
+  await app.settle();
+  expect([app.front, app.toasts]).toEqual([
+    "hu-information-dialog",
+    ["zib.orderCreatedAndAssignedToMe"],
+  ]);
+  const orders = () => backend.terminal.orders.filter((order) => order.unit === second);
+  expect([orders().length, orders()[1]]).toMatchObject([2, { start: "B2", end: "A2" }]);
+  expect(app.show("open-orders", "quantity")).toBe("2");
+  orders()[1]!.status = "cancelled";
+  await app.tap("open-orders");
+  expect(app.rows("list")).toHaveLength(1);
+});
+
+test.each([
+  [first, "hu-information-dialog"],
+  ["CON-1", "hu-Container-information-dialog"],
+  ["RC-1", "hu-railcar-information-dialog"],
+])("a scan of %s opens the page of its kind", async (code, dialog) => {
+  const { app } = worker();
+  await app.open(HuInformationSearchDialog);
+  await app.scan(code);
+  expect([app.front, app.ribbon?.title]).toEqual([dialog, code]);
+});

@@ -1,0 +1,24 @@
+// Units of any kind, as both builds show them. What is said here is the tablet's own.
+
+import { threeColumnOrderRow } from "#library/orders/lists/order-rows.ts";
+import { huInformationSearchDialog, type UnitPages } from "#library/yard/unit-dialogs.ts";
+import { list, threeColumnListItem, titledSection } from "#platform";
+
+const pages: UnitPages = {
+  section: (options) => [titledSection(options)],
+  unitRow: ({ name, customer, open }) =>
+    threeColumnListItem({
+      id: "unit",
+      titleLeft: { text: name },
+      subtitleLeft: { text: customer },
+      action: open,
+    }),
+  orderList: (data) =>
+    list({
+      id: "list",
+      data,
+      listItem: (order) => threeColumnOrderRow(order, { highlightColor: "dark-turquoise" }),
+    }),
+};
+
+export const HuInformationSearchDialog = huInformationSearchDialog(pages);
