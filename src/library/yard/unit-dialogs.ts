@@ -3,6 +3,7 @@ import {
   actionBar,
   bound,
   type Control,
+  column,
   conditionalAction,
   type DataModel,
   type Dialog,
@@ -64,6 +65,7 @@ interface UnitParameter {
 export const huInformationSearchDialog =
   (pages: UnitPages): Dialog<object> =>
   (values: DialogValues<UnitSearchValues>) => {
+    values.selectedType.value = "";
     const search = searchUnitsAction(values, {
       onOne: (handlingUnit) =>
         openDialog({
@@ -123,26 +125,28 @@ const huInformationResultDialog =
       id: "hu-information-result-dialog",
       header: { title: "zib.hu-information-result.dialog.title" },
       content: splitLayout({
-        fixedContentTop: [
-          ...pages.section({
-            id: "hu-information-result-filters-header",
-            title: "zib.hu-information-result.filters.header",
-            content: [
-              tagBar({
-                tags: selectedFilters.map((value) => ({
-                  id: `filter${value}`,
-                  value,
-                  color: "light-blue",
-                })),
-              }),
-            ],
-          }),
-          textLabel({
-            id: "hu-information-result-results-header",
-            text: "zib.hu-information-result.results.header",
-            count: units.length,
-          }),
-        ],
+        fixedContentTop: column({
+          content: [
+            ...pages.section({
+              id: "hu-information-result-filters-header",
+              title: "zib.hu-information-result.filters.header",
+              content: [
+                tagBar({
+                  tags: selectedFilters.map((value) => ({
+                    id: `filter${value}`,
+                    value,
+                    color: "light-blue",
+                  })),
+                }),
+              ],
+            }),
+            textLabel({
+              id: "hu-information-result-results-header",
+              text: "zib.hu-information-result.results.header",
+              count: units.length,
+            }),
+          ],
+        }),
         content: list<HandlingUnit>({
           id: "search-result-containers",
           data: units,

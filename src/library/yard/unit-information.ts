@@ -102,7 +102,7 @@ export const unitInformationContent = (
           ...additionalDataControls(values, answer?.additionalData, true, true),
           navigationTile({
             id: "open-orders",
-            title: "zib.vin-details-orders-dialog.open-orders.title",
+            title: "zib.open-order.dialog.title",
             quantity: bound([values.orders], (orders) => openOrdersOf(orders).length),
             action: openDialog({ dialog: ordersDialog, parameter: { handlingUnit: unit } }),
           }),

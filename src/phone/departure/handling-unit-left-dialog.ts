@@ -19,9 +19,11 @@ import {
   dialogView,
   hasAccessRight,
   observe,
+  outputField,
   photoCapture,
   requestModel,
   roleAccessItemsModel,
+  row,
   runRequest,
   setDialogValue,
   showToast,
@@ -29,7 +31,6 @@ import {
   type TakenPhoto,
   type Tone,
   text,
-  textInput,
   textLabel,
 } from "#platform";
 import type { AccessRight } from "#services/session/session.ts";
@@ -110,12 +111,15 @@ export function HandlingUnitLeftDialog(
 }
 
 function whatLeaves(unit: HandlingUnit): Control[] {
-  const field = (id: string, label: string, preset: string) =>
-    textInput({ id, label, preset, readonly: true });
+  const field = (id: string, label: string, value: string) => outputField({ id, label, value });
   return [
     field("hu-key", "zib.vin", displayVin(unit)),
-    field("colour", "zib.color", formatDisplayName(unit.color)),
-    field("next-location", "zib.nextLocation", formatDisplayName(unit.nextLocation)),
+    row({
+      content: [
+        field("colour", "zib.color", formatDisplayName(unit.color)),
+        field("next-location", "zib.nextLocation", formatDisplayName(unit.nextLocation)),
+      ],
+    }),
   ];
 }
 

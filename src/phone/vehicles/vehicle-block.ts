@@ -1,6 +1,6 @@
 import { displayVin, formatDisplayName } from "#library/formatters.ts";
 import { getColor } from "#library/icons.ts";
-import { badge, type Control, outputField, row, textInput } from "#platform";
+import { badge, type Control, outputField, row } from "#platform";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 
 export const statusBadge = (id: string, { handlingUnitStatus: status }: HandlingUnit): Control =>
@@ -13,16 +13,15 @@ export const statusBadge = (id: string, { handlingUnitStatus: status }: Handling
 
 /** Which vehicle stands before the user. `isWhole` adds its state and where it goes. */
 export function vehicleBlock(unit: HandlingUnit, isWhole: boolean): Control[] {
-  const makeAndModel = textInput({
+  const makeAndModel = outputField({
     id: "makeAndModel",
     label: "zib.makeAndModel",
-    preset: [unit.make, unit.model].filter(Boolean).join(" "),
-    readonly: true,
+    value: [unit.make, unit.model].filter(Boolean).join(" "),
   });
   const destination = (id: "nextDestination" | "finalDestination", label: string) =>
     outputField({ id, label, value: formatDisplayName(unit[id]) });
   return [
-    textInput({ id: "vin", label: "zib.vin", preset: displayVin(unit), readonly: true }),
+    outputField({ id: "vin", label: "zib.vin", value: displayVin(unit) }),
     ...(isWhole
       ? [
           row({ content: [makeAndModel, statusBadge("handling-unit-status", unit)] }),

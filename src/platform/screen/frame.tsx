@@ -22,7 +22,7 @@ import { FirstInvalid } from "./first-invalid.tsx";
 import { classes, colorClass, Sign } from "./icon.tsx";
 import { usePull } from "./pull.ts";
 import { Sheet } from "./sheet.tsx";
-import { Toasts } from "./toasts.tsx";
+import { RoomForToasts, Toasts } from "./toasts.tsx";
 import { words } from "./words.tsx";
 
 // ---- Header
@@ -150,6 +150,7 @@ function Body({ surface }: { surface: Surface }) {
   return useWhileInFront(surface, () => (
     <main class="body" ref={body}>
       {drawAll(part(surface, "content"))}
+      <RoomForToasts />
     </main>
   ));
 }

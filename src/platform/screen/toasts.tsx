@@ -46,3 +46,7 @@ export function Toasts() {
     </div>
   );
 }
+
+/** At the end of a page: what stands there can be scrolled out from under a message that stays. */
+export const RoomForToasts = () =>
+  app.toasts.value.some(({ sticky }) => sticky) ? <div class="toast-room" /> : null;
