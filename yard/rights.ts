@@ -87,6 +87,7 @@ const rules: Record<string, Rule> = {
     "ZIB.CREATE_ORDER",
     "ZIB.CREATE_MOVE_ORDER",
     "ZIB.CREATE_HANDLING_ORDER",
+    "ZIB.HU_INFORMATION",
     "ZIB_TERMINAL_TAB_CREATE_ORDER",
   ],
   "ResourceApi.createPositionScan": ["ZIB.YMT.POSITIONSCAN", "ZIB.YMT.POSITIONSCAN_WITH_DAMAGE"],

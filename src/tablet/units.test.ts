@@ -45,6 +45,8 @@ test("a unit is found by its place, put right, and sent on; its orders are count
   app.openContextMenu();
   await app.chooseEntry("create-move-container");
   expect(app.chosen("startposition")).toEqual(["Lane B2"]);
+  await app.tap("create-move");
+  expect(app.toasts).toEqual(["zib.selectPosition"]);
   await app.choose("targetposition", "Lane A2");
   app.tapNow("create-and-self-assign");
   app.tapNow("create-move");

@@ -1,8 +1,10 @@
 // Finding a unit of any kind, what is known of it, and moving it. The builds differ in rows and sections.
 import {
+  type Action,
   actionBar,
   bound,
   type Control,
+  closeDialog,
   column,
   conditionalAction,
   type DataModel,
@@ -11,31 +13,34 @@ import {
   dialogView,
   type ListOptions,
   list,
-  localStorageValue,
   modelOf,
   openDialog,
   outputField,
   scanInput,
+  showToast,
   splitLayout,
   type TextSource,
   tagBar,
-  textInput,
   textLabel,
 } from "#platform";
 import type { Position } from "#services/master-data/positions.ts";
 import type { Order } from "#services/orders/orders.ts";
 import type { HandlingUnit, HandlingUnitType } from "#services/units/handling-units.ts";
 import { formatContainerCode, formatRailcarCode } from "../formatters.ts";
+import { remarkField, transportTypeField } from "../orders/create/fields.ts";
+import {
+  canSelfAssign,
+  createOrder,
+  isMove,
+  type NewOrder,
+  prepareTransportTypes,
+} from "../orders/create/new-order.ts";
 import { reloadOnReturn } from "../reload-on-return.ts";
 import { compareStrings } from "../search.ts";
 import { positionSelect } from "../selects.ts";
 import {
-  type CreateMoveValues,
-  createMoveAction,
-  initCreateMove,
   initUnitInformation,
   initUpdatePosition,
-  moveTypeSelect,
   openOrdersOf,
   ordersOfUnit,
   type UnitInformationValues,
@@ -290,51 +295,63 @@ const huInformationUpdatePositionDialog =
     });
   };
 
+/** The order begins where the unit stands. */
 function HuInformationCreateMoveDialog(
-  values: DialogValues<CreateMoveValues>,
-  parameters: UnitParameter & { positions: DataModel<Position[] | undefined> },
+  values: NewOrder,
+  {
+    handlingUnit: unit,
+    positions,
+  }: UnitParameter & { positions: DataModel<Position[] | undefined> },
 ) {
-  const { handlingUnit, positions: items } = parameters;
-  initCreateMove(values, parameters);
+  prepareTransportTypes(values, isMove);
+  values.vin.value = unit.key;
+  values.selectedStart.value = unit.position;
+  const createMove = (selfAssign: boolean): Action =>
+    conditionalAction([values.selectedEnd], (end) =>
+      end
+        ? createOrder(values, {
+            selfAssign,
+            leave: () => closeDialog(),
+            created: selfAssign ? "zib.orderCreatedAndAssignedToMe" : "zib.orderCreated",
+          })
+        : showToast({ message: "zib.selectPosition", type: "WARNING" }),
+    );
   return dialogView({
     id: "hu-information-create-move-dialog",
     header: { title: "zib.hu-information-create-move.dialog.title" },
     content: [
-      outputField({
-        id: "handling-unit",
-        label: "zib.handling-unit.label",
-        value: handlingUnit.key,
-      }),
-      moveTypeSelect(values, "zib.hu-information.create-move.order-type.label"),
+      outputField({ id: "handling-unit", label: "zib.handling-unit.label", value: unit.key }),
+      transportTypeField(values, "zib.hu-information.create-move.order-type.label", isMove),
       positionSelect({
         id: "startposition",
         label: "zib.start-position.label",
-        items,
+        items: positions,
         data: values.selectedStart,
       }),
       positionSelect({
         id: "targetposition",
         label: "zib.target-position.label",
-        items,
+        items: positions,
         data: values.selectedEnd,
       }),
-      textInput({ id: "remark", label: "zib.remark", data: values.remark }),
+      remarkField(values),
     ],
     footer: actionBar({
       id: "create-move-order-button",
-      actions: bound([localStorageValue<boolean>("needsResource")], (hasResource) => [
-        // Without a resource nobody can carry it out.
-        !!hasResource && {
+      actions: bound([canSelfAssign()], (canTakeIt) => [
+        canTakeIt && {
           id: "create-and-self-assign",
           label: "zib.create-and-selfAssign.label",
           primary: true,
-          action: createMoveAction(values, handlingUnit, true),
+          useDialogValidation: true,
+          action: createMove(true),
         },
         {
           id: "create-move",
           label: "zib.create-move.label",
           primary: true,
-          action: createMoveAction(values, handlingUnit, false),
+          useDialogValidation: true,
+          action: createMove(false),
         },
       ]),
     }),

@@ -1,14 +1,11 @@
 import { expect, test } from "vitest";
-import { button, type DialogValues, dialogView, openDialog, showToast } from "#platform";
+import { button, type DialogValues, dialogView, showToast } from "#platform";
 import { drive } from "#platform/testing/drive.ts";
 import { page } from "#platform/testing/samples.ts";
 import { ScriptedBackend } from "#platform/testing/script.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import { order } from "../orders/testing/samples.ts";
 import {
-  type CreateMoveValues,
-  createMoveAction,
-  initCreateMove,
   initUnitInformation,
   type UnitInformationValues,
   unitInformationContent,
@@ -75,38 +72,4 @@ test("the unit shows at once, then what the backend knows, with its open orders 
   await app.settle();
   expect([app.show("hu-position"), app.textIn("port")]).toEqual(["A1-3", "North"]);
   expect(app.control("open-orders").get("quantity")).toBe(1);
-});
-
-test("a move needs its end; the only way to move is chosen by itself", async () => {
-  const move = { code: "M", orderType: "MOVE" };
-  const backend = new ScriptedBackend({
-    getTransportTypes: [move, { code: "P", orderType: "PICKING" }],
-    createOrder: { orderkey: "7" },
-  });
-  const app = drive({ send: backend.send });
-  let values!: DialogValues<CreateMoveValues>;
-  const unit: HandlingUnit = { key: "W1", position: { code: "A1" } };
-  await app.open(page("unit"));
-  await app.run(
-    openDialog({
-      dialog: (given: typeof values) => {
-        values = given;
-        initCreateMove(values, { handlingUnit: unit });
-        return page("move", { create: createMoveAction(values, unit, true) })();
-      },
-    }),
-  );
-  await app.tap("create");
-  expect([app.toasts, backend.sent("createOrder")]).toEqual([["zib.selectPosition"], []]);
-  await app.set(values.selectedEnd, { code: "B1" });
-  await app.tap("create");
-  expect([app.front, app.toasts]).toEqual(["unit", ["zib.orderCreatedAndAssignedToMe"]]);
-  const request = {
-    handlingUnit: "W1",
-    start: "A1",
-    end: "B1",
-    transportType: move,
-    selfAssign: true,
-  };
-  expect(backend.sent("createOrder")).toEqual([{ orderCreateRequest: request }]);
 });

@@ -5,7 +5,6 @@ import {
   bound,
   type Content,
   type Control,
-  callbackAction,
   closeDialog,
   conditionalAction,
   type DataModel,
@@ -14,21 +13,17 @@ import {
   type Given,
   modelOf,
   navigationTile,
-  observe,
   openDialog,
   outputField,
   reloadDialogValue,
   requestModel,
   runRequest,
-  type Step,
-  setDialogValue,
   showToast,
 } from "#platform";
 import type { UseCase } from "#services/basics.ts";
 import { MasterDataApi, type WorkflowUseCase } from "#services/master-data/master-data-api.ts";
 import type { Position } from "#services/master-data/positions.ts";
-import type { Order, TransportType } from "#services/orders/orders.ts";
-import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { Order } from "#services/orders/orders.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import type { AdditionalDataAnswer } from "#services/units/unit-requests.ts";
@@ -36,7 +31,7 @@ import { additionalDataControls } from "../additional-data.ts";
 import { displayNameOf, formatPosition } from "../formatters.ts";
 import { hasStatus } from "../orders/presentation.ts";
 import { compareNumericKeys } from "../search.ts";
-import { allPositions, catalogueSelect } from "../selects.ts";
+import { allPositions } from "../selects.ts";
 
 // ---- Orders of a unit
 
@@ -109,67 +104,6 @@ export const unitInformationContent = (
         ]
       : [],
   );
-
-// ---- Moving it
-
-export interface CreateMoveValues {
-  transportTypes?: TransportType[];
-  selectedTransportType?: TransportType | null;
-  selectedStart?: Position | null;
-  selectedEnd?: Position | null;
-  remark?: string | null;
-}
-const movesOf = (types: readonly TransportType[] | null | undefined) =>
-  (types ?? []).filter(({ orderType }) => orderType === "MOVE");
-
-/** The order begins where the unit stands; the only way to move it is chosen by itself. */
-export function initCreateMove(
-  values: DialogValues<CreateMoveValues>,
-  { handlingUnit }: { handlingUnit: HandlingUnit },
-) {
-  values.selectedStart.value = handlingUnit.position;
-  values.transportTypes = requestModel(MasterDataApi.getTransportTypes({}));
-  observe([values.transportTypes], (types) => {
-    const [only, ...others] = movesOf(types);
-    return only && !others.length && setDialogValue(values.selectedTransportType, only);
-  });
-}
-export const moveTypeSelect = (values: DialogValues<CreateMoveValues>, label: string): Control =>
-  catalogueSelect({
-    id: "transport-type",
-    label,
-    items: bound([values.transportTypes], movesOf),
-    data: values.selectedTransportType,
-    required: true,
-  });
-
-export const createMoveAction = (
-  values: DialogValues<CreateMoveValues>,
-  unit: Pick<HandlingUnit, "key">,
-  selfAssign: boolean,
-): Step =>
-  callbackAction(() => {
-    const end = values.selectedEnd.value?.code;
-    if (!end) return showToast({ message: "zib.selectPosition", type: "WARNING" });
-    return runRequest({
-      request: ResourceApi.createOrder({
-        orderCreateRequest: {
-          handlingUnit: unit.key,
-          start: values.selectedStart.value?.code,
-          end,
-          transportType: values.selectedTransportType.value ?? undefined,
-          remark: values.remark.value || undefined,
-          selfAssign,
-        },
-      }),
-      onSuccess: [
-        closeDialog(),
-        showToast({
-          message: selfAssign ? "zib.orderCreatedAndAssignedToMe" : "zib.orderCreated",
-        }),
-      ],
-    });
-  });
 
 // ---- Where it stands
 

@@ -86,6 +86,14 @@ test("all orders of the vehicle are listed with their state, the open ones by th
   ]);
   await app.tap("order", 2);
   expect([app.front, app.ribbon?.title]).toEqual(["detailorderdialog", third]);
+  await app.goBack();
+
+  await app.tap("create-order");
+  await app.tap("create-move-order");
+  await app.choose("start-position", "Lane A1");
+  await app.choose("end-position", "Lane B1");
+  await app.tap("save");
+  expect([app.front, app.rows("list").length]).toEqual(["vin-details-orders-dialog", 4]);
 });
 
 test("the vehicles of a vessel are fetched once and looked up without a connection", async () => {

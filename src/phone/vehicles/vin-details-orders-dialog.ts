@@ -2,7 +2,6 @@ import { orderRow } from "#library/orders/lists/order-rows.ts";
 import { hasStatus } from "#library/orders/presentation.ts";
 import { reloadOnReturn } from "#library/reload-on-return.ts";
 import { compareNumericKeys } from "#library/search.ts";
-import { isMissing } from "#library/shell/missing-dialog.ts";
 import { ordersOfUnit } from "#library/yard/unit-information.ts";
 import {
   actionBar,
@@ -105,7 +104,7 @@ export function VinDetailsOrdersDialog(
         (rights) => !creation.some((right) => hasAccessRight(rights, right)),
       ),
       actions: [
-        !isMissing(ChooseCreateOrderTypeDialog) && {
+        {
           id: "create-order",
           label: "zib.vin-details-orders-dialog.create-new-order.button",
           primary: true,

@@ -68,9 +68,13 @@ export const transportTypesFor = (
   isMeant: KindOfWork = () => true,
 ) => types?.filter(isMeant);
 
-/** Loads what there is to choose from. The only transport type is chosen by itself. */
+/** Loads what there is to choose from. */
 export function prepareNewOrder(values: NewOrder, isMeant?: KindOfWork) {
   values.positions = requestModel(MasterDataApi.getAllPositions({ useCase: "CREATEORDER" }));
+  prepareTransportTypes(values, isMeant);
+}
+/** The only one is chosen by itself. */
+export function prepareTransportTypes(values: NewOrder, isMeant?: KindOfWork) {
   values.transportTypes = requestModel(MasterDataApi.getTransportTypes({}));
   observe([values.transportTypes], (types) => {
     const [only, ...others] = transportTypesFor(types, isMeant) ?? [];
