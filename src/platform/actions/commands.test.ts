@@ -8,8 +8,6 @@ import {
   type DialogValues,
   noAction,
   runRequest,
-  uploadFilePlaceholder,
-  uploadRequest,
 } from "#platform";
 import { drive } from "../testing/drive.ts";
 import { Api, note, page } from "../testing/samples.ts";
@@ -71,14 +69,6 @@ test("equal requests take a kept answer until it is too old; a failure is not ke
   await app.pass(60);
   await ask("A");
   expect(backend.sent("get")).toEqual(["A", "A", "B", "B", "A"].map((key) => ({ key })));
-});
-
-test("an upload carries its file in the marked place", async () => {
-  const backend = new ScriptedBackend({ command: {} });
-  const app = drive({ send: backend.send });
-  const targetApi = Api.command({ n: uploadFilePlaceholder });
-  await app.run(uploadRequest({ targetApi, fileData: "data:image/png;base64,AA" }));
-  expect(backend.sent("command")).toEqual([{ n: "data:image/png;base64,AA" }]);
 });
 
 test("a command whose answer got lost goes out under its first id when the user gives it again, but not once the work has moved on", async () => {

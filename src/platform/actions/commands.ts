@@ -4,7 +4,7 @@ import type { BackendRequest } from "../backend/request.ts";
 import { begin, type Surface } from "../dialogs/surface.ts";
 import { read, type Source } from "../models/readable.ts";
 import { questionOf } from "../models/request-model.ts";
-import { isAlreadyGiven, outcomeOf, type RunRequestOptions, runRequest } from "./actions.ts";
+import { isAlreadyGiven, outcomeOf } from "./actions.ts";
 import { currentStrand, isAtWorkFor, type Run, wait, workFor } from "./runs.ts";
 import { type Action, type Branch, does, follow, perform, type Step, step } from "./step.ts";
 
@@ -83,25 +83,3 @@ export const afterRun = (action: Action): Step =>
     const { run, place } = currentStrand()!;
     run.onEnd(() => begin(run.by, { ...place }, action));
   });
-
-/** Marks the place of the file in the request of an upload. */
-export const uploadFilePlaceholder = "\u0000file\u0000";
-
-const withFile = (part: unknown, file: unknown): unknown => {
-  if (part === uploadFilePlaceholder) return file;
-  if (Array.isArray(part)) return part.map((one) => withFile(one, file));
-  if (!part || Object.getPrototypeOf(part) !== Object.prototype) return part;
-  return Object.fromEntries(
-    Object.entries(part).map(([name, value]) => [name, withFile(value, file)]),
-  );
-};
-/** Sends one file. */
-export const uploadRequest = <Answer>({
-  targetApi,
-  fileData,
-  ...how
-}: { targetApi: BackendRequest<Answer>; fileData: Source<string | undefined> } & Omit<
-  RunRequestOptions<Answer>,
-  "request"
->): Step =>
-  runRequest({ request: { ...targetApi, record: withFile(targetApi.record, fileData) }, ...how });
