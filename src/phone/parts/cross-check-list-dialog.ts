@@ -1,11 +1,12 @@
 import {
+  bound,
   type DialogValues,
   type DialogView,
   dialogView,
-  list,
   outputField,
   panel,
   requestModel,
+  row,
   text,
 } from "#platform";
 import { CrossCheckApi, type OpenCheck } from "#services/parts/cross-check-api.ts";
@@ -23,10 +24,8 @@ export function CrossCheckListDialog(
   return dialogView({
     id: "cross-check-list-dialog",
     header: { title: "zib.remaining-packages.title" },
-    content: list({
-      id: "remaining-packages",
-      data: values.crossCheckListResponse.member("checks"),
-      listItem: packageCard,
+    content: row({
+      content: bound([values.crossCheckListResponse], (answer) => answer?.checks.map(packageCard)),
     }),
   });
 }
@@ -35,6 +34,8 @@ const packageCard = ({ barcode, partNumber, partDescription }: OpenCheck, index:
   panel({
     id: `item-card-${barcode}`,
     header: { title: text("zib.item-card.title", index + 1) },
+    width: "18rem",
+    flex: "1 1 18rem",
     content: [
       outputField({
         id: `card-item-movra-${barcode}`,

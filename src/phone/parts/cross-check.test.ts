@@ -73,9 +73,9 @@ test("labels pair in either order; one that can't be read in between loses nothi
   expect(checked()).toEqual(["MOVRA-1", "MOVRA-2"]);
 
   await app.tap("remaining-packages");
-  expect([app.controls("item-card-MOVRA-3").length, app.rows("remaining-packages").length]).toEqual(
-    [1, 1],
-  );
+  expect(["MOVRA-2", "MOVRA-3"].map((code) => app.controls(`item-card-${code}`).length)).toEqual([
+    0, 1,
+  ]);
   await app.goBack();
   await app.scan("MOVRA-3");
   await app.scan("VDA-4713");

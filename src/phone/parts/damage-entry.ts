@@ -9,6 +9,7 @@ import {
   type DialogValues,
   numberInput,
   photoCapture,
+  reportFailure,
   requestModel,
   runRequest,
   type Source,
@@ -29,8 +30,10 @@ export interface DamageEntryValues {
   damageReason?: string | null;
   remarks?: string | null;
   additionalPictures?: TakenPhoto[];
-  /** The backend has the entry: only photos can still be added. */
+  /** The backend has the entry: only its photos are missing. */
   stored?: StoredEntry;
+  /** The backend has it, or may have it: another one would be booked as well. */
+  isFixed?: boolean;
 }
 interface StoredEntry {
   /** Its photos are stored under this number; without one it takes none. */
@@ -62,7 +65,7 @@ export function damageFields(
   }: DamageFieldOptions,
 ): Control[] {
   values.recieveDamageReasons = requestModel(MasterDataApi.getReceiveDamageReasons({}));
-  const { stored } = values;
+  const { isFixed: readonly } = values;
   return [
     textLabel({ id: "damages", text: `zib.dialog.${dialog}.damages.header` }),
     numberInput({
@@ -72,7 +75,7 @@ export function damageFields(
       min: 0,
       max,
       required: isQuantityRequired,
-      readonly: stored,
+      readonly,
     }),
     catalogueSelect<StoragePosition>({
       id: "select-damage-position",
@@ -82,7 +85,7 @@ export function damageFields(
       ),
       data: values.damagePosition,
       required: isRequired,
-      readonly: stored,
+      readonly,
     }),
     select<string>({
       id: "select-damage-reason",
@@ -93,14 +96,14 @@ export function damageFields(
       title: (reason) => reason,
       data: values.damageReason,
       required: isRequired,
-      readonly: stored,
+      readonly,
     }),
     textInput({
       id: "remark",
       label: `zib.dialog.${dialog}.remark.label`,
       data: values.remarks,
       required: isRemarkRequired,
-      readonly: stored,
+      readonly,
     }),
     photoCapture({
       id: "damage-pictures",
@@ -115,11 +118,11 @@ export const saveLabel = ({ stored }: Values, label: string) =>
   bound([stored], (entry) => (entry ? "photo.send" : label));
 
 /**
- * Sends an entry, then its photos one by one. When one of them fails, the next press goes on with it, and the entry
- * can't be changed any more: nothing is booked twice.
+ * Sends an entry, then its photos one by one. The next press goes on with what has failed. Nothing is booked twice: an
+ * entry that may have arrived can't be changed, only sent again.
  */
 export const saveWithPhotos = <Answer>(
-  { stored, additionalPictures }: Values,
+  { stored, isFixed, additionalPictures }: Values,
   {
     request,
     numberIn,
@@ -143,7 +146,11 @@ export const saveWithPhotos = <Answer>(
       request,
       onSuccess(answer) {
         const entry = { number: numberIn(answer) };
-        return [setDialogValue(stored, entry), sendPhotos(entry)];
+        return [setDialogValue(stored, entry), setDialogValue(isFixed, true), sendPhotos(entry)];
       },
+      onError: (failure) => [
+        setDialogValue(isFixed, !!failure.unreachable),
+        reportFailure(failure),
+      ],
     });
   });

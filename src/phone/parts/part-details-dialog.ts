@@ -9,6 +9,7 @@ import {
   numberInput,
   openDialog,
   outputField,
+  reportFailure,
   requestModel,
   row,
   runRequest,
@@ -150,4 +151,6 @@ const moveParts = (values: Values, partNr: string) =>
       },
     }),
     onSuccess: [setDialogValue(values.newStoragePosition, undefined), reloadPart(values, partNr)],
+    // They may have been moved although the answer got lost: the stock tells.
+    onError: (failure) => [reportFailure(failure), reloadPart(values, partNr)],
   });

@@ -34,7 +34,7 @@ export function PartsReportDamageDialog(
   values: Values,
   { partNr, storagePositions }: PartsReportDamageParameters,
 ): DialogView {
-  const { position, damagedItemsQuantity, damagePosition, damageReason, stored } = values;
+  const { position, damagedItemsQuantity, damagePosition, damageReason, isFixed } = values;
   const missing = bound(
     [position, damagedItemsQuantity, damagePosition, damageReason],
     (from, quantity, to, reason) => {
@@ -54,7 +54,7 @@ export function PartsReportDamageDialog(
         items: storagePositions,
         data: position,
         required: true,
-        readonly: stored,
+        readonly: isFixed,
       }),
       ...damageFields(values, {
         dialog: "parts-report-damage",

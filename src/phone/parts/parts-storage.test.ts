@@ -44,7 +44,7 @@ test("parts move to the shelf that was scanned, once, also when they can't be re
   });
 });
 
-test("a damage is reported once, though its second photo fails", async () => {
+test("a damage is reported once, though its answer gets lost and its second photo fails", async () => {
   const { backend, app } = await storekeeper();
   app.openContextMenu();
   await app.chooseEntry("confirm");
@@ -59,6 +59,9 @@ test("a damage is reported once, though its second photo fails", async () => {
   }
   backend.next(PurchaseOrderApi.uploadPartsDamagePhotos).waits(0);
   backend.next(PurchaseOrderApi.uploadPartsDamagePhotos).losesAnswer();
+  backend.next(PurchaseOrderApi.reportPartsDamage).losesAnswer();
+  await app.tap("report-damage");
+  expect(app.control("damaged-items-quantity").isReadonly).toBe(true);
   await app.tap("report-damage");
   expect(app.front).toBe("parts-report-damage-dialog");
   await app.tap("report-damage");

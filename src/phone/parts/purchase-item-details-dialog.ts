@@ -33,7 +33,7 @@ export function PurchaseItemDetailsDialog(
   values: Values,
   { purchaseItem }: { purchaseItem: PurchaseOrderItem },
 ): DialogView {
-  const { actualOrderedQuantity, storagePosition, damagedItemsQuantity, stored } = values;
+  const { actualOrderedQuantity, storagePosition, damagedItemsQuantity, isFixed } = values;
   const { itemStatus } = purchaseItem;
   values.storagePositions = requestModel(MasterDataApi.getStoragePositions({}));
   const positions = values.storagePositions.member("storagePositions");
@@ -68,7 +68,7 @@ export function PurchaseItemDetailsDialog(
         data: actualOrderedQuantity,
         min: 0,
         required: true,
-        readonly: stored,
+        readonly: isFixed,
       }),
       catalogueSelect<StoragePosition>({
         id: "select-storage-position",
@@ -76,7 +76,7 @@ export function PurchaseItemDetailsDialog(
         items: positions,
         data: storagePosition,
         required: true,
-        readonly: stored,
+        readonly: isFixed,
       }),
       ...damageFields(values, {
         dialog: "purchase-item-details",
