@@ -60,7 +60,7 @@ export { resetAtLogout } from "./dialogs/resets.ts";
 export * from "./dialogs/session.ts";
 export type * from "./dialogs/start-up.ts";
 export { log } from "./feedback.ts";
-export { areUpToDate, bound, type CurrentOf, type TextSource, text } from "./models/bound.ts";
+export { bound, type CurrentOf, jointLoad, type TextSource, text } from "./models/bound.ts";
 export { createWriteableCopy } from "./models/copy.ts";
 export { withMinutesOf } from "./models/minutes.ts";
 export { type DataModel, type Given, includedIn, modelOf } from "./models/model.ts";

@@ -1,7 +1,7 @@
 // What is broken on a bed.
+import { reloadOnReturn } from "#library/reload-on-return.ts";
 import { catalogueSelect } from "#library/selects.ts";
 import {
-  type Action,
   actionBar,
   closeDialog,
   type DialogValues,
@@ -10,7 +10,6 @@ import {
   list,
   listItem,
   openDialog,
-  reloadDialogValue,
   requestModel,
   textLabel,
 } from "#platform";
@@ -35,6 +34,7 @@ export function DefectBedDialog(
   return dialogView({
     id: "defect-bed",
     header: { title: "zib.defect-bed-dialog.title" },
+    onShow: reloadOnReturn(values.defects),
     content: [
       bedIdValueOutput(values),
       bedPositionSelect(values, true),
@@ -57,7 +57,7 @@ export function DefectBedDialog(
           action: openDialog({
             dialog: AddDefectDialog,
             transition: "modal",
-            parameter: { bedInformation, finalAction: reloadDialogValue(values.defects) },
+            parameter: { bedInformation },
           }),
         },
       ],
@@ -70,16 +70,12 @@ interface AddDefectValues extends BedReportValues {
   selectedDefectType?: BedDefectType | null;
   defectTypeValidation?: boolean;
 }
-interface AddDefectParameters extends BedParameters {
-  /** Follows a defect that was reported. */
-  finalAction: Action;
-}
 function AddDefectDialog(
   values: DialogValues<AddDefectValues>,
-  { finalAction, ...bed }: AddDefectParameters,
+  parameters: BedParameters,
 ): DialogView {
   const { bedId, selectedDefectType } = values;
-  takeBed(values, bed);
+  takeBed(values, parameters);
   values.defectTypes = requestModel(BedApi.getBedDefectTypes({}));
   return dialogView({
     id: "add-defect",
@@ -104,7 +100,7 @@ function AddDefectDialog(
         request: { damageType: selectedDefectType.member("key"), remark: remarkOf(values) },
       }),
       success: "zib.add-defect-dialog.toast.success",
-      next: [closeDialog({ closeModalSession: true }), finalAction],
+      next: closeDialog({ closeModalSession: true }),
     }),
   });
 }

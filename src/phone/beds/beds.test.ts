@@ -79,8 +79,8 @@ test("a bed is released with the type that it has, and once, although the answer
   expect(new Set(backend.log.flatMap(({ commandId }) => commandId ?? [])).size).toBe(1);
 });
 
-test("a defect is added, and stands in the list at once", async () => {
-  const { app } = await caretaker();
+test("a defect stands in the list once it is added, also when nobody was told that it was", async () => {
+  const { backend, app } = await caretaker();
   await app.tap("defect-bed");
   await app.scan("BED-1");
   expect([app.textIn("bed-position"), app.rows("damages").length]).toEqual(["Shelf 1", 0]);
@@ -88,9 +88,14 @@ test("a defect is added, and stands in the list at once", async () => {
   await app.choose("defect-type", "Motor");
   await app.tap("add-defect");
   expect([app.front, app.toasts]).toEqual(["defect-bed", ["zib.add-defect-dialog.toast.success"]]);
-  expect(app.rows("damages").map((row) => row.text("title" as never))).toEqual(["Motor"]);
+  const defects = () => app.rows("damages").map((row) => row.text("title" as never));
+  expect(defects()).toEqual(["Motor"]);
+  await app.tap("add-defect");
+  await app.choose("defect-type", "Wheel");
+  backend.next(BedApi.addDefect).losesAnswer();
+  await app.tap("add-defect");
   await app.goBack();
-  expect(app.front).toBe("scan-bed");
+  expect([app.front, defects()]).toEqual(["defect-bed", ["Motor", "Wheel"]]);
 });
 
 test("whoever finds an unknown bed says where; each report needs a right of its own", async () => {

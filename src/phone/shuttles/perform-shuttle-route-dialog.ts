@@ -2,7 +2,6 @@ import { formatDisplayName } from "#library/formatters.ts";
 import {
   type Action,
   actionSequence,
-  areUpToDate,
   type BackendRequest,
   bound,
   button,
@@ -10,6 +9,7 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
+  jointLoad,
   list,
   listItem,
   observe,
@@ -155,11 +155,18 @@ function endDestinationWithRun({ assignedOrders, destination }: Values) {
 /** Stands there only while it is known where the shuttle is and what it carries: a stop too early is the wrong stop. */
 function runButton(values: Values): Source<Control | undefined> {
   const { currentShuttleRoute, resourceInformation, assignedOrders, destination } = values;
-  const isKnown = areUpToDate(currentShuttleRoute, resourceInformation, assignedOrders);
+  const load = jointLoad(currentShuttleRoute, resourceInformation, assignedOrders);
   return bound(
-    [isKnown, currentShuttleRoute, resourceInformation, assignedOrders, destination],
-    (known, current, information, orders, chosen) => {
-      if (!known || !current?.shuttle || !information) return;
+    [load, currentShuttleRoute, resourceInformation, assignedOrders, destination],
+    (state, current, information, orders, chosen) => {
+      if (state === "failed")
+        return button({
+          id: "refresh-shuttle-route",
+          label: "bxl.refresh",
+          primary: true,
+          action: reloadAll(values),
+        });
+      if (state || !current?.shuttle || !information) return;
       const shuttle = current.shuttle.key;
       if (!hasAssignedOrders(information)) {
         const position = current.position?.code ?? "";

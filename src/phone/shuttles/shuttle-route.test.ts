@@ -150,6 +150,18 @@ test("what the office has changed is refused once, and the button then fits what
   expect(app.ribbon?.description).toBe("V1 → D1");
 });
 
+test("when the connection breaks the button reads again what holds, and nothing else", async () => {
+  const { app, backend } = await driver();
+  backend.isReachable = false;
+  await app.tap("start-shuttle");
+  expect(app.controls("start-shuttle")).toEqual([]);
+  backend.isReachable = true;
+  await app.tap("refresh-shuttle-route");
+  await app.tap("start-shuttle");
+  await app.tap("arrive-shuttle");
+  expect(app.ribbon?.description).toBe("V1 → D1");
+});
+
 test("without any place to go the shuttle can't arrive", async () => {
   const { app, backend } = await driver();
   await app.tap("start-shuttle");

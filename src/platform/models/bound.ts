@@ -3,7 +3,7 @@ import { app } from "../app.ts";
 import type { BackendRequest } from "../backend/request.ts";
 import { guarded } from "../errors.ts";
 import { isModel } from "./model.ts";
-import { loadOf, Readable, read, type Source } from "./readable.ts";
+import { type LoadState, loadOf, Readable, read, type Source } from "./readable.ts";
 import { BuilderScope, type RequestModel } from "./request-model.ts";
 import { currentScope, within } from "./scope.ts";
 
@@ -80,9 +80,12 @@ export function bound<const Entries extends readonly unknown[] | [], T>(
   }, dependsOn);
 }
 
-/** All have answered, and none is being read again: for a step that must not follow from old news. */
-export const areUpToDate = (...models: Readable<unknown>[]): Readable<boolean> =>
-  new Bound(() => models.every((model) => model.value !== undefined && !model.load));
+/** How several requests stand together, for a step that must not follow from one of them alone. Nothing once all have answered. */
+export const jointLoad = (...models: Readable<unknown>[]): Readable<LoadState> =>
+  new Bound(() => {
+    const loads = models.map(({ load, value }) => load ?? (value === undefined && "loading"));
+    return loads.find((load) => load === "loading") || loads.find((load) => !!load) || undefined;
+  });
 
 /** A number shows as it is, 0 too; nothing shows as an empty text. */
 export type TextSource = Source<string | number | false | null | undefined>;
