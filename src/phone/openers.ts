@@ -74,14 +74,24 @@ export const ServiceOrderVinInformationDialog = lazyDialog(
       .ServiceOrderVinInformationDialog,
 );
 export const LoadCargoScanMasterDialog = missingDialog();
-export const SelectOrderListsDialog = missingDialog();
-export const PrioritizeOrderDialog = missingDialog();
-export const ContentOrderSelectDialog = missingDialog();
-export const StandingOrderGroupSelectDialog = missingDialog();
+export const SelectOrderListsDialog = lazyDialog(
+  async () => (await import("./orders/lists/order-lists.ts")).SelectOrderListsDialog,
+);
+export const PrioritizeOrderDialog = lazyDialog(
+  async () => (await import("#library/orders/prioritize-order-dialog.ts")).PrioritizeOrderDialog,
+);
+export const ContentOrderSelectDialog = lazyDialog(
+  async () => (await import("./orders/contents/content-order-dialogs.ts")).ContentOrderSelectDialog,
+);
+export const StandingOrderGroupSelectDialog = lazyDialog(
+  async () => (await import("./orders/standing-order-groups.ts")).StandingOrderGroupSelectDialog,
+);
 export const CurrentPickingTourDialog = missingDialog();
 export const NextPickingTourListDialog = missingDialog();
 export const PickingItemInfoDialog = missingDialog();
-export const CollectiveOrderStartDialog = missingDialog();
+export const CollectiveOrderStartDialog = lazyDialog(
+  async () => (await import("./orders/shared-dialogs.ts")).CollectiveOrderStartDialog,
+);
 export const StartLoadingHandlingUnitDialog = missingDialog();
 export const StartUnloadingHandlingUnitDialog = missingDialog();
 export const TruckLoadingOverviewDialog = missingDialog();

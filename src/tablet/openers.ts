@@ -61,10 +61,18 @@ export const ChooseCreateOrderTypeDialog = lazyDialog(
     (await import("./orders/create/choose-create-order-type-dialog.ts"))
       .ChooseCreateOrderTypeDialog,
 );
-export const SelectOrderListsDialog = missingDialog();
-export const PrioritizeOrderDialog = missingDialog();
-export const StandingOrderGroupSelectDialog = missingDialog();
-export const CollectiveOrderStartDialog = missingDialog();
+export const SelectOrderListsDialog = lazyDialog(
+  async () => (await import("./orders/lists/order-lists.ts")).SelectOrderListsDialog,
+);
+export const PrioritizeOrderDialog = lazyDialog(
+  async () => (await import("#library/orders/prioritize-order-dialog.ts")).PrioritizeOrderDialog,
+);
+export const StandingOrderGroupSelectDialog = lazyDialog(
+  async () => (await import("./orders/standing-order-groups.ts")).StandingOrderGroupSelectDialog,
+);
+export const CollectiveOrderStartDialog = lazyDialog(
+  async () => (await import("./orders/shared-dialogs.ts")).CollectiveOrderStartDialog,
+);
 export const StartLoadingHandlingUnitDialog = missingDialog();
 export const StartUnloadingHandlingUnitDialog = missingDialog();
 

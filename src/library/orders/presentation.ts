@@ -85,14 +85,14 @@ export const getOrderTags = (order: Maybe): Tag[] => {
     ...special.flatMap(([holds, value]) => (holds ? { value } : [])),
   ];
 };
-const statusTag = (order: Maybe): Tag => ({
+export const getStatusTag = (order: Maybe): Tag => ({
   id: "orderstatus",
   value: orderStatusText(order),
   color: getColor("OrderStatus", order?.status),
 });
 /** Without badges only the status. */
 export const getTagBarRow = (order: Maybe, showBadges: boolean): Control =>
-  tagBar({ tags: [statusTag(order), ...(showBadges ? getOrderTags(order) : [])] });
+  tagBar({ tags: [getStatusTag(order), ...(showBadges ? getOrderTags(order) : [])] });
 
 // ---- What holds for an order
 

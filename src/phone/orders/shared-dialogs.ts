@@ -1,6 +1,9 @@
 // Dialogs that both builds have. What is said here is the phone's own.
 
-import { collectiveOrderNextDialog } from "#library/orders/finish/collective-order-next-dialog.ts";
+import {
+  collectiveOrderNextDialog,
+  collectiveOrderStartDialog,
+} from "#library/orders/collective-orders.ts";
 import { CallAssistAtPosition } from "#library/orders/menu/assistance.ts";
 import {
   type CancelBranches,
@@ -14,6 +17,7 @@ import { OrderDetailDialog } from "../openers.ts";
 const closePage = closeDialog({ closeModalSession: true });
 
 export const CollectiveOrderNextDialog = collectiveOrderNextDialog(OrderDetailDialog);
+export const CollectiveOrderStartDialog = collectiveOrderStartDialog(OrderDetailDialog);
 
 export const callAssistAtPosition = (order: Order): Action =>
   openDialog({

@@ -1,6 +1,9 @@
 // Dialogs that both builds have. What is said here is the tablet's own.
 
-import { collectiveOrderNextDialog } from "#library/orders/finish/collective-order-next-dialog.ts";
+import {
+  collectiveOrderNextDialog,
+  collectiveOrderStartDialog,
+} from "#library/orders/collective-orders.ts";
 import { CallAssistAtPosition } from "#library/orders/menu/assistance.ts";
 import { ChangeTrailer } from "#library/orders/menu/trailer.ts";
 import { storageDialog } from "#library/orders/storage-dialog.ts";
@@ -17,6 +20,7 @@ import { afterRefusedCommand } from "../routing.ts";
 
 export const StorageDialog = storageDialog(AssignedOrdersDialog, afterRefusedCommand("SELECTION"));
 export const CollectiveOrderNextDialog = collectiveOrderNextDialog(OrderDetailDialog);
+export const CollectiveOrderStartDialog = collectiveOrderStartDialog(OrderDetailDialog);
 
 export const callAssistAtPosition = (order: Order): Action =>
   openPopover({ popover: CallAssistAtPosition, parameters: { order, close: closePopover() } });

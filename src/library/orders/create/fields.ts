@@ -14,6 +14,7 @@ import {
   openDialog,
   photoCapture,
   type RoleAccessItem,
+  type Source,
   scanInput,
   segmentedButtons,
   select,
@@ -22,7 +23,6 @@ import {
   textLabel,
 } from "#platform";
 import { Priority } from "#services/basics.ts";
-import type { Position } from "#services/master-data/positions.ts";
 import { OrderCreateOption } from "#services/orders/orders.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import { catalogueSelect, positionSelect } from "../../selects.ts";
@@ -84,12 +84,12 @@ const findVehicle = ({ vin, selectedHandlingUnit }: NewOrder) =>
 
 // ---- Where, how and when
 
-/** The place of a unit or resource may be one that the list does not offer. It is sent, so it has to be seen. */
-const offeredWith = (
-  positions: DataModel<Position[] | undefined>,
-  chosen: DataModel<Position | null | undefined>,
+/** What comes with a unit, a resource or an order may not be offered for new ones. It counts, so it has to be seen. */
+const offeredWith = <Item extends { code: string }>(
+  items: Source<readonly Item[] | undefined>,
+  chosen: DataModel<Item | null | undefined>,
 ) =>
-  bound([positions, chosen], (all, one) =>
+  bound([items, chosen], (all, one) =>
     all && one && !all.some(({ code }) => code === one.code) ? [...all, one] : all,
   );
 
@@ -125,7 +125,10 @@ export const transportTypeField = (
   catalogueSelect({
     id: "transport-type",
     label,
-    items: bound([transportTypes], (types) => transportTypesFor(types, isMeant)),
+    items: offeredWith(
+      bound([transportTypes], (types) => transportTypesFor(types, isMeant)),
+      selectedTransportType,
+    ),
     data: selectedTransportType,
     required: true,
     isValid: isComplete,
@@ -140,13 +143,15 @@ export const quantityField = ({ quantity, isComplete }: NewOrder): Control =>
     required: true,
     isValid: isComplete,
   });
-export const priorityField = ({ selectedPriority }: NewOrder): Control =>
+/** Whoever has a priority can change it, but not lose it. */
+export const priorityField = ({ selectedPriority }: NewOrder, required = false): Control =>
   select<Priority>({
     id: "priority",
     label: "zib.priority",
     items: Object.values(Priority),
     title: (priority) => `zib.priority.${priority}`,
     data: selectedPriority,
+    required,
   });
 export const startTimeField = ({ startTime }: NewOrder): Control =>
   dateTimeInput({ id: "start-time", label: "zib.create-order.startTime.label", data: startTime });

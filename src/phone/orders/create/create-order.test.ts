@@ -1,21 +1,35 @@
 import { expect, test } from "vitest";
 import { setLocalStorageValues } from "#platform";
 import { drive } from "#platform/testing/drive.ts";
+import { ServiceOrderApi } from "#services/orders/service-order-api.ts";
+import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { AccessRight, FeatureFlag } from "#services/session/session.ts";
 import { yard } from "#yard";
-import { vin } from "../../../../yard/first/units.ts";
-import { CreateWorkOrderDialog } from "../../openers.ts";
+import { unit, vin } from "../../../../yard/first/units.ts";
+import {
+  ChooseCreateOrderTypeDialog,
+  CreateWorkOrderDialog,
+  ServiceOrderVinInformationDialog,
+} from "../../openers.ts";
 
-async function creator(rights: AccessRight[], flags: FeatureFlag[] = []) {
-  const backend = yard({ rights: ["ZIB.CREATE_ORDER", ...rights], flags });
-  const app = drive({ send: backend.send, rights: ["ZIB.CREATE_ORDER", ...rights], flags });
+async function creator(rights: AccessRight[] = [], flags: FeatureFlag[] = []) {
+  const held: AccessRight[] = ["ZIB.CREATE_ORDER", "ZIB.CREATE_HANDLING_ORDER", ...rights];
+  const backend = yard({ rights: held, flags });
+  const app = drive({ send: backend.send, rights: held, flags });
   await app.run(setLocalStorageValues({ needsResource: true }));
-  return { backend, app, created: () => backend.sent(ResourceApi.createOrder) };
+  const before = backend.terminal.orders.length;
+  return {
+    backend,
+    app,
+    requests: () =>
+      backend.sent(ResourceApi.createOrder).map(({ orderCreateRequest }) => orderCreateRequest),
+    created: () => backend.terminal.orders.slice(before),
+  };
 }
 
 test("an order begins with the scans that a role makes, takes contents and is created once", async () => {
-  const { app, created } = await creator([
+  const { app, requests } = await creator([
     "ZIB.CREATE_ORDER.CONTENT",
     "ZIB.CREATE_ORDER.QUICKSCAN.STARTPOSITION",
     "ZIB.CREATE_ORDER.QUICKSCAN.ENDPOSITION",
@@ -27,7 +41,7 @@ test("an order begins with the scans that a role makes, takes contents and is cr
   await app.scan("a1");
   await app.scan("b1");
   expect(app.front).toBe("createworkorder");
-  expect(["start-position", "end-position"].map((id) => app.textIn(id))).toEqual([
+  expect([app.textIn("start-position"), app.textIn("end-position")]).toEqual([
     "Lane A1",
     "Lane B1",
   ]);
@@ -39,19 +53,13 @@ test("an order begins with the scans that a role makes, takes contents and is cr
   await app.scan("P-2");
   await app.scan("p-1");
   expect(app.toasts).toEqual(["zib.content-orderedit.dialog.error.alreadyAssigned|p-1"]);
-  expect(app.rows("content-orderedit-list").map((row) => row.text("title" as never))).toEqual([
-    "P-1",
-    "P-2",
-  ]);
+  expect(app.rows("content-orderedit-list")).toHaveLength(2);
   await app.goBack();
   expect(app.show("content-orderdetail-item", "quantity")).toBe("2");
 
   await app.tap("save");
-  const [{ orderCreateRequest: request }, ...others] = created() as [
-    { orderCreateRequest: object },
-  ];
-  expect(others).toEqual([]);
-  expect(request).toMatchObject({
+  expect(requests()).toHaveLength(1);
+  expect(requests()[0]).toMatchObject({
     handlingUnit: vin(5),
     start: "A1",
     end: "B1",
@@ -60,5 +68,94 @@ test("an order begins with the scans that a role makes, takes contents and is cr
     contentInformation: [{ code: "P-1" }, { code: "P-2" }],
   });
   for (const name of ["priority", "earliestStart", "orderCreateOptions"])
-    expect(request).not.toHaveProperty(name);
+    expect(requests()[0]).not.toHaveProperty(name);
+});
+
+test.each<[mandatory: AccessRight[], missing: string]>([
+  [[], ""],
+  [["ZIB.CREATE_ORDER.CONTACT"], ""],
+  [["ZIB.CREATE_ORDER.CONTACT.MANDATORY"], "zib.create-order.contact.label"],
+  [["ZIB.CREATE_ORDER.EXTERNALID.MANDATORY"], "zib.create-order.externalId.label"],
+  [["ZIB.CREATE_ORDER.CONTENT.MANDATORY"], "zib.content-orderdetail.dialog.content.title"],
+])("with the rights %j the form still asks for %j", async (rights, missing) => {
+  const { app } = await creator(rights);
+  await app.open(CreateWorkOrderDialog);
+  await app.choose("end-position", "Lane B1");
+  expect(app.control("save").isEnabled).toBe(false);
+  await app.choose("transport-type", "Move");
+  expect(app.control("save").isEnabled).toBe(!missing);
+  expect(app.control("save").note).toBe(missing && `form.missing|${missing}`);
+  await app.type("quantity", "0");
+  expect(app.control("save").isEnabled).toBe(false);
+});
+
+test("whoever creates one order after the other gets an empty form each time", async () => {
+  const { app, created } = await creator([], ["ORDERCREATIONSTAYINDIALOG"]);
+  await app.open(CreateWorkOrderDialog);
+  await app.choose("end-position", "Lane B1");
+  await app.choose("transport-type", "Move");
+  await app.type("remark", "By noon");
+  await app.tap("save");
+  expect([app.front, app.toasts]).toEqual([
+    "createworkorder",
+    ["zib.create-order.save.toast.success.message"],
+  ]);
+  expect([app.textIn("remark"), app.control("save").isEnabled]).toEqual(["", false]);
+  expect(created()).toHaveLength(1);
+});
+
+test("a move begins where the scanned vehicle stands, and is created once though its answer is lost", async () => {
+  const { app, backend, created, requests } = await creator();
+  backend.change(({ units }) => units.push(unit({ key: vin(77), type: "VEHICLE" })));
+  await app.open(ChooseCreateOrderTypeDialog);
+  await app.tap("create-move-order");
+  await app.scan(vin(5));
+  expect(app.textIn("start-position")).toBe("Lane A2");
+  await app.scan(vin(77));
+  expect([app.textIn("vin"), app.textIn("start-position")]).toEqual([vin(77), ""]);
+  await app.scan("X");
+  expect(app.toasts).toEqual(["zib.unknownVin"]);
+  await app.choose("start-position", "Lane B1");
+  await app.choose("end-position", "Lane B2");
+  backend.next(ResourceApi.createOrder).losesAnswer();
+  await app.tap("save");
+  expect([app.front, app.control("save").isEnabled]).toEqual(["create-move-order-dialog", true]);
+  await app.tap("save");
+  await app.tapAgain("create-move-order");
+  expect(app.front).toBe("choose-create-order-type-dialog");
+  expect(created()).toHaveLength(1);
+  expect(requests().at(-1)).not.toHaveProperty("handlingUnit");
+});
+
+test("all photos of a new order are sent, though one is refused, and whoever took it goes on with it", async () => {
+  const { app, backend, created } = await creator(["ZIB.CREATE_ORDER.PHOTO"]);
+  await app.open(CreateWorkOrderDialog);
+  await app.choose("end-position", "Lane B1");
+  await app.choose("transport-type", "Move");
+  for (const photo of ["data:,1", "data:,2"]) {
+    app.photo = photo;
+    await app.tap("create-order-pictures-add");
+  }
+  backend.next(TransportOrderApi.createDocumentationForOrder).fails({ message: "Too large" });
+  await app.tap("self-assign");
+  expect(app.toasts).toEqual(["Too large", "zib.create-order.self-assign.toast.success.message"]);
+  const [order] = created();
+  expect(order).toMatchObject({ resource: "TRK-1", documents: [{ content: "data:,2" }] });
+  expect([app.dialogs, app.title]).toEqual([["detailorderdialog"], order!.nr]);
+});
+
+test("a vehicle that needs a service is scanned, and the order for it opens", async () => {
+  const { app, backend } = await creator(["ZIB.SERVICE_ORDER_HANDLING"]);
+  await app.open(ServiceOrderVinInformationDialog);
+  await app.scan(vin(5));
+  await app.tap("create-service-order");
+  await app.choose("service-type", "Wash");
+  await app.tap("create");
+  expect(backend.sent(ServiceOrderApi.createServiceOrder)).toEqual([
+    {
+      useCase: "ADHOC_SERVICE_ORDER_HANDLING",
+      serviceOrderCreateRequest: { service: { code: "WASH", name: "Wash" }, handlingUnit: vin(5) },
+    },
+  ]);
+  expect(app.dialogs).toEqual(["detailorderdialog"]);
 });

@@ -1,0 +1,116 @@
+// Standing orders are kept ready. Calling their group creates the orders that are due.
+import {
+  type Action,
+  actionBar,
+  answeredAsIs,
+  type Control,
+  conditionalAction,
+  type Dialog,
+  type DialogValues,
+  dialogView,
+  hiddenUnlessRight,
+  list,
+  openDialog,
+  runRequest,
+  scanInput,
+  showToast,
+  titleBlock,
+} from "#platform";
+import type { Order, StandingOrderGroup } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+
+interface CallParameters {
+  standingOrderGroup: StandingOrderGroup;
+  selfAssignable: boolean;
+}
+export interface StandingOrdersOptions {
+  row: (order: Order) => Control;
+  /** Back to the current work, once the orders are there. */
+  goOn: Action;
+}
+
+export const standingOrderGroupSelectDialog = (options: StandingOrdersOptions): Dialog<object> => {
+  const callDialog = standingOrderGroupCallDialog(options);
+  return ({ standingOrderGroupScan }: DialogValues<{ standingOrderGroupScan?: string | null }>) =>
+    dialogView({
+      id: "standingordergroup-select-dialog",
+      header: { title: "zib.standingordergroup.select.dialog.title" },
+      content: scanInput({
+        id: "standingordergroup-select-input-scan",
+        label: "zib.standingordergroup.select.dialog.scan.label",
+        instruction: "bxl.contentScan.defaultDescription",
+        data: standingOrderGroupScan,
+        keepFocus: true,
+        action: conditionalAction([standingOrderGroupScan], (code) =>
+          code ? openGroup(code, callDialog) : undefined,
+        ),
+      }),
+    });
+};
+
+const openGroup = (key: string, dialog: Dialog<CallParameters>): Action =>
+  runRequest({
+    request: ResourceApi.getStandingOrderGroup({ key }),
+    onSuccess: (group) =>
+      group
+        ? openDialog({
+            dialog,
+            parameter: { standingOrderGroup: group, selfAssignable: !!group.selfAssignable },
+          })
+        : showToast({ message: "zib.standingordergroup.select.toast.notfound", type: "ERROR" }),
+  });
+
+export const standingOrderGroupCallDialog =
+  ({ row, goOn }: StandingOrdersOptions): Dialog<CallParameters> =>
+  (_, { standingOrderGroup: { key, name, standingOrders }, selfAssignable }) =>
+    dialogView({
+      id: "standingordergroup-call-dialog",
+      header: { title: "zib.standingordergroup.call.dialog.title" },
+      content: [
+        titleBlock({ id: "standingordergroup-header", identifier: key, title: name }),
+        list<Order>({
+          id: "standingorderlist",
+          data: standingOrders,
+          noDataInfo: {},
+          listItem: row,
+        }),
+      ],
+      footer: actionBar({
+        id: "standing-order-actions",
+        actions: [
+          {
+            id: "standingordergroup-selfassign",
+            label: "zib.standingordergroup.call.standingordergroup-selfassign.button.label",
+            hidden: hiddenUnlessRight("ZIB.SELFASSIGN_STANDINGORDERGROUP"),
+            isEnabled: selfAssignable,
+            action: callStandingOrderGroup(key, true, goOn),
+          },
+          {
+            id: "standingordergroup-call",
+            label: "zib.standingordergroup.call.standingordergroup-call.button.label",
+            primary: true,
+            action: callStandingOrderGroup(key, false, goOn),
+          },
+        ],
+      }),
+    });
+
+/** With a warning the orders are there, but somebody else has to carry them out. */
+const callStandingOrderGroup = (key: string, selfAssign: boolean, goOn: Action): Action =>
+  runRequest({
+    request: answeredAsIs(
+      ResourceApi.callStandingOrderGroup({ key, callStandingOrderGroupRequest: { selfAssign } }),
+    ),
+    onSuccess: (answer) => {
+      const { responsetype, message } = answer ?? {};
+      const tell = (outcome: string) => `zib.standingordergroup.call.toast.${outcome}`;
+      if (responsetype === "ERROR")
+        return showToast({ message: message || tell("notcreated"), type: "ERROR" });
+      return [
+        goOn,
+        responsetype === "WARNING"
+          ? showToast({ message: message || tell("createdButNotAssigned"), type: "WARNING" })
+          : showToast({ message: tell(selfAssign ? "createdAndAssigned" : "created") }),
+      ];
+    },
+  });

@@ -1,0 +1,91 @@
+// The tablet's lists of orders that the backend keeps.
+import { refusalOf } from "#library/commands.ts";
+import {
+  orderListDialog,
+  orderListOrderDetailsDialog,
+  selectOrderListsDialog,
+} from "#library/orders/lists/order-lists.ts";
+import { threeColumnOrderRow } from "#library/orders/lists/order-rows.ts";
+import { CancelWithReason, cancelOrder } from "#library/orders/menu/cancel-order.ts";
+import { getStatusTag, getTagBarRow } from "#library/orders/presentation.ts";
+import {
+  addOrderDetailFields,
+  orderDetailSections,
+} from "#library/orders/sections/order-fields.ts";
+import {
+  type Action,
+  closePopover,
+  openPopover,
+  outputField,
+  row,
+  showToast,
+  sideBySideColumns,
+  text,
+  titledSection,
+} from "#platform";
+import type { Order, OrderCommandAnswer } from "#services/orders/orders.ts";
+import {
+  handlingUnitDetailSection,
+  orderRemarkDetails,
+  transportDetailsSection,
+} from "../detail/order-detail-content.ts";
+
+const orderNameDetails = ({ startName, endName }: Order) =>
+  !!(startName || endName) &&
+  titledSection({
+    id: "name-details",
+    content: row({
+      content: [
+        startName && outputField({ id: "startname", label: "zib.startname", value: startName }),
+        endName && outputField({ id: "endname", label: "zib.endname", value: endName }),
+      ],
+    }),
+  });
+
+const OrderListOrderDetailsDialog = orderListOrderDetailsDialog(
+  (order, rights, hidesTransportTitle) => [
+    getTagBarRow(order, true),
+    sideBySideColumns({
+      content: [
+        titledSection({
+          id: "order-details",
+          content: row({ content: addOrderDetailFields(order) }),
+        }),
+        ...orderDetailSections(order, orderNameDetails, orderRemarkDetails),
+        handlingUnitDetailSection(order, rights),
+        transportDetailsSection(order, hidesTransportTitle),
+      ],
+    }),
+  ],
+);
+
+/** The list shows what it has read: only the message says that the order is done with. */
+const cancelled = (nr: string, answer: OrderCommandAnswer | null): Action => {
+  const refusal = refusalOf(answer, "results");
+  return refusal
+    ? showToast({ message: text("zib.cancelNotPossible", refusal), type: "ERROR" })
+    : showToast({ message: text("zib.orderCancelSuccess", nr) });
+};
+const cancelListed = ({ key, nr, cancelReasons }: Order): Action =>
+  cancelReasons?.length
+    ? openPopover({
+        popover: CancelWithReason,
+        parameters: {
+          id: "cancel-order-popover",
+          buttonId: "cancel-order-button",
+          cancelReasons,
+          cancel: (reason) =>
+            cancelOrder(key, reason, {
+              onSuccess: (answer) => [closePopover(), cancelled(nr, answer)],
+            }),
+        },
+      })
+    : cancelOrder(key, {}, { onSuccess: (answer) => cancelled(nr, answer) });
+
+const OrderListDialog = orderListDialog({
+  row: (order, contextMenu) =>
+    threeColumnOrderRow(order, { titleLeft: getStatusTag(order), contextMenu }),
+  cancel: cancelListed,
+  detailsDialog: OrderListOrderDetailsDialog,
+});
+export const SelectOrderListsDialog = selectOrderListsDialog(OrderListDialog);
