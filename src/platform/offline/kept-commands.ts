@@ -238,9 +238,9 @@ export class KeptCommands {
   }
 
   #tellRefusals() {
-    if (!this.#user) return;
-    const awaited = new Set(this.#commands.filter((one) => this.#isInTurn(one)).map(deedOf));
-    this.#refusals.tell(this.#user, (deed) => awaited.has(deed));
+    const isAwaited = (deed: string) =>
+      this.#commands.some((one) => this.#isInTurn(one) && deedOf(one) === deed);
+    if (this.#user) this.#refusals.tell(this.#user, isAwaited);
   }
   async #forget(refusalIds: readonly string[]) {
     const store = await this.#store();
