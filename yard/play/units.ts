@@ -4,7 +4,7 @@ import type { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit, HandlingUnitSearchResult } from "#services/units/handling-units.ts";
 import { type Desk, findByCode, findByKey, type Handlers, refuse } from "../desk.ts";
 import { unit as newUnit } from "../first/units.ts";
-import { freeSlot, put, unitInSlot, vacate } from "../moves.ts";
+import { assign, freeSlot, put, unitInSlot, vacate } from "../moves.ts";
 import { orderRecord, unitRecord, whereabouts } from "../records.ts";
 import type { Terminal, Unit } from "../terminal.ts";
 import { addOrder } from "./new-orders.ts";
@@ -161,6 +161,7 @@ export const units = {
         return { responsetype: "SUCCESS" };
       const { position: start } = whereabouts(terminal, unit);
       const charge = addOrder(desk, { unit: key, start, end: "V0", orderType: { name: "Charge" } });
+      if (desk.resource) assign(charge, desk.resource);
       return { responsetype: "SUCCESS", orderKey: charge.key };
     },
 

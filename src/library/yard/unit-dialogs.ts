@@ -54,11 +54,7 @@ import { searchUnitsAction, type UnitSearchValues, unitSearchFilters } from "./u
 /** What a build says of its own. */
 export interface UnitPages {
   section: (options: { id?: string; title?: TextSource; content: Control[] }) => Control[];
-  unitRow: (options: {
-    name: string;
-    customer?: string;
-    open: ReturnType<typeof openDialog>;
-  }) => Control;
+  unitRow: (unit: { name: string; customer?: string; open: Action }) => Control;
   orderList: (orders: ListOptions<Order>["data"]) => Control;
 }
 interface UnitParameter {
@@ -98,6 +94,8 @@ export const huInformationSearchDialog =
                 "zib.hu-information-search.dialog.hu-information-search.singlescan.instruction",
               data: values.scannedCode,
               keepFocus: true,
+              // The button searches by it, too, so it has to be seen.
+              keepScannedValue: true,
               action: search,
             }),
           ],

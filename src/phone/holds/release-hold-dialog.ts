@@ -1,4 +1,5 @@
 import { displayVin, formatDisplayName, formatMakeAndModel } from "#library/formatters.ts";
+import { reloadOnReturn } from "#library/reload-on-return.ts";
 import { type HoldsAnswer, holdsOf, openHolds, releaseHold } from "#library/yard/holds.ts";
 import { scanHandlingUnitAction } from "#library/yard/unit-scan.ts";
 import {
@@ -58,6 +59,8 @@ export function ReleaseHoldDialog(values: Values): DialogView {
   ]);
   return dialogView({
     id: "release-hold-dialog",
+    // The vehicle's sheet, which opens from here, leads to its holds, too.
+    onShow: reloadOnReturn(holds),
     header: {
       title: "zib.release-hold-dialog.title",
       contextMenu: bound([selectedHandlingUnit, rights], (unit, items) => {

@@ -70,7 +70,6 @@ export function VinHoldsDialog(
     id: "vin-details-holds-dialog",
     header: { title: "zib.holds" },
     onShow: reloadOnReturn(values.holds),
-    refreshAction: reloadDialogValue(values.holds),
     content: [
       textLabel({ id: "unreleased holds", text: "zib.unreleased" }),
       holdList({

@@ -19,6 +19,7 @@ import {
   hasAccessRight,
   numberInput,
   observe,
+  playFeedback,
   reportFailure,
   requestModel,
   returnToDialog,
@@ -141,7 +142,15 @@ function placeFields({
           scannedPosition.value,
           globalValues.positionList.value,
         );
-        return [setDialogValue(selectedPosition, position), setDialogValue(selectedSlot, slot)];
+        return [
+          setDialogValue(selectedPosition, position),
+          setDialogValue(selectedSlot, slot),
+          !position &&
+            playFeedback({
+              sound: "ERROR",
+              userFeedback: { message: "bxl.actionScan.unknownValue", type: "ERROR" },
+            }),
+        ];
       }),
     }),
     positionSelect({

@@ -19,7 +19,7 @@ const move = { dialogTitle: "zib.dialog.adhocMove.title", enableBatteryCheck: tr
 /** In front of vehicle 1, which is recorded in A1, slot 1. */
 async function checker(mayDo = rights) {
   const backend = yard({ rights: mayDo });
-  const app = drive({ send: backend.send, rights: mayDo });
+  const app = drive({ send: backend.send, rights: mayDo, flags: ["GPSTRACKINGFORVIN"] });
   await app.run(setGlobalValues({ positionList: MasterDataApi.getAllPositions({}) }));
   await app.open(StockCheckScanVinDialog, check);
   await app.scan(first);
@@ -30,6 +30,19 @@ async function checker(mayDo = rights) {
       .map(({ positionChangeParameter }) => positionChangeParameter);
   return { backend, app, unit, sent };
 }
+
+test("a code that names no place leaves none to be confirmed; the device tells where it was", async () => {
+  const { app, sent } = await checker();
+  await app.scan("WTARV000000000002");
+  expect([app.toasts, app.chosen("position")]).toEqual([["bxl.actionScan.unknownValue"], []]);
+  expect(app.control("confirm").isEnabled).toBe(false);
+  await app.scan("B1");
+  await app.moveTo(54.1, 7.95);
+  await app.tap("confirm");
+  expect(sent()).toEqual([
+    { newPosition: "B1", gpsCoordinates: { latitude: 54.1, longitude: 7.95 } },
+  ]);
+});
 
 test("what is recorded needs one tap, and the next vehicle can be scanned", async () => {
   const { app, sent } = await checker(["ZIB.YMT.STOCKCHECK"]);
@@ -141,5 +154,8 @@ test("a move begins without a place, and an empty battery sends the vehicle to b
   await app.type("battery-level", "5");
   await app.tap("confirm-handling-unit-data");
   expect(app.toasts).toEqual(["zib.batteryLevel.tooLow"]);
-  expect(app.dialogs).toEqual(["detailorderdialog"]);
+  expect([app.dialogs, app.ribbon]).toEqual([
+    ["detailorderdialog"],
+    { title: first, description: "Lane A1 → Processing buffer" },
+  ]);
 });

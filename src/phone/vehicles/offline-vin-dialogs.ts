@@ -78,17 +78,17 @@ function OfflineVinDetailsDialog(
   }: OfflineParameters & { handlingUnit: HandlingUnit },
 ): DialogView {
   values.selectedHandlingUnit.value = unit;
-  const field = (id: string, name: string, value: string | number | undefined) =>
-    outputField({ id, label: `zib.vin-details-dialog.${name}.label`, value });
+  const field = (id: string, value: string | number | undefined) =>
+    value ? [outputField({ id, label: `zib.vin-details-dialog.${id}.label`, value })] : [];
   const details = detailFieldsLayout([
     statusBadge("hu-status", unit),
-    field("next-location", "next-location", unit.nextLocation),
-    field("additional_id", "additional_id", unit.additionalId),
-    field("length", "length", unit.length),
-    field("width", "width", unit.width),
-    field("height", "height", unit.height),
-    field("port-of-origin", "port-of-origin", unit.portOfOrigin),
-    field("remark", "remark", unit.remark),
+    ...field("next-location", unit.nextLocation),
+    ...field("additional_id", unit.additionalId),
+    ...field("length", unit.length),
+    ...field("width", unit.width),
+    ...field("height", unit.height),
+    ...field("port-of-origin", unit.portOfOrigin),
+    ...field("remark", unit.remark),
   ]);
   return dialogView({
     id: "search-offline-vin-details",
