@@ -12,7 +12,7 @@ import type { GpsCoordinates } from "#services/basics.ts";
 import type { UseCaseProperties, WorkflowUseCase } from "#services/master-data/master-data-api.ts";
 import { FeatureFlag } from "#services/session/session.ts";
 
-export const findUseCaseProperties = (
+const findUseCaseProperties = (
   properties: readonly UseCaseProperties[] | null | undefined,
   useCase: WorkflowUseCase,
 ): UseCaseProperties | undefined => properties?.find((entry) => entry.useCase === useCase);

@@ -30,7 +30,7 @@ const markReleased = (holds: HoldsModel, key: string) =>
       );
   });
 
-export interface ReleaseOptions {
+interface ReleaseOptions {
   unit: Unit;
   /** The list on the screen. */
   holds: HoldsModel;

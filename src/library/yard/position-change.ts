@@ -25,7 +25,7 @@ type Change = Omit<HandlingUnitPositionChangeRequest, "gpsCoordinates"> & {
   gpsCoordinates?: Readable<GpsCoordinates>;
 };
 
-export interface PositionChange {
+interface PositionChange {
   unit: Pick<HandlingUnit, "key">;
   change: Change;
   onSuccess: Action;

@@ -54,7 +54,7 @@ interface HandlingUnitLeftValues {
 }
 type Values = DialogValues<HandlingUnitLeftValues>;
 
-export interface HandlingUnitLeftParameters {
+interface HandlingUnitLeftParameters {
   handlingUnit: HandlingUnit;
   leftForbidden: boolean;
   unreleasedHolds: number;

@@ -21,7 +21,7 @@ interface StockCheckScanValues {
   selectedVin?: HandlingUnit | null;
   isGpsEnabled?: boolean;
 }
-export interface StockCheckScanParameters {
+interface StockCheckScanParameters {
   dialogTitle: string;
   /** Of every vehicle. */
   enableTechnicalCheck?: boolean;

@@ -110,13 +110,18 @@ test("refused with the driver, the question stays, and what was entered stays be
   const { backend, app, sent } = await checker();
   await app.choose("position", "Truck 1");
   await app.tap("confirm");
-  backend.next(HandlingUnitApi.handlingUnitPositionChange).fails({ message: "Unknown driver" });
+  const refuses = () =>
+    backend.next(HandlingUnitApi.handlingUnitPositionChange).fails({ message: "Unknown driver" });
+  refuses();
   await app.scan("D-17");
   expect([app.popover, app.toasts]).toEqual(["driver-scan-popover", ["Unknown driver"]]);
   await app.goBack();
   expect(app.chosen("position")).toEqual(["Truck 1"]);
+  refuses();
   await app.tap("confirm");
   expect(sent().at(-1)).toEqual({ newPosition: "L1", driver: "D-17" });
+  await app.tap("confirm");
+  expect(app.popover).toBe("driver-scan-popover");
 });
 
 test("a move begins without a place, and an empty battery sends the vehicle to be charged", async () => {
