@@ -22,6 +22,8 @@ const loadingSiteOrGate: Rights = [...loadingSite, "ZIB.LOADINGSITE_ENTRY_EXIT"]
 /** All of them end in the vehicle's position. */
 const stockCheck: Rights = ["ZIB.YMT.ADHOC_MOVE", "ZIB.YMT.STOCKCHECK", "ZIB.YMT.TECHNICAL_CHECK"];
 
+const receiving: Rights = ["ZIB.WKD.ADVANCED_RECEIVE", "ZIB.YMT.RECEIVE_TRAIN"];
+
 /** There the user also tells where he is. */
 const userStatus: Rights = ["ZIB.USER_STATUS", "ZIB_TERMINAL_TAB_STATUS"];
 
@@ -40,7 +42,12 @@ const rules: Record<string, Rule> = {
   "DamageApi.saveDamage": ({ damage }: Asked<typeof DamageApi.saveDamage>) =>
     damage.key
       ? ["ZIB.DAMAGE_EDIT"]
-      : ["ZIB.DAMAGEINSPECTOR", "ZIB.YMT.DAMAGEINSPECTOR", "ZIB.YMT.POSITIONSCAN_WITH_DAMAGE"],
+      : [
+          "ZIB.DAMAGEINSPECTOR",
+          "ZIB.YMT.DAMAGEINSPECTOR",
+          "ZIB.YMT.POSITIONSCAN_WITH_DAMAGE",
+          ...receiving,
+        ],
   "DamageApi.saveEasyDamage": ["ZIB.WKD.EASY_DAMAGE"],
   "DeliveryApi.actionDelegateMaterialRequest": loadingSite,
   "DeliveryApi.actionStopAndMaterialRequestResolve": loadingSite,
@@ -56,7 +63,9 @@ const rules: Record<string, Rule> = {
   "DeliveryApi.selectWorkingAreas": ["ZIB.LOADINGSITE"],
   "DeliveryApi.unlockDelivery": ["ZIB.DELIVERY.UNLOCK"],
   "HandlingUnitApi.addAttachments": ({ request }: Asked<typeof HandlingUnitApi.addAttachments>) =>
-    request.useCase === "HANDLINGUNITLEFT" ? ["ZIB.YMT.HANDLINGUNIT_LEFT.PHOTOS"] : [],
+    request.useCase === "HANDLINGUNITLEFT"
+      ? ["ZIB.YMT.HANDLINGUNIT_LEFT.PHOTOS"]
+      : ["ZIB.YMT.ADVANCED_RECEIVE.PHOTOS"],
   "HandlingUnitApi.applyEventToHandlingUnit": ["ZIB.YMT.VIN_EVENT_APPLIER"],
   "HandlingUnitApi.createHandlingUnit": positionScan,
   "HandlingUnitApi.createHold": ["ZIB.CREATE_HOLDS"],
@@ -65,6 +74,11 @@ const rules: Record<string, Rule> = {
     "ZIB.HU_INFORMATION",
     "ZIB.WKD.HU_POSITION_UPDATE",
     ...stockCheck,
+  ],
+  "HandlingUnitApi.receiveHandlingUnit": [
+    "ZIB.WKD.LINKVINTODRIVER",
+    "ZIB.WKD.RECEIVE_CARGO",
+    ...receiving,
   ],
   "HandlingUnitApi.releaseHold": ["ZIB.ALLOW_RELEASE_HOLDS", "ZIB.WKD.RELEASE_HOLD"],
   "HandlingUnitApi.setHandlingUnitLeft": ["ZIB.WKD.HU_LEFT", "ZIB.YMT.HU_LEFT"],
@@ -95,7 +109,8 @@ const rules: Record<string, Rule> = {
   "ResourceApi.createRetourOrder": ["ORDER.RETOUR_CREATE_OPTION"],
   "ResourceApi.deleteContentFromOrder": ["ZIB.ORDER_CONTENT_MANAGEMENT"],
   "ResourceApi.editOrder": ["ZIB.ORDER_LISTS"],
-  "ResourceApi.performOrderByType": ["ZIB.YMT.POSITIONSCAN_WITH_DAMAGE"],
+  "ResourceApi.performOrderByType": ({ request }: Asked<typeof ResourceApi.performOrderByType>) =>
+    request.orderType === "ADVANCED_RECEIVE" ? receiving : ["ZIB.YMT.POSITIONSCAN_WITH_DAMAGE"],
   "ResourceApi.prioritizeOrder": ["ZIB.PRIORITIZE_ORDER"],
   "ResourceApi.reportPositionScan": positionScan,
   "ResourceApi.sendMessage": ["ZIB.SEND_MESSAGE", "ZIB_TERMINAL_TAB_MESSAGES"],
