@@ -4,6 +4,7 @@ import {
   type Branch,
   bound,
   callbackAction,
+  confirmation,
   type DialogValues,
   type Failure,
   localStorageValue,
@@ -102,22 +103,29 @@ function startWhereResourceIs({ selectedStart }: NewOrder) {
   );
 }
 
-/** Each unit brings its place along. That of the unit before goes with it; one that the user has chosen stays. */
+/**
+ * Each unit brings its place along, and takes it with it when the field names another one. A place that the user has
+ * chosen stays.
+ */
 export function followUnit(values: NewOrder, place: "selectedStart" | "selectedEnd") {
-  const { vin, selectedHandlingUnit } = values;
+  const { vin, selectedHandlingUnit: selected } = values;
   let brought: Position | undefined;
   observe(
-    [selectedHandlingUnit],
+    [selected],
     (unit) => {
-      if (!unit) return;
       const isBrought = !!brought && values[place].value === brought;
-      brought = unit.position;
+      brought = unit?.position;
       return [
-        setDialogValue(vin, unit.key),
+        unit && setDialogValue(vin, unit.key),
         (brought || isBrought) && setDialogValue(values[place], brought),
       ];
     },
     { atStart: true },
+  );
+  observe(
+    [vin],
+    (named) =>
+      selected.value && selected.value.key !== named && setDialogValue(selected, undefined),
   );
 }
 
@@ -154,7 +162,7 @@ const createdOrderKey = (answer: NewOrderAnswer | null) =>
 
 /**
  * Creates the order. `leave` comes first: a form that stayed would create another one with the next press. The
- * photos follow, each by itself, since nobody can send them again.
+ * photos follow, each by itself. They are nowhere else any more, so that the user is asked before one is lost.
  */
 export const createOrder = (
   values: NewOrder,
@@ -191,16 +199,25 @@ export const createOrder = (
   });
 
 const uploadOrderPhotos = (key: string, photos: readonly TakenPhoto[]): Action =>
-  photos.map(({ data }) =>
-    runCommand({
+  photos.map(({ data }) => {
+    const send: Action = runCommand({
       request: TransportOrderApi.createDocumentationForOrder({
         key,
         documentation: { key: "", content: data, documentationType: "TRANSPORT", message: "" },
       }),
       refused: { codeAbove: 200 },
-      onError: reportFailure,
-    }),
-  );
+      onError: (failure) =>
+        failure.unreachable
+          ? confirmation({
+              title: "photo.sendAgain",
+              message: failure.message,
+              onSuccess: callbackAction(() => send),
+              onError: showToast({ message: "photo.notSent", type: "ERROR" }),
+            })
+          : reportFailure(failure),
+    });
+    return send;
+  });
 
 /** Without a resource nobody could carry out what he assigns to himself. */
 export const canSelfAssign = () =>

@@ -111,6 +111,9 @@ test("a move begins where the scanned vehicle stands, and is created once though
   await app.tap("create-move-order");
   await app.scan(vin(5));
   expect(app.textIn("start-position")).toBe("Lane A2");
+  await app.type("vin", vin(6));
+  expect(app.textIn("start-position")).toBe("");
+  await app.scan(vin(5));
   await app.scan(vin(77));
   expect([app.textIn("vin"), app.textIn("start-position")]).toEqual([vin(77), ""]);
   await app.scan("X");
@@ -129,20 +132,26 @@ test("a move begins where the scanned vehicle stands, and is created once though
   expect(requests().at(-1)).not.toHaveProperty("handlingUnit");
 });
 
-test("all photos of a new order are sent, though one is refused, and whoever took it goes on with it", async () => {
+test("all photos of a new order are sent, though one is refused and one has to be sent again", async () => {
   const { app, backend, created } = await creator(["ZIB.CREATE_ORDER.PHOTO"]);
   await app.open(CreateWorkOrderDialog);
   await app.choose("end-position", "Lane B1");
   await app.choose("transport-type", "Move");
-  for (const photo of ["data:,1", "data:,2"]) {
+  for (const photo of ["data:,1", "data:,2", "data:,3"]) {
     app.photo = photo;
     await app.tap("create-order-pictures-add");
   }
   backend.next(TransportOrderApi.createDocumentationForOrder).fails({ message: "Too large" });
+  backend.next(TransportOrderApi.createDocumentationForOrder).losesAnswer();
   await app.tap("self-assign");
-  expect(app.toasts).toEqual(["Too large", "zib.create-order.self-assign.toast.success.message"]);
+  expect([app.toasts, app.title]).toEqual([["Too large"], "photo.sendAgain"]);
+  await app.answer(true);
+  expect(app.toasts).toEqual(["zib.create-order.self-assign.toast.success.message"]);
   const [order] = created();
-  expect(order).toMatchObject({ resource: "TRK-1", documents: [{ content: "data:,2" }] });
+  expect(order).toMatchObject({
+    resource: "TRK-1",
+    documents: [{ content: "data:,2" }, { content: "data:,3" }],
+  });
   expect([app.dialogs, app.title]).toEqual([["detailorderdialog"], order!.nr]);
 });
 
