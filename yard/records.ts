@@ -1,6 +1,7 @@
 // What the app reads of the things that are stored. Everything that follows from others is computed here.
 
 import type { Position } from "#services/master-data/positions.ts";
+import type { CheckList } from "#services/orders/check-lists.ts";
 import type { Order } from "#services/orders/orders.ts";
 import type { ResourceInformation, ResourceStatus } from "#services/resources/resources.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
@@ -9,6 +10,7 @@ import type {
   Terminal,
   Unit,
   WorkResource,
+  YardCheckList,
   YardOrder,
   YardPosition,
   YardVisit,
@@ -78,6 +80,14 @@ export const comesWith = ({ place }: Unit, { key }: YardVisit) =>
   place !== undefined && "trip" in place && place.trip === key;
 export const visitRecord = ({ loads, ...visit }: YardVisit): Visit => visit;
 
+export const checkListRecord = ({ checkListItems, ...checkList }: YardCheckList): CheckList => ({
+  ...checkList,
+  checkListItems: checkListItems.map(({ photos, ...item }) => ({
+    ...item,
+    hasAttachedPhotos: !!photos?.length,
+  })),
+});
+
 export function orderRecord(terminal: Terminal, order: YardOrder): Order {
   const {
     unit: key,
@@ -88,6 +98,7 @@ export function orderRecord(terminal: Terminal, order: YardOrder): Order {
     documents = [],
     neededDocuments = [],
     loadItems,
+    checkLists,
     positionQuestion,
     problem,
     shuttle,
@@ -113,6 +124,7 @@ export function orderRecord(terminal: Terminal, order: YardOrder): Order {
       })),
     },
     hasLoaditemInformation: Boolean(loadItems),
+    checkLists: checkLists?.map(checkListRecord),
   };
 }
 

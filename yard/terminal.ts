@@ -16,6 +16,7 @@ import type {
   LoadingSite,
 } from "#services/deliveries/deliveries.ts";
 import type { Position } from "#services/master-data/positions.ts";
+import type { CheckList, CheckListItem } from "#services/orders/check-lists.ts";
 import type {
   FreeLoadingOption,
   Order,
@@ -151,6 +152,7 @@ export interface YardOrder
     | "endName"
     | "documentationDetails"
     | "hasLoaditemInformation"
+    | "checkLists"
   > {
   /** Keys and codes of what the order is about. */
   unit?: string;
@@ -164,11 +166,16 @@ export interface YardOrder
   neededDocuments?: DocumentationType[];
   /** What must lie at each place of the load carrier. */
   loadItems?: (LoadItem & { expected?: string })[];
+  checkLists?: YardCheckList[];
   /** Asked when the unit is put down; the finish must come again with a confirmation. */
   positionQuestion?: string;
   problem?: { code: string; remark?: string };
   /** Key of the shuttle that carries it out. */
   shuttle?: string;
+}
+
+export interface YardCheckList extends Omit<CheckList, "checkListItems"> {
+  checkListItems: (CheckListItem & { photos?: string[] })[];
 }
 
 export interface YardShuttle {

@@ -100,9 +100,17 @@ export const TruckLoadingOverviewDialog = missingDialog();
 export const ChangeTrailerDialog = missingDialog();
 export const BookAdHocJobsDialog = missingDialog();
 export const PartPickingListDialog = missingDialog();
-export const LoadItemListDialog = missingDialog();
-export const OrderCheckListsDialog = missingDialog();
-export const OrderCheckListConfirmDialog = missingDialog();
+export const LoadItemListDialog = lazyDialog(
+  async () => (await import("./orders/load-items/load-item-dialogs.ts")).LoadItemListDialog,
+);
+export const OrderCheckListsDialog = lazyDialog(
+  async () =>
+    (await import("./orders/check-lists/order-check-list-dialogs.ts")).OrderCheckListsDialog,
+);
+export const OrderCheckListConfirmDialog = lazyDialog(
+  async () =>
+    (await import("./orders/check-lists/order-check-list-dialogs.ts")).OrderCheckListConfirmDialog,
+);
 export const OrderDocumentationSignatureDialog = missingDialog();
 export const OrderPhotoDialog = missingDialog();
 export const OrderBarcodeDialog = missingDialog();

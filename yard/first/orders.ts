@@ -1,4 +1,5 @@
-import type { Terminal, YardOrder } from "../terminal.ts";
+import type { CheckListItem } from "#services/orders/check-lists.ts";
+import type { Terminal, YardCheckList, YardOrder } from "../terminal.ts";
 import { contacts } from "./breaks.ts";
 import { vin } from "./units.ts";
 
@@ -108,6 +109,13 @@ export const orders = (): YardOrder[] => [
     end: "Y2",
     priority: "LOW",
     loadItems: [loadItem("Left", "PKG-2"), loadItem("Right")],
+    checkLists: [
+      checkList(41, "Doors", [{ name: "Doors are closed" }]),
+      checkList(42, "Straps", [
+        { name: "Straps are tight" },
+        { name: "Tension", description: "In daN", useNumeric: true },
+      ]),
+    ],
   }),
 ];
 
@@ -124,6 +132,18 @@ const loadItem = (location: string, expected?: string) => ({
       { code: expected ?? ".+", group: "MATERIAL" as const, type: "REGEX" as const },
     ],
   },
+});
+
+/** Open, with nothing answered. */
+export const checkList = (
+  nr: number,
+  code: string,
+  items: readonly Omit<CheckListItem, "nr">[],
+): YardCheckList => ({
+  nr,
+  code,
+  checkListState: "OPEN",
+  checkListItems: items.map((item, index) => ({ nr: index + 1, ...item })),
 });
 
 export const standingOrderGroups = (): Terminal["standingOrderGroups"] => [

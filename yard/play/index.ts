@@ -2,6 +2,7 @@ import type { Desk } from "../desk.ts";
 import { actions } from "./actions.ts";
 import { beds } from "./beds.ts";
 import { breaks } from "./breaks.ts";
+import { checkLists } from "./check-lists.ts";
 import { damages } from "./damages.ts";
 import { deliveries } from "./deliveries.ts";
 import { departures } from "./departures.ts";
@@ -27,6 +28,7 @@ const subjects = [
   trailers,
   beds,
   breaks,
+  checkLists,
   damages,
   deliveries,
   departures,

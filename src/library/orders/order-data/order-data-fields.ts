@@ -49,6 +49,16 @@ export const getReturnedOrderDataFields = (fields: Fields, values: object): Addi
     return value === undefined || isInstruction(field) ? [] : [{ key: field.key, value }];
   });
 
+/** The fields with what was entered, for records that carry them. */
+export function withEnteredValues<Given extends Fields>(fields: Given, values: object) {
+  const entered = new Map(
+    getReturnedOrderDataFields(fields, values).map(({ key, value }) => [key, value]),
+  );
+  return fields?.map((field) =>
+    isInstruction(field) ? field : { ...field, value: entered.get(field.key) },
+  );
+}
+
 /** Others are entered before, from the order's menu. */
 export const isAskedAtFinish = ({ enterBeforeFinish }: OrderDataField): boolean =>
   !enterBeforeFinish;

@@ -129,9 +129,15 @@ const picturesOf = ({ documentationDetails }: Order) =>
 
 /** Every place of the load is confirmed or empty. An order without load items has nothing to check. */
 export const areLoadItemsChecked = (
-  information: { loaditems?: readonly LoadItem[] } | null | undefined,
+  information: { loaditems?: readonly ScannedLoadItem[] } | null | undefined,
 ): boolean =>
-  !information?.loaditems?.some(({ status }) => status !== "CHECK_OK" && status !== "EMPTY");
+  !information?.loaditems?.some(
+    ({ status, isUnsent }) => isUnsent || (status !== "CHECK_OK" && status !== "EMPTY"),
+  );
+/** What the user says of a place counts once the backend has checked it. */
+export interface ScannedLoadItem extends LoadItem {
+  isUnsent?: boolean;
+}
 const loadItemsRow = (information: LoadItemAnswer): ListItemOptions => ({
   id: "process-detail-loaditems",
   title: "zib.process-detail.loaditems.title",

@@ -163,10 +163,11 @@ function openOrderCheckLists(checkLists: readonly CheckList[], { nr: orderKey, k
   const [checkList, ...others] = checkLists;
   return others.length
     ? openUnlessMissing({ dialog: OrderCheckListsDialog, parameter: { orderKey, key, checkLists } })
-    : openUnlessMissing({
-        dialog: OrderCheckListConfirmDialog,
-        parameter: { orderKey, key, checkList },
-      });
+    : checkList &&
+        openUnlessMissing({
+          dialog: OrderCheckListConfirmDialog,
+          parameter: { orderKey, key, checkList },
+        });
 }
 
 const documentationDialogs: Partial<Record<DocumentationType, Dialog<object>>> = {

@@ -1,0 +1,234 @@
+import {
+  type Action,
+  actionBar,
+  bound,
+  button,
+  type Control,
+  callbackAction,
+  column,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  does,
+  type Nothing,
+  observe,
+  openDialog,
+  panel,
+  reloadDialogValue,
+  reportFailure,
+  requestModel,
+  returnToDialog,
+  row,
+  runRequest,
+  showToast,
+  stateItem,
+  type TextSource,
+  type TriState,
+} from "#platform";
+import { JobApi } from "#services/jobs/job-api.ts";
+import type { JobClassification } from "#services/jobs/jobs.ts";
+import type { CheckList, CheckListItem, CheckListState } from "#services/orders/check-lists.ts";
+import {
+  orderDataFieldControls,
+  withEnteredValues,
+} from "../orders/order-data/order-data-fields.ts";
+import { reloadOnReturn } from "../reload-on-return.ts";
+import {
+  canConfirmChecklist,
+  confirmedChecklist,
+  hasItemData,
+  toCheckItemState,
+  toCheckItemValue,
+} from "./check-list.ts";
+import { ChecklistItemPhotosDialog } from "./checklist-item-photos-dialog.ts";
+
+/** Whose check list it is. */
+export interface ChecklistJob {
+  /** Of an order its `nr`. */
+  jobKey: string;
+  jobClassification: JobClassification;
+}
+/** The dialog above has changed the list. */
+export const ChecklistReloadHint = "RELOAD_CHECKLIST";
+
+export interface CheckListValues {
+  checkList: CheckList;
+  checklistsResponse?: { checklists: CheckList[] };
+  [answer: `checkListItem_${number}`]: TriState | undefined;
+}
+type Values = DialogValues<CheckListValues>;
+
+interface CheckListOptions {
+  id: string;
+  job: ChecklistJob;
+  checkList: CheckList;
+  confirmLabel: TextSource;
+  /** How the state of the list reads. */
+  stateText?: (state: CheckListState) => string;
+  /** Follows whatever the backend says of the list. */
+  changed?: (checkList: CheckList) => Action | Nothing;
+}
+
+/** Answers the points of one check list, then confirms it. */
+export function checkListDialog(
+  values: Values,
+  { id, job, checkList: opened, confirmLabel, stateText, changed }: CheckListOptions,
+): DialogView {
+  const { checkList, checklistsResponse } = values;
+  const answerTo = ({ nr }: CheckListItem) => values[`checkListItem_${nr}`]!;
+  /** As the backend has them. What the screen shows beside that has been answered since. */
+  const stored = new Map<number, TriState>();
+  /** Fields of two points may have the same key. */
+  const forms = new Map<number, object>();
+  const formOf = ({ nr }: CheckListItem) => {
+    const form = forms.get(nr) ?? {};
+    forms.set(nr, form);
+    return form;
+  };
+
+  const takeOver = (list: CheckList) => {
+    for (const item of list.checkListItems) {
+      const answer = answerTo(item);
+      const value = toCheckItemValue(item.checkListItemState);
+      if ((answer.value ?? "UNKNOWN") === (stored.get(item.nr) ?? "UNKNOWN")) answer.value = value;
+      stored.set(item.nr, value);
+    }
+    checkList.value = list;
+  };
+  takeOver(opened);
+  values.checklistsResponse = requestModel(JobApi.getChecklistsForJob({ ...job }));
+  observe([checklistsResponse], (answer) => {
+    const same = answer?.checklists.find(({ nr }) => nr === opened.nr);
+    return same && [does(() => takeOver(same)), changed?.(same)];
+  });
+
+  const asAnswered = (list: CheckList): CheckList => ({
+    ...list,
+    checkListItems: list.checkListItems.map((item) => ({
+      ...item,
+      checkListItemState: toCheckItemState(answerTo(item).value),
+      orderDataFields: withEnteredValues(item.orderDataFields, formOf(item)),
+    })),
+  });
+  /** The next step gets the list as it was saved. */
+  const save = (complete: boolean, next: (saved: CheckList) => Action | Nothing) =>
+    callbackAction(() => {
+      const answered = asAnswered(checkList.value);
+      const saved = complete ? confirmedChecklist(answered) : answered;
+      return runRequest({
+        request: saveChecklist(job, answered, complete),
+        onSuccess: [does(() => takeOver(saved)), callbackAction(() => next(saved))],
+        // Somebody else may have confirmed it.
+        onError: (failure) => [reportFailure(failure), reloadDialogValue(checklistsResponse)],
+      });
+    });
+
+  const openItem = ({ nr }: CheckListItem) =>
+    save(false, (saved) => {
+      const checkListItem = saved.checkListItems.find((item) => item.nr === nr);
+      return (
+        checkListItem &&
+        openDialog({
+          dialog: ChecklistItemPhotosDialog,
+          parameter: {
+            checkListItem,
+            checkListNr: saved.nr,
+            save: (changed) => saveChecklist(job, withItem(saved, changed), false),
+            goBack: returnToDialog({ dialogId: id, reloadHint: ChecklistReloadHint }),
+          },
+        })
+      );
+    });
+  const itemControls = (item: CheckListItem): (Control | Nothing)[] => [
+    row({
+      noWrap: true,
+      paddedItems: false,
+      align: "stretch",
+      content: [
+        panel({
+          id: "checklist-card",
+          flex: "1 1 auto",
+          content: stateItem({
+            id: `check-list-item-${item.nr}`,
+            title: item.name,
+            subTitle: item.description,
+            data: answerTo(item),
+          }),
+        }),
+        panel({
+          id: "photo-card",
+          width: "8rem",
+          content: column({
+            fullsize: true,
+            justify: "center",
+            align: "center",
+            content: itemDataButton(item, openItem(item)),
+          }),
+        }),
+      ],
+    }),
+    ...orderDataFieldControls(item.orderDataFields, formOf(item)),
+  ];
+
+  return dialogView({
+    id,
+    header: {
+      title: checkList.member("code"),
+      subTitle: bound([checkList], ({ checkListState }) => stateText?.(checkListState)),
+    },
+    onShow: reloadOnReturn.withHint(ChecklistReloadHint, checklistsResponse),
+    backAction: returnToDialog({ reloadHint: "RELOAD" }),
+    content: bound([checkList], ({ checkListItems }) => checkListItems.flatMap(itemControls)),
+    footer: bound([checkList], (list) =>
+      actionBar({
+        id: "checklist-complete-action-bar",
+        actions: [
+          {
+            id: "save-check-list",
+            label: "zib.order-checklist-save.save.button",
+            useDialogValidation: true,
+            action: save(false, () => showToast({ message: "zib.saved" })),
+          },
+          {
+            id: "confirm-check-list",
+            label: confirmLabel,
+            primary: true,
+            useDialogValidation: true,
+            isEnabled: bound(list.checkListItems.map(answerTo), () =>
+              canConfirmChecklist(asAnswered(list)),
+            ),
+            action: save(true, (saved) => [
+              changed?.(saved),
+              reloadDialogValue(checklistsResponse),
+            ]),
+          },
+        ],
+      }),
+    ),
+  });
+}
+
+const saveChecklist = (
+  { jobKey, jobClassification }: ChecklistJob,
+  checkList: CheckList,
+  complete: boolean,
+) => JobApi.saveChecklistForJob({ jobKey, request: { jobClassification, checkList, complete } });
+
+const withItem = (checkList: CheckList, changed: CheckListItem): CheckList => ({
+  ...checkList,
+  checkListItems: checkList.checkListItems.map((item) => (item.nr === changed.nr ? changed : item)),
+});
+
+/** Leads to what can be told about one point besides "yes" and "no". */
+const itemDataButton = (item: CheckListItem, action: Action): Control =>
+  button({
+    id: `photo-button-check-list-item-${item.nr}`,
+    style: "clear",
+    label: "zib.checklist-item.details.button",
+    icon: {
+      id: "photo-icon",
+      glyph: hasItemData(item) ? "checked" : "photo",
+      color: item.requireCheckPlanItemResult || item.requiresRemark ? "red" : "blue",
+    },
+    action,
+  });

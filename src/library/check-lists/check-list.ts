@@ -1,0 +1,56 @@
+// What a check list asks, and what its answers mean. Orders and jobs have such lists.
+import type { TriState } from "#platform";
+import type {
+  CheckList,
+  CheckListItem,
+  CheckListItemResult,
+} from "#services/orders/check-lists.ts";
+
+const results = { YES: "OK", NO: "NOK", UNKNOWN: "NOTCHECKED" } as const;
+
+export const toCheckItemValue = (state: CheckListItemResult | undefined): TriState =>
+  state === "OK" ? "YES" : state === "NOK" ? "NO" : "UNKNOWN";
+export const toCheckItemState = (value: TriState | undefined): CheckListItemResult =>
+  results[value ?? "UNKNOWN"];
+
+/** A result, a remark or a number that has to be told is missing. */
+const lacksData = ({
+  requireCheckPlanItemResult,
+  checkPlanItemResult,
+  useNumeric,
+  numericRemark,
+  requiresRemark,
+  remark,
+}: CheckListItem): boolean =>
+  (!!requireCheckPlanItemResult && !checkPlanItemResult) ||
+  (useNumeric
+    ? numericRemark === undefined || numericRemark === null
+    : !!requiresRemark && !remark);
+
+/** Everything has been told that must be, and there is something to see. */
+export const hasItemData = (item: CheckListItem): boolean =>
+  !lacksData(item) &&
+  (!!item.remark ||
+    !!item.checkPlanItemResult ||
+    typeof item.numericRemark === "number" ||
+    !!item.hasAttachedPhotos);
+
+export const areChecklistItemsComplete = (items: readonly CheckListItem[]): boolean =>
+  items.every(
+    (item) => toCheckItemValue(item.checkListItemState) !== "UNKNOWN" && !lacksData(item),
+  );
+
+export const canConfirmChecklist = ({ checkListItems, checkListState }: CheckList): boolean =>
+  checkListState === "OPEN" &&
+  checkListItems.length > 0 &&
+  areChecklistItemsComplete(checkListItems);
+
+/** As the backend judges it: one "no" is enough. */
+export const confirmedChecklist = (checkList: CheckList): CheckList => ({
+  ...checkList,
+  checkListState: checkList.checkListItems.some(
+    ({ checkListItemState }) => checkListItemState === "NOK",
+  )
+    ? "FAILED"
+    : "PASSED",
+});

@@ -1,0 +1,80 @@
+import { type CheckListValues, checkListDialog } from "#library/check-lists/check-list-dialog.ts";
+import { getColor, getIcon } from "#library/icons.ts";
+import {
+  bound,
+  callbackAction,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  globalValues,
+  list,
+  listItem,
+  openDialog,
+  returnToDialog,
+  setGlobalValues,
+} from "#platform";
+import type { CheckList, CheckListState } from "#services/orders/check-lists.ts";
+
+interface OrderParameters {
+  /** The order's `nr`: its check lists are saved under it. */
+  orderKey: string;
+  /** Under this one they are kept for the order detail. */
+  key: string;
+}
+
+const stateText = (state: CheckListState) => `zib.zbCheckListState.${state}`;
+
+/** An order with several check lists. */
+export function OrderCheckListsDialog(
+  _: DialogValues<object>,
+  { orderKey, key, checkLists }: OrderParameters & { checkLists: readonly CheckList[] },
+): DialogView {
+  return dialogView({
+    id: "order-check-lists-dialog",
+    markForGoBackAction: true,
+    backAction: returnToDialog({ reloadHint: "RELOAD" }),
+    header: { title: "zib.order-check-lists-dialog.title", subTitle: orderKey },
+    content: list<CheckList>({
+      id: "order-check-lists-list",
+      data: bound([globalValues.orderCheckLists], (all) => all?.[key] ?? checkLists),
+      listItem: (checkList) => {
+        const { nr, code, checkListState: state } = checkList;
+        return listItem({
+          id: `order-check-list-${nr}`,
+          title: code,
+          shortText: stateText(state),
+          icon: {
+            id: `order-check-list-icon-${nr}`,
+            glyph: getIcon("OrderCheckListState", state),
+            color: getColor("OrderCheckListState", state),
+          },
+          action: openDialog({
+            dialog: OrderCheckListConfirmDialog,
+            parameter: { orderKey, key, checkList },
+          }),
+        });
+      },
+    }),
+  });
+}
+
+/** The order detail asks by what is kept here whether a check list is still open. */
+const keep = (key: string, checkList: CheckList) =>
+  callbackAction(() => {
+    const all = globalValues.orderCheckLists.value;
+    const lists = all?.[key]?.map((one) => (one.nr === checkList.nr ? checkList : one));
+    return lists && setGlobalValues({ orderCheckLists: { ...all, [key]: lists } });
+  });
+
+export const OrderCheckListConfirmDialog = (
+  values: DialogValues<CheckListValues>,
+  { orderKey, key, checkList }: OrderParameters & { checkList: CheckList },
+): DialogView =>
+  checkListDialog(values, {
+    id: "order-check-list-confirm-dialog",
+    job: { jobKey: orderKey, jobClassification: "ORDER" },
+    checkList,
+    confirmLabel: "zib.order-checklist-confirm.confirm.button",
+    stateText,
+    changed: (changed) => keep(key, changed),
+  });
