@@ -76,9 +76,36 @@ export function unitRecord(terminal: Terminal, unit: Unit, isInside = false): Ha
   return record;
 }
 
-export const comesWith = ({ place }: Unit, { key }: YardVisit) =>
+export const isOnTrip = ({ place }: Unit, { key }: { key: string }) =>
   place !== undefined && "trip" in place && place.trip === key;
-export const visitRecord = ({ loads, ...visit }: YardVisit): Visit => visit;
+export const isOnVisit = (unit: Unit, visit: YardVisit) =>
+  [visit, ...(visit.wagons ?? [])].some((trip) => isOnTrip(unit, trip));
+
+export const unitsIn = ({ units }: Terminal, keys: readonly string[]) => {
+  const wanted = new Set(keys);
+  return units.filter(({ key }) => wanted.has(key));
+};
+
+export function visitRecord(terminal: Terminal, visit: YardVisit): Visit {
+  const { brings, loads, wagons, usedSlots, ...stored } = visit;
+  const toLoad = unitsIn(terminal, loads);
+  return {
+    ...stored,
+    totalLoadCount: loads.length,
+    currentLoadCount: toLoad.filter(({ handlingUnitStatus }) => handlingUnitStatus === "LOADED")
+      .length,
+    totalUnloadCount: brings.length,
+    currentUnloadCount: unitsIn(terminal, brings).filter((unit) => !isOnVisit(unit, visit)).length,
+    trips: wagons?.map(({ position, planned, ...wagon }) => ({
+      ...wagon,
+      position: positionAt(terminal, position),
+      loadLane: positionAt(terminal, planned),
+      handlingUnits: terminal.units
+        .filter((unit) => isOnTrip(unit, wagon))
+        .map((unit) => unitRecord(terminal, unit)),
+    })),
+  };
+}
 
 export const checkListRecord = ({ checkListItems, ...checkList }: YardCheckList): CheckList => ({
   ...checkList,

@@ -9,6 +9,8 @@ import { ordersOf } from "./records.ts";
 type Rights = readonly AccessRight[];
 type Rule = Rights | ((asked: never, desk: Desk, holds: (right: AccessRight) => boolean) => Rights);
 
+const tally: Rights = ["ZIB.YMT.TALLY", "ZIB.YZF.TALLY"];
+
 /** Who has such an order scans, whatever his rights. */
 const positionScan = (_: unknown, { terminal, resource }: Desk): Rights => {
   const orders = resource ? ordersOf(terminal, resource) : [];
@@ -21,8 +23,6 @@ const loadingSite: Rights = ["ZIB.LOADINGSITE", "ZIB_TERMINAL_TAB_LOADINGSITE"];
 const loadingSiteOrGate: Rights = [...loadingSite, "ZIB.LOADINGSITE_ENTRY_EXIT"];
 /** All of them end in the vehicle's position. */
 const stockCheck: Rights = ["ZIB.YMT.ADHOC_MOVE", "ZIB.YMT.STOCKCHECK", "ZIB.YMT.TECHNICAL_CHECK"];
-
-const receiving: Rights = ["ZIB.WKD.ADVANCED_RECEIVE", "ZIB.YMT.RECEIVE_TRAIN"];
 
 /** There the user also tells where he is. */
 const userStatus: Rights = ["ZIB.USER_STATUS", "ZIB_TERMINAL_TAB_STATUS"];
@@ -42,12 +42,7 @@ const rules: Record<string, Rule> = {
   "DamageApi.saveDamage": ({ damage }: Asked<typeof DamageApi.saveDamage>) =>
     damage.key
       ? ["ZIB.DAMAGE_EDIT"]
-      : [
-          "ZIB.DAMAGEINSPECTOR",
-          "ZIB.YMT.DAMAGEINSPECTOR",
-          "ZIB.YMT.POSITIONSCAN_WITH_DAMAGE",
-          ...receiving,
-        ],
+      : ["ZIB.DAMAGEINSPECTOR", "ZIB.YMT.DAMAGEINSPECTOR", "ZIB.YMT.POSITIONSCAN_WITH_DAMAGE"],
   "DamageApi.saveEasyDamage": ["ZIB.WKD.EASY_DAMAGE"],
   "DeliveryApi.actionDelegateMaterialRequest": loadingSite,
   "DeliveryApi.actionStopAndMaterialRequestResolve": loadingSite,
@@ -63,9 +58,7 @@ const rules: Record<string, Rule> = {
   "DeliveryApi.selectWorkingAreas": ["ZIB.LOADINGSITE"],
   "DeliveryApi.unlockDelivery": ["ZIB.DELIVERY.UNLOCK"],
   "HandlingUnitApi.addAttachments": ({ request }: Asked<typeof HandlingUnitApi.addAttachments>) =>
-    request.useCase === "HANDLINGUNITLEFT"
-      ? ["ZIB.YMT.HANDLINGUNIT_LEFT.PHOTOS"]
-      : ["ZIB.YMT.ADVANCED_RECEIVE.PHOTOS"],
+    request.useCase === "HANDLINGUNITLEFT" ? ["ZIB.YMT.HANDLINGUNIT_LEFT.PHOTOS"] : [],
   "HandlingUnitApi.applyEventToHandlingUnit": ["ZIB.YMT.VIN_EVENT_APPLIER"],
   "HandlingUnitApi.createHandlingUnit": positionScan,
   "HandlingUnitApi.createHold": ["ZIB.CREATE_HOLDS"],
@@ -74,11 +67,6 @@ const rules: Record<string, Rule> = {
     "ZIB.HU_INFORMATION",
     "ZIB.WKD.HU_POSITION_UPDATE",
     ...stockCheck,
-  ],
-  "HandlingUnitApi.receiveHandlingUnit": [
-    "ZIB.WKD.LINKVINTODRIVER",
-    "ZIB.WKD.RECEIVE_CARGO",
-    ...receiving,
   ],
   "HandlingUnitApi.releaseHold": ["ZIB.ALLOW_RELEASE_HOLDS", "ZIB.WKD.RELEASE_HOLD"],
   "HandlingUnitApi.setHandlingUnitLeft": ["ZIB.WKD.HU_LEFT", "ZIB.YMT.HU_LEFT"],
@@ -109,10 +97,15 @@ const rules: Record<string, Rule> = {
   "ResourceApi.createRetourOrder": ["ORDER.RETOUR_CREATE_OPTION"],
   "ResourceApi.deleteContentFromOrder": ["ZIB.ORDER_CONTENT_MANAGEMENT"],
   "ResourceApi.editOrder": ["ZIB.ORDER_LISTS"],
-  "ResourceApi.performOrderByType": ({ request }: Asked<typeof ResourceApi.performOrderByType>) =>
-    request.orderType === "ADVANCED_RECEIVE" ? receiving : ["ZIB.YMT.POSITIONSCAN_WITH_DAMAGE"],
+  "ResourceApi.performOrderByType": ["ZIB.YMT.POSITIONSCAN_WITH_DAMAGE"],
   "ResourceApi.prioritizeOrder": ["ZIB.PRIORITIZE_ORDER"],
-  "ResourceApi.reportPositionScan": positionScan,
+  "ResourceApi.reportPositionScan": (
+    asked: Asked<typeof ResourceApi.reportPositionScan>,
+    desk: Desk,
+  ) =>
+    asked.reportedPositionScans.every(({ visit }) => visit)
+      ? ["ZIB.YMT.TALLYRECEIVING"]
+      : positionScan(asked, desk),
   "ResourceApi.sendMessage": ["ZIB.SEND_MESSAGE", "ZIB_TERMINAL_TAB_MESSAGES"],
   "ResourceApi.setContext": (_, __, holds) => [
     "ZIB.CHANGE_POSITION",
@@ -130,6 +123,9 @@ const rules: Record<string, Rule> = {
   "TransportOrderApi.setAlternativeTrailer": ["ZIB.TRAILER_CHANGE"],
   "TransportOrderApi.setLoadItem": ["ZIB.ORDER_LOADITEMS"],
   "UserRoleApi.setUserRole": ["ZIB.CHANGE_PROFILE"],
+  "VisitApi.handleIncomingTallyScan": tally,
+  "VisitApi.handleOutgoingTallyScan": tally,
+  "VisitApi.receiveTrip": tally,
 };
 
 /** Refuses what the app does not offer to this user: by the role that was chosen; before that, by all that he has. */

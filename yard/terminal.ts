@@ -41,7 +41,8 @@ import type {
 import type { FeatureFlag, SystemType, UserRole } from "#services/session/session.ts";
 import type { Damage } from "#services/units/damages.ts";
 import type { HandlingUnit, Hold, HoldType } from "#services/units/handling-units.ts";
-import type { Visit } from "#services/visits/visits.ts";
+import type { BargeSlot } from "#services/visits/visit-api.ts";
+import type { Trip, Visit } from "#services/visits/visits.ts";
 import type { Catalogues } from "./first/catalogues.ts";
 
 export interface Person {
@@ -135,10 +136,26 @@ export interface StoredHold extends Hold {
 }
 export type StoredDamage = Damage & { photos: Photo[] };
 
-/** Units that came with it have its key as their place. */
-export interface YardVisit extends Omit<Visit, "trips"> {
+/** Units that are on it have its key as their place, or that of their wagon. */
+export interface YardVisit
+  extends Omit<
+    Visit,
+    "trips" | "currentLoadCount" | "totalLoadCount" | "currentUnloadCount" | "totalUnloadCount"
+  > {
+  /** Keys of the units that came with it. */
+  brings: string[];
   /** Keys of the units that are to leave with it. */
   loads: string[];
+  /** Of a train: in their order. */
+  wagons?: YardWagon[];
+  /** The slot used last on each deck and section. */
+  usedSlots?: BargeSlot[];
+}
+export interface YardWagon extends Omit<Trip, "handlingUnits" | "position" | "loadLane"> {
+  /** The track that it stands on. Missing while it is still to arrive. */
+  position?: string;
+  /** The track that is kept for it. */
+  planned?: string;
 }
 
 export interface YardOrder

@@ -39,6 +39,13 @@ export const vehicle = (number: number, place?: Place, more: Partial<Unit> = {})
   });
 };
 
+const ports = { BRV: "Brevik", HLS: "Halmsted" };
+/** Where it is to go by sea. */
+export const boundFor = (code: keyof typeof ports): Partial<Unit> => ({
+  nextDestination: { code, name: ports[code] },
+  nextLocation: code,
+});
+
 const damage = (key: string, released: boolean): StoredDamage => ({
   key,
   type: { key: "01", name: "Scratch" },
@@ -63,11 +70,11 @@ const qualityHold = (): StoredHold => ({
 export const units = (): Unit[] => [
   vehicle(1, { position: "A1", slot: 1 }, { damages: [damage("D1", false), damage("D2", true)] }),
   vehicle(2, { position: "A1", slot: 2 }),
-  vehicle(3, { position: "A1", slot: 3 }, { holds: [qualityHold()] }),
+  vehicle(3, { position: "A1", slot: 3 }, { holds: [qualityHold()], ...boundFor("HLS") }),
   vehicle(4, { position: "A1", slot: 4 }),
-  vehicle(5, { position: "A2", slot: 1 }),
-  vehicle(6, { position: "A2", slot: 2 }),
-  vehicle(7, { trip: "VS1" }, { handlingUnitStatus: "ANNOUNCED" }),
+  vehicle(5, { position: "A2", slot: 1 }, boundFor("BRV")),
+  vehicle(6, { position: "A2", slot: 2 }, boundFor("BRV")),
+  vehicle(7, { trip: "VS1" }, { handlingUnitStatus: "ANNOUNCED", planned: { position: "B2" } }),
   vehicle(8, { trip: "VS1" }, { handlingUnitStatus: "ANNOUNCED" }),
   vehicle(9, { trip: "W1" }, { handlingUnitStatus: "ANNOUNCED" }),
   vehicle(10, { position: "V1" }),

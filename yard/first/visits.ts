@@ -1,6 +1,69 @@
+import type { LoadingRestriction } from "#services/visits/visits.ts";
 import type { YardVisit } from "../terminal.ts";
 import { vin } from "./units.ts";
 
+const allowed: LoadingRestriction = { allowed: true };
+
 export const visits = (): YardVisit[] => [
-  { key: "VS1", code: "VS1", name: "Aurora", visitType: "VESSEL", loads: [3, 5, 6].map(vin) },
+  {
+    key: "VS1",
+    code: "VS1",
+    name: "Aurora",
+    visitType: "VESSEL",
+    visitStatus: "ARRIVED",
+    position: "Q1",
+    estimatedTime: "2027-01-01T06:00:00Z",
+    unloadingRemark: "Ramp on the port side",
+    brings: [7, 8].map(vin),
+    loads: [3, 5, 6].map(vin),
+    loadDestinations: [
+      { code: "BRV", name: "Brevik" },
+      { code: "HLS", name: "Halmsted" },
+    ],
+    allowedFuelTypes: [
+      { code: "PETROL", name: "Petrol" },
+      { code: "ELECTRIC", name: "Electric" },
+    ],
+    allowedLoadingRestrictions: {
+      deck: allowed,
+      section: allowed,
+      slot: allowed,
+      height: allowed,
+      destination: allowed,
+      fuelTypes: allowed,
+    },
+    usedSlots: [{ deck: "3", section: "A", slot: 4 }],
+  },
+  {
+    key: "TR1",
+    code: "TR1",
+    visitType: "TRAIN",
+    visitStatus: "ARRIVED",
+    position: "R1",
+    brings: [vin(9)],
+    loads: [vin(10)],
+    wagons: [
+      { key: "W1", planned: "R1", wagonInformation: { wagonNo: "317045", sequenceInTrain: 1 } },
+      { key: "W2", position: "R1", wagonInformation: { wagonNo: "317046", sequenceInTrain: 2 } },
+    ],
+  },
+  {
+    key: "TK1",
+    code: "TK1",
+    visitType: "TRUCK",
+    visitStatus: "ANNOUNCED",
+    licensePlate: "HB TR 101",
+    brings: [],
+    loads: [vin(2)],
+  },
+  {
+    key: "TK2",
+    code: "TK2",
+    visitType: "TRUCK",
+    visitStatus: "ARRIVED",
+    position: "L1",
+    licensePlate: "HB TR 102",
+    brings: [],
+    loads: [vin(12)],
+  },
 ];

@@ -176,9 +176,8 @@ export const units = {
       const position = asked.newPosition || resource?.position;
       if (!position) return;
       const { needsDriver } = findByCode(terminal.positions, position, "Position");
+      if (needsDriver && !asked.driver) refuse(`Who drives to ${position}?`, "DRIVERREQUIRED");
       const now = whereabouts(terminal, unit);
-      if (needsDriver && now.position !== position && !asked.driver)
-        refuse(`Who drives to ${position}?`, "DRIVERREQUIRED");
       const slot = Number(asked.newSlot) || (now.position === position ? now.slot : undefined);
       const other = slot && unitInSlot(terminal, position, slot);
       if (other && other !== unit) {
@@ -223,9 +222,6 @@ export const units = {
       if (lane) unit.planned = { position: lane.code, slot: freeSlot(terminal, lane.code) };
       return { handlingUnit: unitRecord(terminal, unit), additionalData: unit.additionalData };
     },
-    getPrintingValuesByHandlingUnitForAdvancedReceive: ({ handlingUnitKey }) => ({
-      printingValues: [{ key: "{vin}", value: handlingUnitKey }],
-    }),
     linkHandlingUnit({ key, linkHandlingUnits }, { terminal }) {
       findByKey(terminal.units, key, "Unit");
       for (const one of linkHandlingUnits)
