@@ -32,6 +32,7 @@ export interface OfflineAction {
   dataSources?: Requests;
   queue?: boolean;
   simulate(asked: never, ...contents: never[]): unknown;
+  isHopeless?(answer: never): boolean;
   onAccepted?(asked: never, answer: never, ...contents: never[]): void;
   mapParameter?(asked: never, ...contents: never[]): unknown;
   createdKey?: CreatedKey;
@@ -67,6 +68,8 @@ export const offlineAction = <Asked, Answer, const Sources extends Requests>(
     /** False for what only reads. */
     queue?: boolean;
     simulate(asked: Asked, ...contents: Answers<Sources>): NoInfer<Answer>;
+    /** The device's answer is a refusal that nobody can change later: the command is not kept. */
+    isHopeless?(answer: NoInfer<Answer>): boolean;
     /** The backend itself has carried it out: writes what the device is to know of it, should the connection go next. */
     onAccepted?(asked: Asked, answer: NoInfer<Answer>, ...contents: Answers<Sources>): void;
     /** Changes the copy that is kept. */

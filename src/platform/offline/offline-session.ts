@@ -44,6 +44,7 @@ async function answerCommand(
     if ("answer" in outcome && refusalOf(outcome) === undefined)
       declaration.learn(action, command, outcome.answer);
     if (!isUnanswered(outcome)) return outcome;
+    return simulate(declaration, action, { ...request, commandId }, { mayHaveArrived: true });
   }
   return simulate(declaration, action, { ...request, commandId });
 }
@@ -52,11 +53,14 @@ async function simulate(
   declaration: Declaration,
   action: OfflineAction,
   command: BackendRequest<unknown> & { commandId: string },
+  { mayHaveArrived = false } = {},
 ): Promise<Outcome<unknown>> {
-  const isKept = action.queue !== false;
-  if (isKept && !(await kept.canKeep())) return { failure: cannotKeep };
+  const isQueued = action.queue !== false;
+  if (isQueued && !(await kept.canKeep())) return { failure: cannotKeep };
   const { answer, record, key, madeKey, unit } = declaration.simulate(action, command);
-  if (isKept) {
+  // While there is a connection, or there was one a moment ago, the backend has the last word.
+  const isGivenUp = !mayHaveArrived && isOffline() && action.isHopeless?.(answer as never);
+  if (isQueued && !isGivenUp) {
     const { createdKey } = action;
     const refusal = refusalOf({ answer });
     try {

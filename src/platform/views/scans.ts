@@ -42,7 +42,9 @@ function begin(field: ScanField, code: string, by: ScanInputType) {
   const typed = field.own("lastTyped").value;
   run.onEnd(() => {
     const isTypingNext = field.own("lastTyped").value !== typed;
-    if (run.hasFailed && !isTypingNext) refused.value = code;
+    if (!run.hasFailed || isTypingNext) return;
+    refused.value = code;
+    field.own("refusedIn").value = run;
   });
   const type = field.options.scanInputType;
   if (type) type.value = by;
@@ -54,6 +56,14 @@ function accept(field: ScanField, code: string) {
 }
 /** The code that was refused last, until the next input, so that it can be compared. */
 export const refusedIn = (field: ResolvedControl) => field.own<string>("refused").value;
+/** A later deed has come through, perhaps for that very code: nobody must take it for refused still. */
+function forgetRefused(field: ScanField) {
+  const deed = app.lastDeed.peek();
+  const isOver = deed && !deed.isWorking && !deed.hasFailed && deed.sent.size > 0;
+  if (!refusedIn(field) || !isOver || deed === field.own("refusedIn").value) return false;
+  field.own("refused").value = undefined;
+  return true;
+}
 function refuse(message: string): true {
   app.around.play("ERROR");
   tell({ message: textOf(message), type: "ERROR" });
@@ -77,6 +87,7 @@ const scanField: Behaviour<ScanOptions> = {
     accept(field, code);
     return yield* perform(field.options.action);
   },
+  settle: forgetRefused,
 };
 export const scanInput = control<ScanOptions>("scanInput", scanField);
 /** For vehicles and whatever else is read the same way; it checks nothing by itself. */
