@@ -13,8 +13,7 @@ import { read } from "#platform/models/readable.ts";
 import type { PrintingValue, UseCase } from "#services/basics.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 
-/** What was to be labelled exists already: the work goes on without. */
-export const tellPrintFailure = showToast({
+const tellFailure = showToast({
   message: "zib.receive-general-cargo.context-menu.reprint-last-label.printing-error.message",
   type: "ERROR",
 });
@@ -25,7 +24,7 @@ export const printLabelsAction = ({
   values,
   selectedHandlingUnit,
   onSuccess,
-  onError = tellPrintFailure,
+  onError = tellFailure,
 }: {
   useCase: UseCase;
   values: Source<readonly PrintingValue[] | null | undefined>;

@@ -4,6 +4,8 @@
 
 import { missingDialog } from "#library/shell/missing-dialog.ts";
 import { lazyDialog } from "#platform";
+import type { InspectionOrderParameters } from "./tally/inspection.ts";
+import type { RailLoadingParameters, YzfRailLoadingParameters } from "./tally/train-set-up.ts";
 
 // Breaks, waiting and small tools
 export const StartBreakDialog = lazyDialog(
@@ -177,15 +179,19 @@ export const HuInformationSearchDialog = lazyDialog(
 export const TrailerMenuDialog = missingDialog();
 export const ReceiveCargoDialog = missingDialog();
 export const SelectReceivingPositionDialog = missingDialog();
-export const AdvancedReceiveCargoDialog = lazyDialog(
-  async () =>
-    (await import("./receiving/advanced-receive-cargo-dialog.ts")).AdvancedReceiveCargoDialog,
-);
+export const AdvancedReceiveCargoDialog = missingDialog();
 export const VpcOrdersForHandlingUnitDialog = missingDialog();
 
 // Visits, rail and trucks
-export const TallyConfigurationDialog = missingDialog();
-export const TallySelectVisitDialog = missingDialog();
+export const TallyConfigurationDialog = lazyDialog(
+  async () => (await import("./tally/tally-configuration-dialog.ts")).TallyConfigurationDialog,
+);
+export const TallySelectVisitDialog = lazyDialog(
+  async () => (await import("./tally/tally-select-visit-dialog.ts")).TallySelectVisitDialog,
+);
+export const InspectionOrderDialog = missingDialog<InspectionOrderParameters>();
+export const RailLoadingDialog = missingDialog<RailLoadingParameters>();
+export const YzfRailLoadingDialog = missingDialog<YzfRailLoadingParameters>();
 export const SelectTrainVisitDialog = missingDialog();
 export const CaptureTrainDialog = missingDialog();
 export const SelectWagonDialog = missingDialog();

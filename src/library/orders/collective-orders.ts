@@ -17,11 +17,10 @@ import {
 import type { Position } from "#services/master-data/positions.ts";
 import type { Order } from "#services/orders/orders.ts";
 import { type AssignmentAnswer, TransportOrderApi } from "#services/orders/transport-order-api.ts";
-import { type CreatingValues, creatingButton } from "../creating-button.ts";
 import { formatDisplayName } from "../formatters.ts";
 import { allPositions } from "../selects.ts";
 
-interface StopValues extends CreatingValues {
+interface StopValues {
   positions?: Position[];
   selectedPosition?: Position | null;
 }
@@ -65,7 +64,6 @@ function chooseStop(
   return dialogView({
     id: `collective-order-${step}-dialog`,
     header: { title: `zib.collective-order-${step}.dialog.title` },
-    readonly: values.unanswered,
     content: radioList<Position>({
       id: "select-end-position",
       items: values.positions,
@@ -78,18 +76,17 @@ function chooseStop(
     footer: actionBar({
       id: `collective-order-${step}-actionbar`,
       actions: [
-        creatingButton(values, {
+        {
           id: `collective-order-${step}-button`,
           label: `zib.collective-order-${step}.dialog.${step}.button`,
           primary: true,
           isEnabled: selectedPosition,
-          create: (onError) =>
-            conditionalAction(
-              [selectedPosition],
-              (position) =>
-                position && runRequest({ request: goTo(position.code), onSuccess: begin, onError }),
-            ),
-        }),
+          action: conditionalAction(
+            [selectedPosition],
+            (position) =>
+              position && runRequest({ request: goTo(position.code), onSuccess: begin }),
+          ),
+        },
       ],
     }),
   });

@@ -7,7 +7,6 @@ import {
   type Control,
   closeDialog,
   conditionalAction,
-  confirmation,
   type DataModel,
   type Dialog,
   type DialogValues,
@@ -17,9 +16,8 @@ import {
   openDialog,
   outputField,
   reloadDialogValue,
-  reportFailure,
   requestModel,
-  type Step,
+  runRequest,
   showToast,
 } from "#platform";
 import type { UseCase } from "#services/basics.ts";
@@ -28,16 +26,12 @@ import type { Position } from "#services/master-data/positions.ts";
 import type { Order } from "#services/orders/orders.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
-import type {
-  AdditionalDataAnswer,
-  PositionChangeErrorCode,
-} from "#services/units/unit-requests.ts";
+import type { AdditionalDataAnswer } from "#services/units/unit-requests.ts";
 import { additionalDataControls } from "../additional-data.ts";
 import { displayNameOf, formatPosition } from "../formatters.ts";
 import { hasStatus } from "../orders/presentation.ts";
 import { compareNumericKeys } from "../search.ts";
 import { allPositions } from "../selects.ts";
-import { changePosition } from "./position-change.ts";
 
 // ---- Orders of a unit
 
@@ -122,7 +116,6 @@ export interface UpdatePositionParameters {
 export interface UpdatePositionValues {
   positions?: Position[];
   selectedPosition?: Position | null;
-  driver?: string | null;
 }
 export function initUpdatePosition(
   values: DialogValues<UpdatePositionValues>,
@@ -132,32 +125,24 @@ export function initUpdatePosition(
 }
 /** Tells the yard that the unit stands somewhere else. */
 export const updatePositionAction = (
-  { selectedPosition, driver }: DialogValues<UpdatePositionValues>,
+  { selectedPosition }: DialogValues<UpdatePositionValues>,
   { handlingUnit }: UpdatePositionParameters,
 ): ButtonOptions => ({
   id: "update-position",
   label: "zib.positionUpdate",
   primary: true,
   isEnabled: selectedPosition.member("code"),
-  action: conditionalAction([modelOf(handlingUnit), selectedPosition], (unit, position) => {
-    const move = (confirmationCode?: PositionChangeErrorCode): Step =>
-      changePosition({
-        unit: unit!,
-        change: { newPosition: position?.code, confirmationCode },
-        driver,
-        onSuccess: [
-          reloadDialogValue(modelOf(handlingUnit)),
-          closeDialog(),
-          showToast({ message: "zib.update-container-position.dialog.toast.success" }),
-        ],
-        onOccupied: (code, { message }) =>
-          confirmation({
-            title: "zib.stock-check.confirm-blocked-position",
-            message,
-            onSuccess: move(code),
-          }),
-        onRefused: reportFailure,
-      });
-    return unit && move();
-  }),
+  action: conditionalAction([modelOf(handlingUnit), selectedPosition], (unit, position) =>
+    runRequest({
+      request: HandlingUnitApi.handlingUnitPositionChange({
+        key: unit?.key ?? "",
+        positionChangeParameter: { newPosition: position?.code },
+      }),
+      onSuccess: [
+        reloadDialogValue(modelOf(handlingUnit)),
+        closeDialog(),
+        showToast({ message: "zib.update-container-position.dialog.toast.success" }),
+      ],
+    }),
+  ),
 });

@@ -183,6 +183,7 @@ function confirmPlace(values: Values, unit: HandlingUnit) {
   const change = {
     newPosition: selectedPosition.value?.code,
     newSlot: selectedSlot.value?.toString(),
+    driver: driver.value || undefined,
     confirmationCode: confirmationCode.value,
     gpsCoordinates,
   };
@@ -198,9 +199,12 @@ function confirmPlace(values: Values, unit: HandlingUnit) {
       place() === confirmed && setDialogValue(confirmationCode, code),
       reportFailure(failure),
     ],
-    // Without an answer the same command has to go out again, consent included.
+    // Without an answer the same command has to go out again. Else the driver may be the reason: he is asked for anew.
     onRefused: (failure) => [
-      !failure.unreachable && setDialogValue(confirmationCode, undefined),
+      !failure.unreachable && [
+        setDialogValue(confirmationCode, undefined),
+        setDialogValue(driver, undefined),
+      ],
       reportFailure(failure),
     ],
   });

@@ -216,10 +216,7 @@ export const photoFields = ({ optionalPhotos }: NewOrder, rights: Rights): Contr
     : [];
 
 /** Leads to the list of contents. */
-export const contentFields = (
-  { orderContents, isComplete, unanswered }: NewOrder,
-  rights: Rights,
-): Control[] =>
+export const contentFields = ({ orderContents, isComplete }: NewOrder, rights: Rights): Control[] =>
   [
     granted(rights, "ZIB.CREATE_ORDER.CONTENT", (required) =>
       navigationTile({
@@ -231,7 +228,6 @@ export const contentFields = (
         data: orderContents,
         required,
         isValid: isComplete,
-        isEnabled: bound([unanswered], (sent) => !sent),
         action: openDialog({ dialog: OrderContentEditDialog, parameter: { orderContents } }),
       }),
     ),

@@ -42,7 +42,6 @@ export function CreateMoveOrderDialog(
       title: "zib.create-move-order-dialog.title",
       subTitle: vinInformationView && values.vin,
     },
-    readonly: values.unanswered,
     content: bound([roleAccessItemsModel()], (rights) => [
       !vinInformationView && vehicleScanField(values, rights),
       transportTypeField(values, "zib.create-order.order-type.label", isMove),

@@ -123,8 +123,7 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
           values,
           runRequest({
             request: ResourceApi.callOrder({}),
-            onSuccess: (answer) =>
-              assignedOrdersCallOrderRouting(answer, assignedOrders, currentOrder.value),
+            onSuccess: (answer) => assignedOrdersCallOrderRouting(answer, assignedOrders),
           }),
         );
     },

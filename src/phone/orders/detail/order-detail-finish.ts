@@ -9,11 +9,8 @@ import {
   finishSingleOrder,
   openConfirmPositionPopover,
 } from "#library/orders/finish/finish-order.ts";
-import {
-  finishOrRepeat,
-  forgetScansAction,
-  takeScans,
-} from "#library/orders/scan/confirmation-scan.ts";
+import { forgetScansAction, takeScans } from "#library/orders/scan/confirmation-scan.ts";
+import { finishOrRepeat } from "#library/orders/unanswered.ts";
 import { byStatus, openInformed, statusOf } from "#library/shell/status-routing.ts";
 import {
   type Action,
@@ -54,7 +51,7 @@ const pages = [...pagesElsewhere, retourPage, refuelPage];
 const isOpen = ({ checkListState }: CheckList) => checkListState === "OPEN";
 
 /** What the user says with his confirmation. */
-export interface Told extends Pick<FinishOrderData, "vehicleSwapConfirmation"> {
+interface Told extends Pick<FinishOrderData, "vehicleSwapConfirmation"> {
   /** The unit is full that the order ends in. */
   reportsFull?: boolean;
 }

@@ -37,7 +37,7 @@ import { PartPickingListDialog } from "../../openers.ts";
 import { serviceOrderCompleteOrCancel } from "../service-order.ts";
 import { CollectiveOrderNextDialog } from "../shared-dialogs.ts";
 import { hasLoadItems } from "./current-order.ts";
-import { confirmOrder, finishElsewhere, type Told } from "./order-detail-finish.ts";
+import { confirmOrder, finishElsewhere } from "./order-detail-finish.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
 
 type Values = DialogValues<OrderDetailValues>;
@@ -56,13 +56,13 @@ export const orderDetailFooter = (values: Values, shown: Readable<Order | undefi
     },
   );
 
-function serviceButton(values: Values, order: Order): Control | undefined {
+function serviceButton({ assignedOrders }: Values, order: Order): Control | undefined {
   if (hasStatus(order, "completed", "cancelled")) return undefined;
   return button({
     id: "complete",
     label: "zib.actionLabel.EXECUTE.button",
     primary: true,
-    action: serviceOrderCompleteOrCancel(values, order, "COMPLETE"),
+    action: serviceOrderCompleteOrCancel(order, "COMPLETE", { assignedOrders }),
   });
 }
 
@@ -154,7 +154,7 @@ const confirmWith = (
   values: Values,
   order: Order,
   code: ScannedConfirmationCode,
-  told?: Told,
+  told?: Parameters<typeof confirmOrder>[2],
 ): Action => [
   does(() => {
     values.scannedConfirmationCodes.value = [code];

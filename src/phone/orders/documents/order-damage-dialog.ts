@@ -75,6 +75,7 @@ const saveDamage = (
           message: "zib.order-damage.dialog.message.creationFailed",
           type: "ERROR",
         }),
+        onError: showToast({ message: "zib.serverError", type: "ERROR" }),
       },
     ),
   );

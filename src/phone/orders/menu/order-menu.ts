@@ -184,7 +184,7 @@ function entriesOf(
       label: "zib.dialog.workOrderCancel.title",
       destructive: true,
       action: isYzf
-        ? serviceOrderCompleteOrCancel(values, order, "CANCEL")
+        ? serviceOrderCompleteOrCancel(order, "CANCEL", { assignedOrders })
         : giveBack(order, cancelBranches(values, order)),
     },
     additionalDataEntry(order, "modal"),

@@ -8,7 +8,6 @@ import {
   openPopover,
   popoverView,
   showToast,
-  unlessAtWork,
 } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
 import { confirmOrder } from "../detail/order-detail-finish.ts";
@@ -46,11 +45,10 @@ export const vehicleSwapDisturbancePopover = (
           button({
             id: "vehicle-swap-disturbance-empty-slot",
             label: "zib.vehicle-swap-disturbance-empty-slot",
-            // Not after the other answer, which gives the order back.
-            action: unlessAtWork([
+            action: [
               closePopover(),
               confirmOrder(values, order, { vehicleSwapConfirmation: { type: "NOSWAPEMPTYSLOT" } }),
-            ]),
+            ],
           }),
         ],
       }),

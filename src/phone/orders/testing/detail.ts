@@ -20,7 +20,6 @@ export interface World {
   answers?: Record<string, unknown>;
   rights?: AccessRight[];
   flags?: string[];
-  connectionType?: string;
   stored?: Record<string, unknown>;
   parameters?: OrderDetailParameters;
 }
@@ -30,7 +29,6 @@ export async function openDetail({
   answers = {},
   rights,
   flags,
-  connectionType,
   stored = {},
   parameters = {},
 }: World = {}) {
@@ -51,7 +49,7 @@ export async function openDetail({
     logout: null,
     ...answers,
   });
-  const app = drive({ send: backend.send, rights, flags, connectionType });
+  const app = drive({ send: backend.send, rights, flags });
   await app.run(setLocalStorageValues(stored));
   await app.open(OrderDetailDialog, parameters);
   return { app, backend, orders };

@@ -1,4 +1,3 @@
-import { creatingButton } from "#library/creating-button.ts";
 import { splitIntoRows } from "#library/lists.ts";
 import {
   contactField,
@@ -27,12 +26,10 @@ import {
 import {
   type Action,
   actionBar,
-  type Branch,
   bound,
   type Control,
   type DialogView,
   dialogView,
-  type Failure,
   hasAccessRight,
   type Nothing,
   openDialog,
@@ -46,17 +43,11 @@ const toOrders: Action = openDialog({ dialog: AssignedOrdersDialog, transition: 
 
 export function CreateWorkOrderDialog(values: NewOrder): DialogView {
   prepareWorkOrder(values);
-  const create = (selfAssign: boolean) => (onError: Branch<[Failure]>) =>
-    createOrder(values, {
-      selfAssign,
-      onError,
-      leave: () => toOrders,
-      created: "zib.create-order.success",
-    });
+  const create = (selfAssign: boolean) =>
+    createOrder(values, { selfAssign, leave: () => toOrders, created: "zib.create-order.success" });
   return dialogView({
     id: "create-work-order-dialog",
     header: { title: "zib.dialog.createWorkOrder.title" },
-    readonly: values.unanswered,
     content: bound([roleAccessItemsModel()], (rights) => [
       titledSection({
         id: "additional-infomation",
@@ -92,22 +83,22 @@ export function CreateWorkOrderDialog(values: NewOrder): DialogView {
       id: "action-bar",
       actions: [
         { id: "cancel", label: "cancel", destructive: true, action: toOrders },
-        creatingButton(values, {
+        {
           id: "assign-self",
           label: "zib.selfAssign",
           isEnabled: bound(
             [values.isComplete, canSelfAssign()],
             (isComplete, canTakeIt) => isComplete && canTakeIt,
           ),
-          create: create(true),
-        }),
-        creatingButton(values, {
+          action: create(true),
+        },
+        {
           id: "create",
           label: "zib.createOrder",
           primary: true,
           isEnabled: values.isComplete,
-          create: create(false),
-        }),
+          action: create(false),
+        },
       ],
     }),
   });

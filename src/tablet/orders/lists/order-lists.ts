@@ -1,6 +1,5 @@
 // The tablet's lists of orders that the backend keeps.
 import { refusalOf } from "#library/commands.ts";
-import { getColor, getIcon } from "#library/icons.ts";
 import {
   orderListDialog,
   orderListOrderDetailsDialog,
@@ -85,14 +84,7 @@ const cancelListed = ({ key, nr, cancelReasons }: Order): Action =>
 
 const OrderListDialog = orderListDialog({
   row: (order, contextMenu) =>
-    threeColumnOrderRow(order, {
-      titleLeft: getStatusTag(order),
-      titleIcon: order.priority && {
-        glyph: getIcon("Priority", order.priority),
-        color: getColor("Priority", order.priority),
-      },
-      contextMenu,
-    }),
+    threeColumnOrderRow(order, { titleLeft: getStatusTag(order), contextMenu }),
   cancel: cancelListed,
   detailsDialog: OrderListOrderDetailsDialog,
 });

@@ -1,0 +1,173 @@
+// What may be loaded onto a visit, and where on board. It stays from vehicle to vehicle, from the set-up on.
+import {
+  type Action,
+  bound,
+  type Control,
+  callbackAction,
+  type DialogValues,
+  featureFlagModel,
+  type Nothing,
+  numberInput,
+  observe,
+  row,
+  select,
+  setDialogValue,
+  textInput,
+} from "#platform";
+import type { CodeAndName } from "#services/basics.ts";
+import type { FuelType } from "#services/units/handling-units.ts";
+import type { BargeInfo, BargeSlot, TallyRestrictions } from "#services/visits/visit-api.ts";
+import type { Visit } from "#services/visits/visits.ts";
+
+/** Made by the set-up, and handed on as they are: a change in one dialog is a change in all. */
+export interface RestrictionValues {
+  visit?: Visit;
+  deck?: string | null;
+  section?: string | null;
+  slot?: number | null;
+  maxHeight?: number | null;
+  destination?: CodeAndName | null;
+  destinationValid?: boolean;
+  selectedFuelTypes?: FuelType[];
+  /** The slots used last, as the backend knows them. */
+  bargeInfos?: BargeInfo;
+  /** Those that have been used since. */
+  slotsUsedSince?: BargeSlot[];
+}
+type Values = DialogValues<RestrictionValues>;
+
+export const restrictionsOf = ({
+  deck,
+  section,
+  slot,
+  maxHeight,
+  destination,
+  selectedFuelTypes,
+}: Values): TallyRestrictions => ({
+  unloadDestinations: [],
+  loadDestinations: destination.value ? [destination.value.code] : [],
+  deck: deck.value ?? "",
+  section: section.value ?? "",
+  waggon: "",
+  slot: slot.value ?? undefined,
+  fuelTypes: selectedFuelTypes.value?.flatMap(({ code }) => code ?? []) ?? [],
+  height: maxHeight.value ?? undefined,
+});
+
+// ---- The next slot on deck
+
+const remembersSlots = () => featureFlagModel("FILLBARGEINFORMATION");
+
+/** The backend may send decks as numbers. */
+const isSamePlace = (
+  one: Pick<TallyRestrictions, "deck" | "section">,
+  other: Pick<TallyRestrictions, "deck" | "section">,
+) => String(one.deck) === String(other.deck) && String(one.section) === String(other.section);
+
+export function nextSlot(
+  used: readonly BargeSlot[],
+  place: Pick<BargeSlot, "deck" | "section">,
+): number {
+  return Number(used.findLast((one) => isSamePlace(one, place))?.slot ?? 0) + 1;
+}
+
+/** Whoever chooses deck and section goes on behind the slot that was used last there. */
+export function followUsedSlots(values: Values) {
+  const { deck, section, slot, bargeInfos, slotsUsedSince } = values;
+  const propose = () => {
+    const place = { deck: deck.value ?? "", section: section.value ?? "" };
+    if (!remembersSlots().value || !place.deck || !place.section) return;
+    const used = [...(bargeInfos.value?.bargeInfo ?? []), ...(slotsUsedSince.value ?? [])];
+    return setDialogValue(slot, nextSlot(used, place));
+  };
+  for (const model of [deck, section, bargeInfos]) observe([model], propose);
+}
+
+/** A vehicle stands in its slot; the next one gets the slot behind it, unless the user has gone elsewhere meanwhile. */
+export const noteUsedSlot = (values: Values, sent: TallyRestrictions | undefined): Action =>
+  callbackAction((): Action | Nothing => {
+    const { deck, section, slot } = sent ?? {};
+    if (!remembersSlots().value || !deck || !section || slot === undefined) return;
+    const now = restrictionsOf(values);
+    const isStillHere = isSamePlace(now, { deck, section }) && now.slot === slot;
+    const { slotsUsedSince } = values;
+    return [
+      setDialogValue(slotsUsedSince, [...(slotsUsedSince.value ?? []), { deck, section, slot }]),
+      isStillHere && setDialogValue(values.slot, slot + 1),
+    ];
+  });
+
+// ---- On the form
+
+type Restriction = keyof NonNullable<Visit["allowedLoadingRestrictions"]>;
+
+/** A visit that restricts nothing allows every input. */
+export const isAllowed = (visit: Visit | undefined, name: Restriction): boolean =>
+  !visit?.allowedLoadingRestrictions || !!visit.allowedLoadingRestrictions[name]?.allowed;
+
+/** `onlyPlace`: where on board, not what may be loaded. */
+export function createRestrictionInputs(values: Values, { onlyPlace = false } = {}): Control[] {
+  const { visit } = values;
+  const hiddenUnless = (isShown: (visit: Visit | undefined) => unknown) =>
+    bound([visit], (now) => !isShown(now));
+  const isMandatory = (now: Visit | undefined) =>
+    !!now?.allowedLoadingRestrictions?.destination?.mandatory;
+  return [
+    row({
+      hidden: hiddenUnless((now) => now?.visitType === "VESSEL"),
+      content: (["deck", "section"] as const).map((name) =>
+        textInput({
+          id: name,
+          label: `zib.${name}`,
+          data: values[name],
+          hidden: hiddenUnless((now) => isAllowed(now, name)),
+        }),
+      ),
+    }),
+    numberInput({
+      id: "slot",
+      label: "zib.slot",
+      data: values.slot,
+      decimals: 0,
+      hidden: hiddenUnless((now) => isAllowed(now, "slot")),
+    }),
+    row({
+      hidden: onlyPlace,
+      content: [
+        numberInput({
+          id: "max-height",
+          label: "zib.maxheight",
+          data: values.maxHeight,
+          min: 0,
+          hidden: hiddenUnless((now) => isAllowed(now, "height")),
+        }),
+        select<CodeAndName>({
+          id: "destination",
+          label: "zib.destination",
+          items: bound([visit], (now) => now?.loadDestinations),
+          title: "code",
+          description: "name",
+          data: values.destination,
+          required: bound([visit], isMandatory),
+          isValid: values.destinationValid,
+          hidden: hiddenUnless((now) => isAllowed(now, "destination") || isMandatory(now)),
+        }),
+      ],
+    }),
+    select<FuelType>({
+      id: "fuel-type",
+      label: "zib.fuelType",
+      multiple: true,
+      search: true,
+      items: bound([visit], (now) => now?.allowedFuelTypes),
+      title: "code",
+      description: "name",
+      data: values.selectedFuelTypes,
+      hidden: bound([visit], (now) => onlyPlace || !mayChooseFuel(now)),
+    }),
+  ];
+}
+const mayChooseFuel = (visit: Visit | undefined) =>
+  visit?.visitType === "VESSEL" &&
+  visit.allowedFuelTypes &&
+  visit.allowedLoadingRestrictions?.fuelTypes?.allowed;

@@ -1,0 +1,205 @@
+// One vehicle of the tally: it is scanned, the backend answers, and asks back until it agrees or the user gives up.
+import {
+  type Action,
+  type BackendRequest,
+  callbackAction,
+  conditionalAction,
+  type DialogValues,
+  dropWaitingScans,
+  type Nothing,
+  observe,
+  playFeedback,
+  runRequest,
+  type Step,
+  setDialogValue,
+  unlessAtWork,
+} from "#platform";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
+import {
+  type TallyDisplayAction,
+  type TallyDisplayIcon,
+  type TallyScanRequest,
+  type TallyScanResult,
+  VisitApi,
+} from "#services/visits/visit-api.ts";
+import type { Visit } from "#services/visits/visits.ts";
+import { ownUnitScan } from "../yard/unit-scan.ts";
+import { askForBarcode, askForDriver, askForPosition } from "./scan-questions.ts";
+
+/** What was answered, and to which scan: its follow-ups are sent for that one, whatever is scanned meanwhile. */
+export interface TallyVerdict {
+  asked: TallyScanRequest;
+  answer: TallyScanResult;
+}
+export interface TallyScanValues {
+  /** The text of the scan field. */
+  vin?: string | null;
+  /** Found or chosen: it is scanned at once. */
+  selectedVin?: HandlingUnit | null;
+  currentVisit?: Visit;
+  verdict?: TallyVerdict;
+  /** What the user may do about the verdict. Ends with the next scan. */
+  displayAction?: TallyDisplayAction;
+}
+
+/** What each direction of the tally brings along. */
+export interface TallyDirection {
+  command: (record: { tallyScanRequest: TallyScanRequest }) => BackendRequest<TallyScanResult>;
+  /** What this direction can be asked and told besides, as long as it has not been. */
+  unanswered: Partial<TallyScanRequest>;
+  /** What stands on the form, for this scan. */
+  form: () => Partial<TallyScanRequest>;
+  /** Follows a scan that the backend has accepted. */
+  accepted?: (verdict: TallyVerdict) => Action | Nothing;
+  /** The backend wants the vehicle inspected first. */
+  inspect?: Action | Nothing;
+  searchFailed?: (scanned: string, message: string) => Action;
+}
+
+export const isProblemIcon = (icon: TallyDisplayIcon | undefined): boolean =>
+  icon === "ERROR" || icon === "WARNING";
+
+/** The vehicle that a verdict is about; none when the backend does not know it. */
+export const knownUnitOf = (verdict: TallyVerdict | undefined): HandlingUnit | undefined =>
+  verdict?.answer.handlingunit?.key ? verdict.answer.handlingunit : undefined;
+
+export class TallyScan {
+  constructor(
+    readonly values: DialogValues<TallyScanValues>,
+    readonly direction: TallyDirection,
+  ) {
+    observe([values.selectedVin], (unit) => unit && this.#begin(unit.key));
+  }
+
+  /** The action of the scan field: searches the code. A vehicle that nobody knows is sent as it was read. */
+  get search(): Action {
+    const { vin, selectedVin, displayAction } = this.values;
+    const { searchFailed } = this.direction;
+    return [
+      setDialogValue(displayAction, undefined),
+      ownUnitScan({
+        scanned: vin,
+        selected: selectedVin,
+        search: (search) => VisitApi.searchHandlingUnitsTally({ search }),
+        onMissing: (key) => setDialogValue(selectedVin, { key }),
+        onFailed:
+          searchFailed &&
+          (({ message = "zib.serverError" }) => searchFailed(vin.value ?? "", message)),
+      }),
+    ];
+  }
+
+  #begin(handlingunit: string) {
+    return this.#send({
+      handlingunit,
+      visit: this.values.currentVisit.value?.key ?? "",
+      allow: false,
+      addVin: false,
+      services: [],
+      driver: "",
+      ...this.direction.unanswered,
+      ...this.direction.form(),
+    });
+  }
+  /** The scan before the user once more, with what he has decided about it. */
+  sendAgain(decided: (asked: TallyScanRequest) => Partial<TallyScanRequest>): Action {
+    return unlessAtWork(
+      conditionalAction([this.values.verdict], (verdict) => {
+        if (!verdict) return;
+        const { asked, answer } = verdict;
+        const handlingunit = answer.handlingunit?.key || asked.handlingunit;
+        const again = { ...asked, handlingunit, ...this.direction.form() };
+        return this.#send({ ...again, ...decided(again) });
+      }),
+    );
+  }
+  /** An inspected vehicle is scanned as it was before. */
+  resume(unit: HandlingUnit): Action {
+    const { asked } = this.values.verdict.value ?? {};
+    return asked?.handlingunit === unit.key ? this.#send(asked) : this.#begin(unit.key);
+  }
+
+  #send(asked: TallyScanRequest): Step {
+    return runRequest({
+      request: this.direction.command({ tallyScanRequest: asked }),
+      onSuccess: (answer) => this.#answered({ asked, answer }),
+    });
+  }
+
+  #answered(verdict: TallyVerdict): Action {
+    const { asked, answer } = verdict;
+    const again = (more: Partial<TallyScanRequest>) => this.#send({ ...asked, ...more });
+    switch (answer.displayAction) {
+      case "DRIVER":
+        return this.#ask(
+          verdict,
+          askForDriver(asked.driver, (driver) => again({ driver })),
+        );
+      case "BARCODE":
+        return this.#ask(
+          verdict,
+          askForBarcode(asked.barcode, (barcode) => again({ barcode })),
+        );
+      case "POSITION":
+        return this.#ask(
+          verdict,
+          askForPosition(answer, asked.handlingunit, (position) => again({ position })),
+        );
+      case "INSPECTION":
+      case "TRIPARRIVE": {
+        const answered = { ...answer, displayIcon: answer.displayIcon ?? "ERROR" };
+        return [
+          this.#show({ asked, answer: answered }),
+          answer.displayAction === "INSPECTION" && this.direction.inspect,
+        ];
+      }
+      default:
+        return [this.#show(verdict), this.#readVisit()];
+    }
+  }
+
+  /** Nobody must take the verdict on the vehicle before for an answer to this one. */
+  #ask({ asked, answer }: TallyVerdict, question: Action): Action {
+    const { verdict, displayAction } = this.values;
+    const isAboutAnother = verdict.value?.asked.handlingunit !== asked.handlingunit;
+    return [
+      setDialogValue(displayAction, undefined),
+      isAboutAnother && setDialogValue(verdict, undefined),
+      answer.displayIcon === "ERROR" && tellOf(answer),
+      question,
+    ];
+  }
+
+  #show(verdict: TallyVerdict): Action {
+    const { answer } = verdict;
+    const { values, direction } = this;
+    const isProblem = isProblemIcon(answer.displayIcon);
+    return [
+      setDialogValue(values.verdict, verdict),
+      setDialogValue(values.displayAction, answer.displayAction),
+      setDialogValue(values.vin, ""),
+      tellOf(answer),
+      // The user has to decide first: the next verdict would cover this one.
+      isProblem ? dropWaitingScans : direction.accepted?.(verdict),
+    ];
+  }
+
+  /** The counts follow the backend. Nobody waits for them: the next vehicle can be scanned. */
+  #readVisit() {
+    const { currentVisit } = this.values;
+    return callbackAction(() => {
+      const { key } = currentVisit.value ?? {};
+      return key && setDialogValue(currentVisit, VisitApi.getVisit({ key }));
+    });
+  }
+}
+
+const tellOf = ({ displayIcon, displayMessage }: TallyScanResult) =>
+  playFeedback({
+    sound: isProblemIcon(displayIcon) ? "ERROR" : "SUCCESS",
+    vibrate: true,
+    userFeedback:
+      displayIcon === "ERROR"
+        ? { message: displayMessage || "zib.serverError", type: "ERROR" }
+        : undefined,
+  });

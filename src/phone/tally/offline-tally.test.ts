@@ -1,0 +1,145 @@
+import { expect, test } from "vitest";
+import { drive, newDevice } from "#platform/testing/drive.ts";
+import type { AccessRight, FeatureFlag } from "#services/session/session.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
+import { type TallyScanRequest, VisitApi } from "#services/visits/visit-api.ts";
+import { yard } from "#yard";
+import { vehicle, vin } from "../../../yard/first/units.ts";
+import { checkOutgoingTallyScanOffline } from "./offline-tally.ts";
+import { TallySelectVisitDialog } from "./tally-select-visit-dialog.ts";
+
+const ready: HandlingUnit = {
+  key: "V1",
+  rft: true,
+  rfp: true,
+  nextDestination: { code: "ABC" },
+  nextLocation: "ABC",
+  modelData: { key: "M", code: "M", name: "M", height: 1620 },
+  fuelType: { code: "DIESEL" },
+};
+const loaded = { handlingUnitStatus: "LOADED" } as const;
+
+test.each<[string, Partial<HandlingUnit>, Partial<TallyScanRequest>, string, string?]>([
+  ["found in any letter case", {}, { handlingunit: "v1" }, "LOAD zib.vinLoaded"],
+  ["unknown", {}, { handlingunit: "V2" }, "ERROR zib.vinUnkown"],
+  ["loaded already", loaded, {}, "WARNING zib.warning.vinAlreadyLoaded UNLOAD"],
+  ["unloaded", { ...loaded, rft: false }, { unloadVin: true }, "UNLOAD zib.vinUnloaded"],
+  ["moved on board", loaded, { updateRestrictions: true }, "UPDATE zib.restrictionsUpdated"],
+  ["not ready for transport", { rft: false }, { allow: true }, "ERROR zib.vinNotRft"],
+  ["not ready for loading", { rfp: false }, {}, "ERROR zib.vinNotRfp"],
+  ["held", { hasBlockingHold: true }, { allow: true }, "ERROR zib.vinHasHold"],
+  ["bound for there", {}, { restrictions: { loadDestinations: ["abc"] } }, "LOAD zib.vinLoaded"],
+  [
+    "bound elsewhere",
+    {},
+    { restrictions: { loadDestinations: ["XYZ"] } },
+    "ERROR zib.restrictionViolated ALLOW",
+    "Destination: ABC wrong",
+  ],
+  [
+    "too high",
+    {},
+    { restrictions: { height: 1600 } },
+    "ERROR zib.restrictionViolated ALLOW",
+    "::zib.vinWrongDimension::1620",
+  ],
+  [
+    "of a fuel that must not go",
+    {},
+    { restrictions: { fuelTypes: ["PETROL"] } },
+    "ERROR zib.restrictionViolated ALLOW",
+    "::zib.vinWrongFuelType::DIESEL",
+  ],
+  ["allowed", {}, { allow: true, restrictions: { height: 1600 } }, "LOAD zib.vinLoaded"],
+])("without a connection, a vehicle that is %s", (_, unit, asked, verdict, detail) => {
+  const answer = checkOutgoingTallyScanOffline(
+    { tallyScanRequest: { handlingunit: "V1", visit: "VS1", ...asked } },
+    { handlingUnits: [{ ...ready, ...unit }] },
+  );
+  const { displayIcon, displayMessage, displayAction, displayMessageDetail } = answer;
+  expect([displayIcon, displayMessage, displayAction].filter(Boolean).join(" ")).toBe(verdict);
+  expect(displayMessageDetail).toBe(detail);
+});
+
+const rights: AccessRight[] = ["ZIB.YMT.TALLY"];
+async function tally(direction: "LOADING" | "UNLOADING", flag: FeatureFlag) {
+  const flags = [flag];
+  const backend = yard({
+    rights,
+    flags,
+    change({ units, visits }) {
+      units.push(
+        vehicle(91, { position: "B1", slot: 1 }),
+        vehicle(92, { position: "B1", slot: 2 }),
+      );
+      visits[0]!.loads.push(vin(91), vin(92));
+    },
+  });
+  const device = newDevice();
+  const signIn = () => drive({ send: backend.send, rights, flags, device });
+  const app = signIn();
+  await app.open(TallySelectVisitDialog, { direction, transportMeans: "VESSEL" });
+  await app.tap("visit");
+  const cutOff = async (isOff: boolean) => {
+    backend.isReachable = !isOff;
+    await app.connect(!isOff);
+  };
+  return { backend, app, device, signIn, cutOff };
+}
+
+test("the connection goes in the middle of the loading: the device knows what has been done, and goes on", async () => {
+  const { backend, app, device, cutOff } = await tally("LOADING", "OFFLINETALLYOUTGOING");
+  await app.tap("tally-restrictions-save");
+  const seen = () => [app.show("info-box", "title"), app.show("load-progress")];
+  await app.scan(vin(5));
+  expect(seen()).toEqual(["zib.vinLoaded", "1"]);
+  await cutOff(true);
+  await app.scan(vin(5));
+  expect(seen()).toEqual(["zib.warning.vinAlreadyLoaded", "1"]);
+  await app.tap("unload-vin");
+  expect(seen()).toEqual(["zib.vinUnloaded", "0"]);
+  await app.scan(vin(5));
+  await app.scan(vin(91));
+  expect(seen()).toEqual(["zib.vinLoaded", "2"]);
+  await app.scan("GHOST");
+  expect(seen()).toEqual(["zib.vinUnkown", "2"]);
+  expect(device.kept.commands.size).toBe(4); // nobody needs to judge the ghost again
+
+  await cutOff(false);
+  expect([device.kept.commands.size, app.show("load-progress")]).toEqual([0, "2"]);
+  const kept = backend.sent(VisitApi.handleOutgoingTallyScan).slice(1);
+  expect(kept.map(({ tallyScanRequest: { handlingunit } }) => handlingunit)).toEqual([
+    vin(5),
+    vin(5),
+    vin(5),
+    vin(91),
+  ]);
+  expect(kept.every(({ tallyScanRequest }) => tallyScanRequest.offline)).toBe(true);
+});
+
+test("who unloads without a connection may add a vehicle; each counts once, and leaving ends the offline work", async () => {
+  const { backend, app, cutOff } = await tally("UNLOADING", "OFFLINETALLYINCOMING");
+  const count = () => [app.show("unload-progress"), app.show("unload-progress", "maximum")];
+  await cutOff(true);
+  await app.scan(vin(7));
+  await app.scan(vin(7));
+  expect([app.show("info-box", "title"), ...count()]).toEqual(["Lane B2", "1", "2"]);
+  await app.scan("NEW");
+  expect(app.show("info-box", "title")).toBe("zib.vinNotPlannedOnVisit");
+  await app.tap("allow");
+  expect([app.show("info-box", "title"), app.show("info-box", "description")]).toEqual([
+    "Q1",
+    "zib.noPlannedPosition",
+  ]);
+  await cutOff(false);
+  await app.type("online-switch", true);
+  await app.goBack();
+  const kept = backend.sent(VisitApi.handleIncomingTallyScan);
+  expect(kept.map(({ tallyScanRequest: { addVin } }) => addVin)).toEqual([
+    false,
+    false,
+    false,
+    true,
+  ]);
+  expect([backend.log.at(-1)!.operation, app.toasts]).toEqual(["getVisits", []]);
+});

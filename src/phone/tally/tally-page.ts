@@ -1,0 +1,31 @@
+// What both directions of the tally have on their page.
+import {
+  beginOfflineWork,
+  observeOfflineSwitch,
+  offlineSwitch,
+} from "#library/tools/offline-switch.ts";
+import type { TallyScan } from "#library/visits/tally-scan.ts";
+import { bound, type Control, column, featureFlagModel, scanInput } from "#platform";
+import type { FeatureFlag } from "#services/session/session.ts";
+
+export function offlineWork(flag: FeatureFlag) {
+  observeOfflineSwitch({ atStart: true });
+  const end = beginOfflineWork();
+  return {
+    choice: column({
+      hidden: bound([featureFlagModel(flag)], (isOn) => !isOn),
+      content: offlineSwitch(),
+    }),
+    end: () => end,
+  };
+}
+
+export const nextVin = (scan: TallyScan): Control =>
+  scanInput({
+    id: "scan-input",
+    label: "zib.nextVin",
+    data: scan.values.vin,
+    keepFocus: true,
+    keepScannedValue: true,
+    action: scan.search,
+  });

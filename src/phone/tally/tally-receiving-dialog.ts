@@ -1,0 +1,283 @@
+import { refusalOf } from "#library/commands.ts";
+import { formatDisplayName } from "#library/formatters.ts";
+import { getIcon } from "#library/icons.ts";
+import {
+  type Action,
+  actionBar,
+  bound,
+  button,
+  type Control,
+  callbackAction,
+  closeDialog,
+  column,
+  type DataModel,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  dropWaitingScans,
+  listItem,
+  numberInput,
+  observeActive,
+  playFeedback,
+  progressBar,
+  type Readable,
+  reloadDialogValue,
+  requestModel,
+  row,
+  runRequest,
+  type Source,
+  scanInput,
+  segmentedButtons,
+  select,
+  setDialogValue,
+  text,
+  textLabel,
+} from "#platform";
+import { MasterDataApi } from "#services/master-data/master-data-api.ts";
+import type { Position, PositionScanDirection } from "#services/master-data/positions.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
+import { VisitApi } from "#services/visits/visit-api.ts";
+import type { Visit } from "#services/visits/visits.ts";
+
+interface ReceivingValues {
+  blockReponse?: { positions: Position[] };
+  laneResponse?: { children: Position[] };
+  selectedBlock?: Position | null;
+  selectedLane?: Position | null;
+  selectedSlot?: number | null;
+  selectedDirection?: PositionScanDirection | null;
+  vin?: string | null;
+  /** Received last. */
+  selectedVin?: HandlingUnit;
+}
+interface ReceivingParameters {
+  currentVisit: Visit;
+  visits: DataModel<Visit[] | undefined>;
+}
+type Values = DialogValues<ReceivingValues>;
+
+/** Vehicles come off a vessel and go straight to their slots, one behind the other. */
+export function TallyReceivingDialog(
+  values: Values,
+  { currentVisit, visits }: ReceivingParameters,
+): DialogView {
+  const { selectedBlock, selectedLane, selectedSlot, selectedDirection, vin } = values;
+  values.blockReponse = requestModel(MasterDataApi.getPositionByType({ positionType: "block" }));
+  values.laneResponse = requestModel(
+    MasterDataApi.getPositionChildren({
+      master: bound([selectedBlock], (block) => block?.code ?? ""),
+    }),
+    { dependsOn: [selectedBlock], loadDataCondition: (block) => block },
+  );
+  observeActive([selectedBlock], () => [
+    setDialogValue(selectedLane, undefined),
+    setDialogValue(selectedSlot, undefined),
+  ]);
+  const unloaded = bound(
+    [visits],
+    (all) => all?.find(({ key }) => key === currentVisit.key)?.currentUnloadCount,
+  );
+  return dialogView({
+    id: "tally-receiving-dialog",
+    header: { title: "zib.tally-receiving.title" },
+    content: [
+      chosenPlace(
+        "block",
+        bound([values.blockReponse], (answer) => answer?.positions),
+        selectedBlock,
+      ),
+      chosenPlace(
+        "lane",
+        bound([values.laneResponse, selectedBlock], (answer, block) => block && answer?.children),
+        selectedLane,
+      ),
+      chosenSlot(selectedSlot),
+      segmentedButtons<PositionScanDirection>({
+        id: "tally-receiving.direction-selection",
+        data: selectedDirection,
+        readonly: bound([selectedSlot], (slot) => !slot),
+        buttons: (["DOWN", "UP"] as const).map((direction) => ({
+          id: direction,
+          value: direction,
+          title: `zib.${direction}`,
+          icon: getIcon("PositionScanDirection", direction),
+        })),
+      }),
+      textLabel({ id: "tally-receiving.scan-header", text: "zib.tally-receiving.scan-header" }),
+      progressBar({
+        id: "tally-receiving.unload-progress",
+        label: "zib.tally-receiving.unloading-progress.label",
+        value: unloaded,
+        maximum: currentVisit.totalUnloadCount,
+      }),
+      scanInput({
+        id: "tally-receiving.scan-input",
+        label: "zib.tally-receiving.scan.label",
+        instruction: "zib.tally-receiving.scan.instruction",
+        disabledDescription: "zib.tally-receiving.scan.instruction",
+        data: vin,
+        keepFocus: true,
+        // Counting down from the first slot leads to none.
+        readonly: bound(
+          [selectedLane, selectedSlot],
+          (lane, slot) => !lane || (typeof slot === "number" && slot < 1),
+        ),
+        action: callbackAction(() => receive(values, currentVisit, visits)),
+      }),
+      textLabel({
+        id: "tally-receiving.last-vehicle-header",
+        text: "zib.tally-receiving.last-vehicle-header",
+      }),
+      column({
+        content: bound([values.selectedVin], (unit) => unit && lastVehicle(unit)),
+      }),
+    ],
+    footer: actionBar({
+      id: "tally-receiving.action-bar",
+      actions: [
+        {
+          id: "tally-receiving.finish-button",
+          label: "zib.tally-receiving.finish-button.label",
+          action: closeDialog(),
+        },
+      ],
+    }),
+  });
+}
+
+// ---- Where
+
+/** A choice with its neighbours: who has filled a lane goes on to the next one. */
+function chosenPlace(
+  name: "block" | "lane",
+  places: Readable<readonly Position[] | null | undefined>,
+  chosen: DataModel<Position | null | undefined>,
+): Control {
+  const neighbour = (step: 1 | -1) =>
+    bound([places, chosen], (all, now) => {
+      const index = all?.findIndex(({ code }) => code === now?.code) ?? -1;
+      return index < 0 ? undefined : all?.[index + step];
+    });
+  const toNeighbour = (side: "prev" | "next") => {
+    const next = neighbour(side === "next" ? 1 : -1);
+    return sideButton(`${name}-${side}`, side, next, () => setDialogValue(chosen, next.value));
+  };
+  return row({
+    noWrap: true,
+    content: [
+      toNeighbour("prev"),
+      select<Position>({
+        id: `tally-receiving.${name}`,
+        label: `zib.tally-receiving.${name}.label`,
+        items: places,
+        title: formatDisplayName,
+        data: chosen,
+      }),
+      toNeighbour("next"),
+    ],
+  });
+}
+
+const chosenSlot = (slot: DataModel<number | null | undefined>): Control =>
+  row({
+    noWrap: true,
+    content: [
+      sideButton(
+        "slot-prev",
+        "prev",
+        bound([slot], (now) => (now ?? 0) > 1),
+        () => setDialogValue(slot, Math.max(1, (slot.value ?? 1) - 1)),
+      ),
+      numberInput({
+        id: "tally-receiving.slot",
+        label: "zib.tally-receiving.slot.label",
+        data: slot,
+        min: 1,
+        decimals: 0,
+      }),
+      sideButton("slot-next", "next", true, () => setDialogValue(slot, (slot.value ?? 0) + 1)),
+    ],
+  });
+
+const sideButton = (
+  name: string,
+  side: "prev" | "next",
+  isEnabled: Source<unknown>,
+  action: () => Action,
+): Control =>
+  button({
+    id: side === "prev" ? `tally-receiving.${name}` : name,
+    icon: side === "prev" ? "previous" : "next",
+    style: "clear",
+    isEnabled,
+    action: callbackAction(action),
+  });
+
+// ---- Scan after scan
+
+/** Whatever was read behind a vehicle that has not got its slot would get it in its place. */
+const refused = (message = "zib.serverError"): Action => [
+  playFeedback({ sound: "ERROR", vibrate: true, userFeedback: { message, type: "ERROR" } }),
+  dropWaitingScans,
+];
+
+function receive(values: Values, visit: Visit, visits: ReceivingParameters["visits"]): Action {
+  const place = {
+    lane: values.selectedLane.value?.code ?? "",
+    slot: values.selectedSlot.value ?? undefined,
+  };
+  return runRequest({
+    request: VisitApi.searchHandlingUnitsTally({ search: values.vin.value ?? "" }),
+    onError: ({ message }) => refused(message),
+    onSuccess: (found) => {
+      const failure = refusalOf(found, { code: 500 });
+      if (failure) return refused(failure);
+      const [unit, ...others] = found?.handlingUnits ?? [];
+      if (!unit || others.length) return refused("zib.tally-receiving.no-vin-found");
+      return runRequest({
+        request: ResourceApi.reportPositionScan({
+          reportedPositionScans: [
+            {
+              handlingUnit: unit.key,
+              newPosition: place.lane,
+              newSlot: String(place.slot ?? ""),
+              visit: visit.key,
+            },
+          ],
+        }),
+        onError: ({ message }) => refused(message),
+        onSuccess: ([received]) => [
+          setDialogValue(values.selectedVin, received),
+          goOn(values, place.slot),
+          reloadDialogValue(visits),
+          playFeedback({
+            sound: "SUCCESS",
+            userFeedback: { message: "zib.tally-receiving.position-scan.success", type: "SUCCESS" },
+          }),
+        ],
+      });
+    },
+  });
+}
+
+/** To the next slot, unless the user has chosen another one meanwhile. */
+const goOn = ({ selectedSlot, selectedDirection }: Values, slot: number | undefined) =>
+  callbackAction(
+    () =>
+      slot !== undefined &&
+      selectedSlot.value === slot &&
+      setDialogValue(selectedSlot, selectedDirection.value === "UP" ? slot + 1 : slot - 1),
+  );
+
+const lastVehicle = ({ key, make, model, position, finalDestination, slot }: HandlingUnit) =>
+  listItem({
+    id: "last-vehicle",
+    identifier: key,
+    title: [make, model].filter(Boolean).join(" "),
+    subTitle: text("zib.tally-receiving.last-vehicle-position", position?.name),
+    shortText:
+      finalDestination &&
+      text("zib.tally-receiving.last-vehicle-final-destination", finalDestination.name),
+    longText: text("zib.tally-receiving.last-vehicle-slot", slot),
+  });

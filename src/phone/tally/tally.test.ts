@@ -1,0 +1,214 @@
+import { expect, test } from "vitest";
+import { drive } from "#platform/testing/drive.ts";
+import { refusedIn } from "#platform/views/scans.ts";
+import type { AccessRight, FeatureFlag } from "#services/session/session.ts";
+import { VisitApi } from "#services/visits/visit-api.ts";
+import { type ScenarioOptions, yard } from "#yard";
+import { vin } from "../../../yard/first/units.ts";
+import { TallyConfigurationDialog } from "./tally-configuration-dialog.ts";
+
+interface Start extends Pick<ScenarioOptions, "change"> {
+  flags?: FeatureFlag[];
+  rights?: AccessRight[];
+}
+function checker({ flags = [], rights = [], change }: Start = {}) {
+  const held: AccessRight[] = ["ZIB.YMT.TALLY", ...rights];
+  const backend = yard({ rights: held, flags, change });
+  const app = drive({ send: backend.send, rights: held, flags });
+  const begin = async (direction: string, means: string, service?: string) => {
+    await app.open(TallyConfigurationDialog, { isYzf: false });
+    expect(app.control("confirm").isEnabled).toBe(false);
+    if (service) await app.choose("service-types", service);
+    await app.choose("loading-direction", direction);
+    await app.choose("transport-means", means);
+    await app.tap("confirm");
+    await app.tap("visit");
+  };
+  return { backend, app, begin };
+}
+
+test("loading a vessel: what is restricted stays, a consent outlives the question that follows it, and no longer", async () => {
+  const { backend, app, begin } = checker({ flags: ["FILLBARGEINFORMATION"] });
+  await begin("zib.LOADING", "zib.VESSEL");
+  await app.choose("destination", "BRV");
+  await app.type("max-height", "1600");
+  await app.type("deck", "3");
+  await app.type("section", "A");
+  expect(app.textIn("slot")).toBe("5"); // behind the last one there
+  await app.tap("tally-restrictions-save");
+  const count = () => [app.show("load-progress"), app.show("load-progress", "maximum")];
+  const sent = () => backend.sent(VisitApi.handleOutgoingTallyScan).at(-1)?.tallyScanRequest;
+  const verdict = () => [app.control("info-box").get("color"), app.show("info-box", "title")];
+  expect(count()).toEqual(["0", "3"]);
+
+  await app.scan(vin(6));
+  expect(sent()).toMatchObject({
+    handlingunit: vin(6),
+    allow: false,
+    restrictions: { loadDestinations: ["BRV"], height: 1600, deck: "3", section: "A", slot: 5 },
+  });
+  expect([verdict(), app.sounds]).toEqual([["error", "zib.restrictionViolated"], ["ERROR"]]);
+  expect(refusedIn(app.control("scan-input"))).toBe(vin(6));
+
+  backend
+    .next(VisitApi.handleOutgoingTallyScan)
+    .answers({ displayAction: "DRIVER", handlingunit: { key: vin(6) } });
+  await app.tap("allow");
+  expect([sent()?.allow, app.popover]).toEqual([true, "driver-scan"]);
+  await app.scan("D77");
+  expect(sent()).toMatchObject({ handlingunit: vin(6), allow: true, driver: "D77" });
+  expect([verdict(), app.sounds]).toEqual([["success", "zib.vinLoaded"], ["SUCCESS"]]);
+  expect([count(), app.textIn("slot"), app.textIn("scan-input")]).toEqual([["1", "3"], "6", ""]);
+  expect(refusedIn(app.control("scan-input"))).toBeUndefined();
+
+  await app.scan(vin(5));
+  expect(sent()).toMatchObject({ allow: false, driver: "", restrictions: { slot: 6 } });
+  await app.goBack();
+  expect([app.textIn("slot"), app.textIn("deck")]).toEqual(["7", "3"]);
+});
+
+test("an answer gets lost: the same scan again finds the vehicle loaded once, and the slot moves on", async () => {
+  const { backend, app, begin } = checker({ flags: ["FILLBARGEINFORMATION"] });
+  await begin("zib.LOADING", "zib.VESSEL");
+  await app.type("deck", "3");
+  await app.type("section", "A");
+  await app.tap("tally-restrictions-save");
+  backend.next(VisitApi.handleOutgoingTallyScan).losesAnswer();
+  await app.scan(vin(5));
+  expect([app.textIn("slot"), app.controls("info-box")]).toEqual(["5", []]);
+  await app.pass(30);
+  await app.scan(vin(5));
+  expect([app.textIn("slot"), app.show("load-progress")]).toEqual(["6", "1"]);
+});
+
+test("what is loaded can be put right or unloaded, and a place that is given up does not hold for the next one", async () => {
+  const { backend, app, begin } = checker({
+    flags: ["FILLBARGEINFORMATION", "ALLOWTALLYSCANRESTRICTIONSUPDATE"],
+  });
+  const sent = () => backend.sent(VisitApi.handleOutgoingTallyScan).at(-1)?.tallyScanRequest;
+  await begin("zib.LOADING", "zib.VESSEL");
+  await app.type("deck", "1");
+  await app.type("section", "B");
+  await app.tap("tally-restrictions-save");
+  await app.scan(vin(5));
+  await app.scan(vin(5));
+  expect(app.show("info-box", "title")).toBe("zib.warning.vinAlreadyLoaded");
+
+  await app.tap("update-restrictions");
+  await app.type("deck", "3");
+  await app.type("section", "A");
+  expect(app.textIn("slot")).toBe("5");
+  await app.tap("cancel-update-restrictions");
+  expect(["deck", "section", "slot"].map((id) => app.textIn(id))).toEqual(["1", "B", "2"]);
+  await app.tap("update-restrictions");
+  await app.type("deck", "3");
+  await app.type("section", "A");
+  await app.tap("save");
+  expect(sent()).toMatchObject({
+    handlingunit: vin(5),
+    updateRestrictions: true,
+    restrictions: { deck: "3", section: "A", slot: 5 },
+  });
+  expect([app.show("info-box", "title"), app.textIn("slot")]).toEqual([
+    "zib.restrictionsUpdated",
+    "6",
+  ]);
+
+  // The question that follows must not turn the unloading into a new loading.
+  await app.scan(vin(5));
+  backend
+    .next(VisitApi.handleOutgoingTallyScan)
+    .answers({ displayAction: "DRIVER", handlingunit: { key: vin(5) } });
+  await app.tap("unload-vin");
+  await app.scan("D77");
+  expect(sent()).toMatchObject({ unloadVin: true, driver: "D77", barcode: "" });
+  expect([app.show("info-box", "title"), app.show("load-progress")]).toEqual([
+    "zib.vinUnloaded",
+    "0",
+  ]);
+});
+
+test("quick scans come in turn; behind a refusal they are dropped, so that it is seen", async () => {
+  const { backend, app, begin } = checker();
+  await begin("zib.LOADING", "zib.VESSEL");
+  await app.tap("tally-restrictions-save");
+  const scanned = () =>
+    backend
+      .sent(VisitApi.handleOutgoingTallyScan)
+      .map(({ tallyScanRequest }) => tallyScanRequest.handlingunit);
+  app.scanNow(vin(5));
+  app.scanNow(vin(6));
+  await app.settle();
+  expect([scanned(), app.show("load-progress")]).toEqual([[vin(5), vin(6)], "2"]);
+  app.scanNow(vin(3));
+  app.scanNow("GHOST");
+  await app.settle();
+  expect(scanned()).toEqual([vin(5), vin(6), vin(3)]);
+  expect([app.show("info-box", "title"), app.toasts]).toEqual([
+    "zib.vinHasHold",
+    ["zib.vinHasHold"],
+  ]);
+
+  // Nobody knows it: what is shown and sent is the code itself, not the vehicle before.
+  await app.scan("ghost");
+  expect([scanned().at(-1), app.show("response-vin"), app.controls("response-color")]).toEqual([
+    "ghost",
+    "GHOST",
+    [],
+  ]);
+});
+
+test("unloading: a vehicle too many is added with its position, and its services end with it", async () => {
+  const { backend, app, begin } = checker({ rights: ["ZIB.YMT.TALLY.ADDITIONALSERVICES"] });
+  const sent = () => backend.sent(VisitApi.handleIncomingTallyScan).at(-1)?.tallyScanRequest;
+  await begin("zib.UNLOADING", "zib.VESSEL", "Wash");
+  await app.choose("service-types", "Charge");
+  await app.scan(vin(11));
+  expect([sent(), app.show("info-box", "title"), app.sounds]).toMatchObject([
+    { handlingunit: vin(11), addVin: false, services: ["WASH", "CHARGE"] },
+    "zib.vinNotPlannedOnVisit",
+    ["ERROR"],
+  ]);
+  backend.next(VisitApi.handleIncomingTallyScan).answers({
+    displayAction: "POSITION",
+    handlingunit: { key: vin(11) },
+    position: { code: "B1", slot: 3 },
+  });
+  await app.tap("add-vin");
+  expect([app.popover, app.textIn("select-position")]).toEqual(["selectPositionPopOver", "B1.3"]);
+  await app.tap("confirm-cancel-loading");
+  expect(sent()).toMatchObject({ addVin: true, position: "B1.3", services: ["WASH", "CHARGE"] });
+  expect([app.show("unload-progress"), app.show("unload-progress", "maximum")]).toEqual(["1", "3"]);
+  await app.scan(vin(7));
+  expect(sent()).toMatchObject({ addVin: false, position: "", services: ["WASH"] });
+  expect([app.show("info-box", "title"), app.sounds]).toEqual(["Lane B2", ["SUCCESS", "SUCCESS"]]);
+  await app.goBack();
+  expect(app.front).toBe("tally-selectvisit-dialog");
+});
+
+test("a vehicle on a railcar that is still to come: the railcar is received, then the vehicle", async () => {
+  const { backend, app, begin } = checker();
+  await begin("zib.UNLOADING", "zib.TRAIN");
+  await app.scan(vin(9));
+  await app.tap("receive-waggon");
+  expect([app.show("waggon"), app.rows("handlingUnits-on-waggon").length]).toEqual(["317045", 1]);
+  await app.tap("waggon-arrive");
+  await app.type("railcar-position-input", "R9");
+  await app.tap("receive-waggon-with-pos");
+  expect([app.popover, app.toasts]).toEqual([
+    "waggon-arrive-position-input-popover",
+    ["R9 is no track"],
+  ]);
+  await app.type("railcar-position-input", "R1");
+  await app.tap("receive-waggon-with-pos");
+  expect([app.front, app.show("info-box", "title"), app.controls("receive-waggon")]).toEqual([
+    "tally-scan-incoming-dialog",
+    "zib.tally-scan-incoming.rescan.message",
+    [],
+  ]);
+  await app.scan(vin(9));
+  expect([app.show("unload-progress"), backend.terminal.visits[1]!.wagons![0]!.position]).toEqual([
+    "1",
+    "R1",
+  ]);
+});
