@@ -9,6 +9,7 @@ import {
   dialogView,
   hasAccessRight,
   type RoleAccessItem,
+  type Source,
   sequenceScanInput,
   textInput,
 } from "#platform";
@@ -39,7 +40,18 @@ export const findByScan = <Item extends { code: string }>(
 /** What was not scanned stays in the form as it was. `id` begins the ids of all that stands here. */
 export function QuickScanDialog(
   scanned: DialogValues<Record<string, string | undefined>>,
-  { id, title, steps }: { id: string; title: string; steps: readonly QuickScanStep[] },
+  {
+    id,
+    title,
+    steps,
+    isReady = true,
+  }: {
+    id: string;
+    title: string;
+    steps: readonly QuickScanStep[];
+    /** Whether it is known which codes there are. */
+    isReady?: Source<unknown>;
+  },
 ): DialogView {
   const apply = callbackAction(() => [
     ...steps.map(({ name, take }) => {
@@ -56,6 +68,8 @@ export function QuickScanDialog(
         id: `${id}-input`,
         instruction: "zib.quickScan.nextScan.instruction",
         keepFocus: true,
+        isEnabled: isReady,
+        disabledDescription: "bxl.loading",
         elements: steps.map(({ name, label, accepts }) => ({
           id: `quickscan-${name}`,
           label,

@@ -14,18 +14,19 @@ import {
   hasAccessRight,
   iconButton,
   list,
+  localStorageValue,
   openDialog,
   type RoleAccessItem,
   reloadDialogValue,
   requestModel,
   roleAccessItemsModel,
+  type Source,
   searchField,
   type Tab,
   tabView,
 } from "#platform";
 import type { Order, OrderListAnswer, OrderListType } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
-import type { ResourceInformation } from "#services/resources/resources.ts";
 import type { AccessRight } from "#services/session/session.ts";
 import { reloadOnReturn } from "../../reload-on-return.ts";
 import { isOpenOrder } from "../../yard/unit-information.ts";
@@ -39,10 +40,9 @@ const nameOf = (type: OrderListType) =>
 /** Whoever works without a resource has no orders of his own. */
 export const selectOrderListsDialog =
   (orderListDialog: Dialog<OrderListParameters>): Dialog<object> =>
-  (values: DialogValues<{ resourceInformation?: ResourceInformation | null }>) => {
-    const { resourceInformation } = values;
-    values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}));
-    const listButton = (orderListType: OrderListType, hidden?: ControlHidden) =>
+  () => {
+    const hasOwn = localStorageValue<boolean>("needsResource");
+    const listButton = (orderListType: OrderListType, hidden?: Source<boolean>) =>
       iconButton({
         id: `order-list-${orderListType}`,
         label: nameOf(orderListType),
@@ -56,13 +56,12 @@ export const selectOrderListsDialog =
       content: [
         listButton(
           "OWN",
-          bound([resourceInformation], (resource) => !resource),
+          bound([hasOwn], (has) => !has),
         ),
         listButton("ALL"),
       ],
     });
   };
-type ControlHidden = Parameters<typeof iconButton>[0]["hidden"];
 
 export interface OrderListParameters {
   orderListType: OrderListType;

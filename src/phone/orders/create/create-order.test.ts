@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { setLocalStorageValues } from "#platform";
 import { drive } from "#platform/testing/drive.ts";
+import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import { ServiceOrderApi } from "#services/orders/service-order-api.ts";
 import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -29,13 +30,17 @@ async function creator(rights: AccessRight[] = [], flags: FeatureFlag[] = []) {
 }
 
 test("an order begins with the scans that a role makes, takes contents and is created once", async () => {
-  const { app, requests } = await creator([
+  const { app, backend, requests } = await creator([
     "ZIB.CREATE_ORDER.CONTENT",
     "ZIB.CREATE_ORDER.QUICKSCAN.STARTPOSITION",
     "ZIB.CREATE_ORDER.QUICKSCAN.ENDPOSITION",
   ]);
+  backend.next(MasterDataApi.getAllPositions).waits(5);
   await app.open(CreateWorkOrderDialog);
   expect(app.front).toBe("create-order-quickscan-dialog");
+  await app.scan("a1");
+  expect(app.sounds).toEqual(["ERROR"]);
+  await app.pass(5);
   await app.scan("nowhere");
   expect(app.toasts).toEqual(["bxl.actionScan.unknownValue"]);
   await app.scan("a1");

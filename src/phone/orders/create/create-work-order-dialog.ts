@@ -80,22 +80,24 @@ const afterSaving: Action = conditionalAction(
     stays ? openDialog({ dialog: CreateWorkOrderDialog, transition: "root" }) : goToWorkHome,
 );
 
-/** Waits for positions and transport types: without them every code would be unknown. */
+/** At once: what is scanned for a step must not end up in the form. */
 const openQuickScan = (values: NewOrder): Action =>
   conditionalAction([roleAccessItemsModel()], (rights) => {
     const steps = quickScanSteps(values, rights);
     return (
       steps.length > 0 &&
-      conditionalAction([values.positions, values.transportTypes], () =>
-        openDialog({
-          dialog: QuickScanDialog,
-          parameter: {
-            id: "create-order-quickscan",
-            title: "zib.dialog.createWorkOrder.title",
-            steps,
-          },
-        }),
-      )
+      openDialog({
+        dialog: QuickScanDialog,
+        parameter: {
+          id: "create-order-quickscan",
+          title: "zib.dialog.createWorkOrder.title",
+          steps,
+          isReady: bound(
+            [values.positions, values.transportTypes],
+            (positions, types) => positions && types,
+          ),
+        },
+      })
     );
   });
 

@@ -1,13 +1,15 @@
 import { expect, test } from "vitest";
+import { setLocalStorageValues } from "#platform";
 import { drive } from "#platform/testing/drive.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { AccessRight } from "#services/session/session.ts";
 import { yard } from "#yard";
 import { ContentOrderSelectDialog, SelectOrderListsDialog } from "../../openers.ts";
 
-function lookingAfterOrders(...rights: AccessRight[]) {
+async function lookingAfterOrders(...rights: AccessRight[]) {
   const backend = yard({ rights });
   const app = drive({ send: backend.send, rights });
+  await app.run(setLocalStorageValues({ needsResource: true }));
   backend.onUpdate((entity, id) => void app.push(entity, id));
   const shown = (list = "available-orders-list") =>
     app.rows(list).map((row) => row.text("identifier" as never));
@@ -15,7 +17,7 @@ function lookingAfterOrders(...rights: AccessRight[]) {
 }
 
 test("an order is found, changed and looked at; only what the user has changed is sent", async () => {
-  const { app, backend, shown } = lookingAfterOrders("ZIB.ORDER_LISTS");
+  const { app, backend, shown } = await lookingAfterOrders("ZIB.ORDER_LISTS");
   await app.open(SelectOrderListsDialog);
   await app.tap("order-list-ALL");
   expect(app.title).toBe("zib.select-orderlists-dialog.button-orders-all");
@@ -34,7 +36,7 @@ test("an order is found, changed and looked at; only what the user has changed i
 });
 
 test("an order whose type is not offered for new ones keeps it", async () => {
-  const { app, backend } = lookingAfterOrders("ZIB.ORDER_LISTS");
+  const { app, backend } = await lookingAfterOrders("ZIB.ORDER_LISTS");
   await app.open(SelectOrderListsDialog);
   await app.tap("order-list-ALL");
   await app.type("order-search", "1005");
@@ -49,7 +51,7 @@ test("an order whose type is not offered for new ones keeps it", async () => {
 });
 
 test("whoever cancels one of his orders reads why that is refused, and sees it among the finished ones", async () => {
-  const { app, backend, shown } = lookingAfterOrders("ZIB.ORDER_LISTS");
+  const { app, backend, shown } = await lookingAfterOrders("ZIB.ORDER_LISTS");
   backend.change(({ orders }) => {
     Object.assign(orders[1]!, { resource: "TRK-1", status: "assigned" });
   });
@@ -68,7 +70,7 @@ test("whoever cancels one of his orders reads why that is refused, and sees it a
 });
 
 test("contents go to the order that was scanned; what the backend refuses is said, and the list is its own", async () => {
-  const { app, backend } = lookingAfterOrders("ZIB.ORDER_CONTENT_MANAGEMENT");
+  const { app, backend } = await lookingAfterOrders("ZIB.ORDER_CONTENT_MANAGEMENT");
   await app.open(ContentOrderSelectDialog);
   await app.scan("nothing");
   expect(app.toasts).toEqual(["zib.content-orderselect.dialog.toast.notfound"]);
