@@ -63,6 +63,8 @@ export const newOrders = {
     }),
     editOrder({ key, orderEditRequest: { end, transportType, priority, remark } }, { terminal }) {
       const edited = findByKey(terminal.orders, key, "Order");
+      if (!["new", "assigned"].includes(edited.status))
+        refuse(`Order ${edited.nr} is ${edited.status}`);
       if (end) edited.end = findByCode(terminal.positions, end, "Position").code;
       if (transportType) edited.orderType = { name: transportType.name };
       edited.priority = priority ?? edited.priority;

@@ -35,7 +35,7 @@ test("an order is found, changed and looked at; only what the user has changed i
   expect([app.title, app.show("remark")]).toEqual(["1007", "The key lies on the left front wheel"]);
 });
 
-test("an order whose type is not offered for new ones keeps it", async () => {
+test("an order keeps a type that is not offered for new ones, and is left alone once somebody works on it", async () => {
   const { app, backend } = await lookingAfterOrders("ZIB.ORDER_LISTS");
   await app.open(SelectOrderListsDialog);
   await app.tap("order-list-ALL");
@@ -44,10 +44,16 @@ test("an order whose type is not offered for new ones keeps it", async () => {
   expect(app.textIn("transport-type")).toBe("Part picking");
   await app.type("remark", "Two boxes");
   await app.tap("save");
-  expect(backend.terminal.orders.find(({ key }) => key === "505")).toMatchObject({
-    remark: "Two boxes",
-    orderType: { name: "Part picking" },
-  });
+  const order = backend.terminal.orders.find(({ key }) => key === "505")!;
+  expect(order).toMatchObject({ remark: "Two boxes", orderType: { name: "Part picking" } });
+
+  await app.tap("edit");
+  order.status = "started";
+  await app.type("remark", "Three boxes");
+  await app.tap("save");
+  expect([app.toasts, order.remark]).toEqual([["Order 1005 is started"], "Two boxes"]);
+  await app.goBack();
+  expect(app.controls("edit")).toEqual([]);
 });
 
 test("whoever cancels one of his orders reads why that is refused, and sees it among the finished ones", async () => {
