@@ -74,6 +74,7 @@ const rules: Record<string, Rule> = {
     request,
   }: Asked<typeof HandlingUnitApi.updateHandlingUnit>) =>
     request.handlingUnit.batteryLevel === undefined ? [] : stockCheck,
+  "JobApi.createJob": ["ZIB.ORDER_DETAIL.BOOK_AD_HOC_JOBS"],
   "PurchaseOrderApi.changePartsStoragePosition": ["ZIB.PARTS_STORAGE"],
   "PurchaseOrderApi.editPurchaseItem": ["ZIB.PARTS_DELIVERY"],
   "PurchaseOrderApi.receivePurchaseItems": ["ZIB.PARTS_DELIVERY"],

@@ -195,6 +195,14 @@ export interface YardCheckList extends Omit<CheckList, "checkListItems"> {
   checkListItems: (CheckListItem & { photos?: string[] })[];
 }
 
+/** Work on a vehicle that was asked for on the spot. */
+export interface YardJob {
+  key: string;
+  /** Codes of the catalogue, and the key of the vehicle. */
+  type: string;
+  unit: string;
+}
+
 export interface YardShuttle {
   key: string;
   position: string;
@@ -276,6 +284,7 @@ export interface Terminal {
   units: Unit[];
   visits: YardVisit[];
   orders: YardOrder[];
+  jobs: YardJob[];
   beds: YardBed[];
   /** Found where nobody knew of them. */
   unknownBeds: { position: string; remark?: string }[];

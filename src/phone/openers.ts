@@ -99,8 +99,12 @@ export const StartUnloadingHandlingUnitDialog = missingDialog();
 export const TruckLoadingOverviewDialog = missingDialog();
 
 // What else can be done with the order on screen
-export const ChangeTrailerDialog = missingDialog();
-export const BookAdHocJobsDialog = missingDialog();
+export const ChangeTrailerDialog = lazyDialog(
+  async () => (await import("./orders/shared-dialogs.ts")).ChangeTrailerDialog,
+);
+export const BookAdHocJobsDialog = lazyDialog(
+  async () => (await import("./orders/documents/book-ad-hoc-jobs-dialog.ts")).BookAdHocJobsDialog,
+);
 export const PartPickingListDialog = missingDialog();
 export const LoadItemListDialog = lazyDialog(
   async () => (await import("./orders/load-items/load-item-dialogs.ts")).LoadItemListDialog,
@@ -113,9 +117,18 @@ export const OrderCheckListConfirmDialog = lazyDialog(
   async () =>
     (await import("./orders/check-lists/order-check-list-dialogs.ts")).OrderCheckListConfirmDialog,
 );
-export const OrderDocumentationSignatureDialog = missingDialog();
-export const OrderPhotoDialog = missingDialog();
-export const OrderBarcodeDialog = missingDialog();
+export const OrderDocumentationSignatureDialog = lazyDialog(
+  async () =>
+    (await import("./orders/documents/order-documentation-dialogs.ts"))
+      .OrderDocumentationSignatureDialog,
+);
+export const OrderPhotoDialog = lazyDialog(
+  async () => (await import("./orders/documents/order-documentation-dialogs.ts")).OrderPhotoDialog,
+);
+export const OrderBarcodeDialog = lazyDialog(
+  async () =>
+    (await import("./orders/documents/order-documentation-dialogs.ts")).OrderBarcodeDialog,
+);
 export const DamageListDialog = lazyDialog(
   async () => (await import("./damages/damage-list-dialog.ts")).DamageListDialog,
 );

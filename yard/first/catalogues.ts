@@ -1,4 +1,5 @@
 import type { AdditionalDataDefinition, CodeAndName, Organization } from "#services/basics.ts";
+import type { JobType } from "#services/jobs/jobs.ts";
 import type {
   PhotoInstruction,
   ReasonType,
@@ -44,6 +45,7 @@ export const catalogues = () => ({
     { code: "MOVE", name: "Move", orderType: "MOVE" },
     { code: "INSPECT", name: "Inspection", orderType: "INSPECTION" },
   ] satisfies TransportType[],
+  jobTypes: named({ WASH: "Wash", CHARGE: "Charge the battery" }) satisfies JobType[],
   vehicleStates: [
     { key: "CLEAN", displayCode: "CLEAN", name: "Clean" },
     { key: "DIRTY", displayCode: "DIRTY", name: "Dirty" },

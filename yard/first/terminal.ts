@@ -21,6 +21,7 @@ export const firstTerminal = (): Terminal => ({
   units: units(),
   visits: visits(),
   orders: orders(),
+  jobs: [],
   beds: beds(),
   unknownBeds: [],
   shuttles: shuttles(),

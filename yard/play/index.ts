@@ -9,6 +9,7 @@ import { departures } from "./departures.ts";
 import { events } from "./events.ts";
 import { finishing } from "./finishing.ts";
 import { holds } from "./holds.ts";
+import { jobs } from "./jobs.ts";
 import { maps } from "./maps.ts";
 import { masterData } from "./master-data.ts";
 import { messages } from "./messages.ts";
@@ -35,6 +36,7 @@ const subjects = [
   events,
   finishing,
   holds,
+  jobs,
   maps,
   masterData,
   messages,

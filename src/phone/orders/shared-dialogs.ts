@@ -10,7 +10,16 @@ import {
   CancelWithReason,
   cancelOrder,
 } from "#library/orders/menu/cancel-order.ts";
-import { type Action, closeDialog, openDialog } from "#platform";
+import { ChangeTrailer, type ChangeTrailerValues } from "#library/orders/menu/trailer.ts";
+import {
+  type Action,
+  closeDialog,
+  type DataModel,
+  type DialogValues,
+  type DialogView,
+  openDialog,
+  reloadDialogValue,
+} from "#platform";
 import type { CancelReason, Order } from "#services/orders/orders.ts";
 import { OrderDetailDialog } from "../openers.ts";
 
@@ -18,6 +27,16 @@ const closePage = closeDialog({ closeModalSession: true });
 
 export const CollectiveOrderNextDialog = collectiveOrderNextDialog(OrderDetailDialog);
 export const CollectiveOrderStartDialog = collectiveOrderStartDialog(OrderDetailDialog);
+
+export const ChangeTrailerDialog = (
+  values: DialogValues<ChangeTrailerValues>,
+  { order, assignedOrders }: { order: Order; assignedOrders: DataModel<Order[] | undefined> },
+): DialogView =>
+  ChangeTrailer(values, {
+    id: "change-trailer-dialog",
+    order,
+    changed: [reloadDialogValue(assignedOrders), closePage],
+  });
 
 export const callAssistAtPosition = (order: Order): Action =>
   openDialog({

@@ -20,7 +20,14 @@ type CommandInSeries = BackendRequest<unknown> | ((...answers: never[]) => Backe
  */
 export const commandSeries = (
   commands: Source<readonly CommandInSeries[]>,
-  { onSuccess }: { onSuccess?: Branch<[]> } = {},
+  {
+    refusal,
+    onSuccess,
+  }: {
+    /** The message of an answer that says no: that command is not done. */
+    refusal?: (answer: never) => string | undefined;
+    onSuccess?: Branch<[]>;
+  } = {},
 ): Step =>
   step(function* () {
     const { dialog } = currentStrand()!.place;
@@ -38,8 +45,9 @@ export const commandSeries = (
       if (time === known.length) {
         if (isAlreadyGiven(request)) return false;
         const outcome = yield* outcomeOf(request);
-        if ("failure" in outcome) {
-          report(outcome.failure);
+        const message = "answer" in outcome ? refusal?.(outcome.answer as never) : undefined;
+        if ("failure" in outcome || message) {
+          report("failure" in outcome ? outcome.failure : { message });
           return false;
         }
         known.push(outcome.answer);

@@ -10,7 +10,10 @@ import {
   type CreateDocumentationForOrderRequest,
   TransportOrderApi,
 } from "#services/orders/transport-order-api.ts";
-import { type CommandOptions, runCommand } from "../../commands.ts";
+import { type CommandOptions, type RefusalRule, runCommand } from "../../commands.ts";
+
+/** The same for every kind of document. */
+export const documentationRefusal: RefusalRule = { codeAbove: 200 };
 
 /**
  * Stores a document with the order. Then the dialog that has asked for it closes, and `shownIn` is read again,
@@ -30,7 +33,7 @@ export const createDocumentation = <Shown>(
 ): Action =>
   runCommand({
     request: TransportOrderApi.createDocumentationForOrder({ key, documentation }),
-    refused: { codeAbove: 200 },
+    refused: documentationRefusal,
     steps: [closeDialog(), reloadDialogValue(shownIn), showToast({ message: created })],
     ...failures,
   });

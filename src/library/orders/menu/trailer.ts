@@ -23,7 +23,7 @@ import type { HandlingUnit } from "#services/units/handling-units.ts";
 export const canChangeTrailer = (rights: readonly RoleAccessItem[], order: Order): boolean =>
   hasAccessRight(rights, "ZIB.TRAILER_CHANGE") && order.handlingUnit?.type === "TRAILER";
 
-interface ChangeTrailerValues {
+export interface ChangeTrailerValues {
   alternativeTrailer?: { trailer: HandlingUnit[] };
   selectedTrailer?: HandlingUnit | null;
 }

@@ -52,6 +52,7 @@ import {
   VinHoldsDialog,
 } from "../../openers.ts";
 import { OrderDamageDialog } from "../documents/order-damage-dialog.ts";
+import type { DocumentationParameters } from "../documents/order-documentation-dialogs.ts";
 import { PhotoGalleryDialog } from "../documents/photo-gallery-dialog.ts";
 
 /** What a dialog has to know about its order. What it does not load is not shown. */
@@ -170,7 +171,7 @@ function openOrderCheckLists(checkLists: readonly CheckList[], { nr: orderKey, k
         });
 }
 
-const documentationDialogs: Partial<Record<DocumentationType, Dialog<object>>> = {
+const documentationDialogs: Partial<Record<DocumentationType, Dialog<DocumentationParameters>>> = {
   SIGNATUR: OrderDocumentationSignatureDialog,
   PHOTO: OrderPhotoDialog,
   TEXT: OrderBarcodeDialog,
@@ -186,11 +187,7 @@ function openDocumentation(
     openUnlessMissing({
       dialog,
       transition: "modal",
-      parameter: {
-        order,
-        assignedOrders,
-        ...(type === "SIGNATUR" ? { additionalInput: true } : {}),
-      },
+      parameter: { order, assignedOrders },
     })
   );
 }

@@ -119,7 +119,7 @@ function entriesOf(
         action: openDialog({
           dialog: ChangeTrailerDialog,
           transition: "modal",
-          parameter: { order },
+          parameter: { order, assignedOrders },
         }),
       },
     !isYzf &&
