@@ -7,6 +7,7 @@ const vehicles = 5_000;
 const orders = 500;
 const slotsInLane = 50;
 const loadingSites = 60;
+const slotsAtSite = 4;
 const deliveries = 300;
 
 /** Fills the terminal up to the size of a real one, to see how the app bears it. */
@@ -47,16 +48,18 @@ function addDeliveries(terminal: Terminal) {
     const site = { code: `E${index + 1}`, name: `Ramp ${index + 1}` };
     const hall = `Hall ${Math.floor(index / 12) + 1}`;
     terminal.positions.push({ ...site, use: "dock", gps });
-    terminal.loadingSites.push({ ...site, group: hall, groupName: hall, slots: 4 });
+    terminal.loadingSites.push({ ...site, group: hall, groupName: hall, slots: slotsAtSite });
   }
   for (let index = 0; index < deliveries; index++) {
     const key = `DL-${1_000 + index}`;
-    const deliveryState = states[index % states.length]!;
+    const turn = Math.floor(index / loadingSites);
+    const deliveryState = states[(index + turn) % states.length]!;
     const position = `E${(index % loadingSites) + 1}`;
+    const slot = (turn % slotsAtSite) + 1;
     const place =
       deliveryState === "CALLED"
-        ? { nextPosition: position, nextSlot: (index % 4) + 1 }
-        : { currentPosition: position, currentSlot: (index % 4) + 1 };
+        ? { nextPosition: position, nextSlot: slot }
+        : { currentPosition: position, currentSlot: slot };
     const isAtWork = deliveryState === "ACTIONINPROGRESS";
     terminal.deliveries.push(
       delivery({

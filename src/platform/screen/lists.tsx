@@ -10,7 +10,7 @@ import { rowDrawings } from "./rows.tsx";
 import { words } from "./words.tsx";
 
 /** Made when it is drawn: what `listItem` reads, this row alone follows. */
-function RowOf({ list, row }: { list: ResolvedControl; row: PlacedRow }) {
+function RowOf({ list, row }: { list: ResolvedControl<unknown>; row: PlacedRow }) {
   return useWhileInFront(list.surface, () => {
     const control = list.resolveRow(row);
     const drawing = rowDrawings[control.kind.name];
@@ -34,7 +34,10 @@ const rowHeight = 84;
  * Rows whose entry has not changed are not drawn again, so that a filter over hundreds of them follows the typing. Of
  * many new ones the first are drawn at once, the others when the picture has come.
  */
-function useRows(list: ResolvedControl, rows: readonly PlacedRow[]): KeptRow[] {
+export function useRows<Options>(
+  list: ResolvedControl<Options>,
+  rows: readonly PlacedRow[],
+): KeptRow[] {
   const { control: by } = list;
   const kept = useRef(new Map<string, KeptRow>());
   const [, drawMore] = useReducer((count: number, _: undefined) => count + 1, 0);

@@ -1,27 +1,19 @@
 import { textOf } from "../models/bound.ts";
 import type { Icon } from "../views/icons.ts";
 import type * as view from "../views/places.ts";
-import { groupOf } from "../views/places.ts";
 import { pressable } from "./buttons.tsx";
-import { type Drawing, draw, drawAll } from "./draw.tsx";
+import { type Drawing, drawAll } from "./draw.tsx";
 import { classes, colorClass, IconOf, iconIn } from "./icon.tsx";
+import { useRows } from "./lists.tsx";
 import { words } from "./words.tsx";
 
-const PositionOverview: Drawing<typeof view.positionOverview> = ({ control }) => {
-  let group: string | undefined;
-  return (
-    <div class="places" data-id={control.id}>
-      {control.inside<view.PositionPlaceOptions>("places").map((place) => {
-        const before = group;
-        group = groupOf(place.options.position);
-        return [
-          group && group !== before ? <h2 key={`group ${group}`}>{words(group)}</h2> : null,
-          draw(place),
-        ];
-      })}
-    </div>
-  );
-};
+const PositionOverview: Drawing<typeof view.positionOverview> = ({ control }) => (
+  <div class="places" data-id={control.id}>
+    {useRows(control, control.placedRows()).flatMap(({ row: { heading, path }, drawn }) =>
+      heading ? [<h2 key={`above ${path}`}>{words(heading)}</h2>, drawn] : drawn,
+    )}
+  </div>
+);
 
 const PositionPlace: Drawing<view.PositionPlaceOptions> = ({ control }) => {
   const { name, code } = control.options.position;

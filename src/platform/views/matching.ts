@@ -5,6 +5,17 @@ const isRecord = (item: unknown): item is Record<string, unknown> =>
   typeof item === "object" && item !== null;
 const contentOf = (item: unknown) => JSON.stringify(item);
 
+/** Whether two records read alike, whatever they are called. */
+export function hasSameContent(one: unknown, other: unknown): boolean {
+  if (one === other) return true;
+  if (!isRecord(one) || !isRecord(other)) return false;
+  const members = Object.keys(one);
+  return (
+    members.length === Object.keys(other).length &&
+    members.every((name) => hasSameContent(one[name], other[name]))
+  );
+}
+
 /** Whether two records stand for the same thing, though they came with different answers. */
 export function isSameItem(one: unknown, other: unknown): boolean {
   if (one === other) return true;
