@@ -77,5 +77,7 @@ test("a vessel is loaded without reception: every scan outlives a reload, and go
     ({ handlingUnitStatus }) => handlingUnitStatus === "LOADED",
   );
   expect(onBoard).toHaveLength(12);
+  // What was refused has been seen without the connection.
+  expect(await page.locator(".toast").count()).toBe(0);
   await close();
 });

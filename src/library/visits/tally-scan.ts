@@ -154,7 +154,7 @@ export class TallyScan {
         ];
       }
       default:
-        return [this.#show(verdict), this.#readVisit()];
+        return [this.#show(verdict), this.readVisit()];
     }
   }
 
@@ -184,8 +184,8 @@ export class TallyScan {
     ];
   }
 
-  /** The counts follow the backend. Nobody waits for them: the next vehicle can be scanned. */
-  #readVisit() {
+  /** The counts follow the backend: others are at work, too. Nobody waits for them. */
+  readVisit(): Action {
     const { currentVisit } = this.values;
     return callbackAction(() => {
       const { key } = currentVisit.value ?? {};

@@ -76,15 +76,24 @@ async function tally(direction: "LOADING" | "UNLOADING", flag: FeatureFlag) {
     },
   });
   const device = newDevice();
-  const signIn = () => drive({ send: backend.send, rights, flags, device });
-  const app = signIn();
+  /** Operations as they leave the device, also those that the backend knows already. */
+  const goneOut: string[] = [];
+  const app = drive({
+    send(request) {
+      goneOut.push(request.operation);
+      return backend.send(request);
+    },
+    rights,
+    flags,
+    device,
+  });
   await app.open(TallySelectVisitDialog, { direction, transportMeans: "VESSEL" });
   await app.tap("visit");
   const cutOff = async (isOff: boolean) => {
     backend.isReachable = !isOff;
     await app.connect(!isOff);
   };
-  return { backend, app, device, signIn, cutOff };
+  return { backend, app, device, goneOut, cutOff };
 }
 
 test("the connection goes in the middle of the loading: the device knows what has been done, and goes on", async () => {
@@ -105,6 +114,17 @@ test("the connection goes in the middle of the loading: the device knows what ha
   expect(seen()).toEqual(["zib.vinUnkown", "2"]);
   expect(device.kept.commands.size).toBe(4); // nobody needs to judge the ghost again
 
+  // Leaving and coming back changes nothing of what the device knows.
+  await app.goBack();
+  await app.goBack();
+  await app.tap("visit");
+  await app.tap("tally-restrictions-save");
+  expect(app.show("load-progress")).toBe("2");
+  await app.scan(vin(91));
+  await app.tap("unload-vin");
+  await app.scan(vin(91));
+  expect(seen()).toEqual(["zib.vinLoaded", "2"]);
+
   await cutOff(false);
   expect([device.kept.commands.size, app.show("load-progress")]).toEqual([0, "2"]);
   const kept = backend.sent(VisitApi.handleOutgoingTallyScan).slice(1);
@@ -113,8 +133,23 @@ test("the connection goes in the middle of the loading: the device knows what ha
     vin(5),
     vin(5),
     vin(91),
+    vin(91),
+    vin(91),
+    vin(91),
   ]);
   expect(kept.every(({ tallyScanRequest }) => tallyScanRequest.offline)).toBe(true);
+});
+
+test("a scan whose answer got lost is sent again, even if the device would refuse it: the backend has the last word", async () => {
+  const { backend, app, goneOut } = await tally("LOADING", "OFFLINETALLYOUTGOING");
+  const unit = backend.terminal.units.find(({ key }) => key === vin(91))!;
+  unit.rft = false;
+  await app.tap("tally-restrictions-save");
+  unit.rft = true;
+  backend.next(VisitApi.handleOutgoingTallyScan).losesAnswer();
+  await app.scan(vin(91));
+  expect(app.show("info-box", "title")).toBe("zib.vinNotRft");
+  expect(goneOut.filter((operation) => operation === "handleOutgoingTallyScan")).toHaveLength(2);
 });
 
 test("who unloads without a connection may add a vehicle; each counts once, and leaving ends the offline work", async () => {
@@ -127,10 +162,12 @@ test("who unloads without a connection may add a vehicle; each counts once, and 
   await app.scan("NEW");
   expect(app.show("info-box", "title")).toBe("zib.vinNotPlannedOnVisit");
   await app.tap("allow");
+  await app.scan("NEW");
   expect([app.show("info-box", "title"), app.show("info-box", "description")]).toEqual([
     "Q1",
     "zib.noPlannedPosition",
   ]);
+  expect(count()).toEqual(["2", "2"]);
   await cutOff(false);
   await app.type("online-switch", true);
   await app.goBack();
@@ -140,6 +177,7 @@ test("who unloads without a connection may add a vehicle; each counts once, and 
     false,
     false,
     true,
+    false,
   ]);
   expect([backend.log.at(-1)!.operation, app.toasts]).toEqual(["getVisits", []]);
 });

@@ -110,7 +110,7 @@ const isHopeless = ({ displayIcon, displayAction }: TallyScanResult) =>
 export function simulateIncomingTallyScanOffline(
   { tallyScanRequest: asked }: Asked,
   units: VisitUnits,
-  visit: Visit,
+  visit: Visit | undefined,
 ): TallyScanResult {
   const unit = findVisitHandlingUnit(units, asked.handlingunit);
   const handlingunit = unit ? { ...unit } : { key: asked.handlingunit };
@@ -123,10 +123,72 @@ export function simulateIncomingTallyScanOffline(
     };
   return {
     displayIcon: "UNLOAD",
-    displayMessage: formatDisplayName(unit?.nextPosition ?? visit.position),
+    displayMessage: formatDisplayName(unit?.nextPosition ?? visit?.position),
     displayMessageDetail: unit?.nextPosition ? "" : "zib.noPlannedPosition",
     handlingunit,
   };
+}
+
+// ---- What the device learns of the visit, whoever has judged a scan. So judgements build on each other.
+
+/** Vehicles that the visit's count holds because of this device. They live as long as the cached vehicle does. */
+const counted = new WeakSet<HandlingUnit>();
+/** Vehicles that came or left with the visit although nobody had planned it. */
+const unplanned = new WeakSet<HandlingUnit>();
+
+function cachedUnit(units: VisitUnits, unit: HandlingUnit) {
+  const known = findVisitHandlingUnit(units, unit.key);
+  if (known) return known;
+  const added = { ...unit };
+  unplanned.add(added);
+  units?.handlingUnits.push(added);
+  return added;
+}
+const raise = (
+  visit: Visit | undefined,
+  count: "currentLoadCount" | "currentUnloadCount" | "totalUnloadCount",
+  by: 1 | -1,
+) => {
+  if (visit) visit[count] = (visit[count] ?? 0) + by;
+};
+
+/** Without a visit only the vehicle is noted: its counts are read from the backend. */
+export function noteOutgoing(
+  { displayIcon, handlingunit }: TallyScanResult,
+  units: VisitUnits,
+  visit?: Visit,
+) {
+  if (!handlingunit?.key || (displayIcon !== "LOAD" && displayIcon !== "UNLOAD")) return;
+  const unit = cachedUnit(units, handlingunit);
+  const isCounted = counted.has(unit);
+  const wasLoaded = unit.handlingUnitStatus === HandlingUnitStatus.LOADED;
+  if (displayIcon === "LOAD") {
+    unit.handlingUnitStatus = HandlingUnitStatus.LOADED;
+    counted.add(unit);
+    if (!isCounted) raise(visit, "currentLoadCount", 1);
+    return;
+  }
+  unit.handlingUnitStatus = HandlingUnitStatus.ONTERMINAL;
+  counted.delete(unit);
+  if (isCounted) raise(visit, "currentLoadCount", -1);
+  // On board before this device counted, it stays in the count, and is not added again.
+  else if (visit && wasLoaded) counted.add(unit);
+}
+
+export function noteIncoming(
+  { addVin }: TallyScanRequest,
+  { displayIcon, handlingunit }: TallyScanResult,
+  units: VisitUnits,
+  visit?: Visit,
+) {
+  if (!handlingunit?.key || displayIcon !== "UNLOAD") return;
+  const unit = cachedUnit(units, handlingunit);
+  const isDone = counted.has(unit) || unit.handlingUnitStatus === HandlingUnitStatus.ONTERMINAL;
+  unit.handlingUnitStatus = HandlingUnitStatus.ONTERMINAL;
+  counted.add(unit);
+  if (isDone) return;
+  raise(visit, "currentUnloadCount", 1);
+  if (addVin) raise(visit, "totalUnloadCount", 1);
 }
 
 // ---- What is kept
@@ -138,140 +200,85 @@ export const markIncomingTallyScanOffline = (
   { tallyScanRequest: asked }: Asked,
   units: VisitUnits,
 ): Asked => {
-  const isPlanned = !!findVisitHandlingUnit(units, asked.handlingunit);
+  const unit = findVisitHandlingUnit(units, asked.handlingunit);
+  const isPlanned = unit && !unplanned.has(unit);
   return { tallyScanRequest: { ...asked, offline: true, addVin: !isPlanned && !!asked.allow } };
 };
 
-// ---- What the device knows of the visit
-
-/**
- * Its counts as the backend told them last, and what has been scanned since, whoever has judged it. So judgements
- * build on each other, also when the connection goes in the middle of the work.
- */
-export class KnownVisit {
-  #visit: Visit;
-  /** Vehicles that this tally has added to the count. */
-  readonly #counted = new Set<string>();
-  /** Taken off board here, but still in the count that the backend told. */
-  readonly #stillCounted = new Set<string>();
-
-  constructor(visit: Visit) {
-    this.#visit = visit;
-  }
-  /** A copy: whoever shows it sees that something has changed. */
-  get record(): Visit {
-    return { ...this.#visit };
-  }
-  read(visit: Visit) {
-    this.#visit = visit;
-    this.#stillCounted.clear();
-  }
-
-  noteOutgoing({ displayIcon, handlingunit }: TallyScanResult, units: VisitUnits) {
-    if (displayIcon !== "LOAD" && displayIcon !== "UNLOAD") return;
-    const isLoaded = displayIcon === "LOAD";
-    if (!handlingunit?.key) return;
-    const known = findVisitHandlingUnit(units, handlingunit.key);
-    const unit = known ?? { ...handlingunit };
-    // The backend has let one on board that was not planned: it can be unloaded here, too.
-    if (!known) units?.handlingUnits.push(unit);
-    unit.handlingUnitStatus = isLoaded ? HandlingUnitStatus.LOADED : HandlingUnitStatus.ONTERMINAL;
-    const { key } = unit;
-    if (!isLoaded) {
-      if (this.#counted.delete(key)) this.#add("currentLoadCount", -1);
-      else this.#stillCounted.add(key);
-    } else if (!this.#stillCounted.delete(key) && !this.#counted.has(key)) {
-      this.#counted.add(key);
-      this.#add("currentLoadCount", 1);
-    }
-  }
-  noteIncoming(
-    { addVin }: TallyScanRequest,
-    { displayIcon, handlingunit }: TallyScanResult,
-    units: VisitUnits,
-  ) {
-    const key = handlingunit?.key;
-    if (displayIcon !== "UNLOAD" || !key) return;
-    const unit = findVisitHandlingUnit(units, key);
-    const isDone =
-      this.#counted.has(key) || unit?.handlingUnitStatus === HandlingUnitStatus.ONTERMINAL;
-    if (unit) unit.handlingUnitStatus = HandlingUnitStatus.ONTERMINAL;
-    if (isDone) return;
-    this.#counted.add(key);
-    this.#add("currentUnloadCount", 1);
-    if (addVin) this.#add("totalUnloadCount", 1);
-  }
-  #add(count: "currentLoadCount" | "currentUnloadCount" | "totalUnloadCount", number: number) {
-    this.#visit = { ...this.#visit, [count]: (this.#visit[count] ?? 0) + number };
-  }
-}
-
 // ---- The sessions
 
+type Sources = readonly [BackendRequest<VisitUnits>, BackendRequest<Visit>];
 const unitOf = ({ tallyScanRequest }: Asked) => tallyScanRequest.handlingunit;
 
-/** Opens the tally so that it goes on without a connection. */
-function startTallySession(
-  visit: Visit,
-  direction: "OUTGOING" | "INCOMING",
-  judged: (known: KnownVisit, dataSources: readonly [BackendRequest<VisitUnits>]) => OfflineAction,
-  open: Action,
-): Action {
-  const units = VisitApi.getHandlingUnitsOfVisit({ visitKey: visit.key, direction });
-  const known = new KnownVisit(visit);
-  const visitAnswers = {
-    queue: false,
-    simulate: () => known.record,
-    onAccepted: (_: unknown, answer: Visit | null) => answer && known.read(answer),
-  };
-  return startOfflineSession({
-    datasources: [units],
-    actions: [
-      offlineAction(VisitApi.searchHandlingUnitsTally, {
-        dataSources: [units],
+/** Opens the tally so that it goes on without a connection, where that is wanted. */
+const withTallySession =
+  (
+    flag: FeatureFlag,
+    direction: "OUTGOING" | "INCOMING",
+    judged: (dataSources: Sources) => OfflineAction,
+  ) =>
+  ({ key }: Visit, open: Action): Action =>
+    conditionalAction([featureFlagModel(flag)], (worksOffline) => {
+      if (!worksOffline) return open;
+      const units = VisitApi.getHandlingUnitsOfVisit({ visitKey: key, direction });
+      const visit = VisitApi.getVisit({ key });
+      const visitAnswers = {
+        dataSources: [visit] as const,
         queue: false,
-        simulate: simulateTallyUnitSearchOffline,
-      }),
-      offlineAction(VisitApi.getVisit, visitAnswers),
-      offlineAction(VisitApi.getVisitByDirection, visitAnswers),
-      judged(known, [units]),
-    ],
-    onSuccess: open,
-  });
-}
+        // A copy: whoever shows it sees that something has changed.
+        simulate: (_: unknown, known: Visit | undefined): Visit => ({ key, ...known }),
+        onAccepted: (_: unknown, answer: Visit, known: Visit | undefined) => {
+          if (known) Object.assign(known, answer);
+        },
+      };
+      return startOfflineSession({
+        datasources: [units, visit],
+        actions: [
+          offlineAction(VisitApi.searchHandlingUnitsTally, {
+            dataSources: [units],
+            queue: false,
+            simulate: simulateTallyUnitSearchOffline,
+          }),
+          offlineAction(VisitApi.getVisit, visitAnswers),
+          offlineAction(VisitApi.getVisitByDirection, visitAnswers),
+          judged([units, visit]),
+        ],
+        onSuccess: open,
+      });
+    });
 
-export const withOutgoingTallySession = (visit: Visit, open: Action): Action =>
-  conditionalAction([featureFlagModel(FeatureFlag.OFFLINETALLYOUTGOING)], (worksOffline) =>
-    worksOffline ? startTallySession(visit, "OUTGOING", judgeOutgoing, open) : open,
-  );
-const judgeOutgoing = (known: KnownVisit, dataSources: readonly [BackendRequest<VisitUnits>]) =>
-  offlineAction(VisitApi.handleOutgoingTallyScan, {
-    dataSources,
-    simulate(asked, units) {
-      const answer = checkOutgoingTallyScanOffline(asked, units);
-      known.noteOutgoing(answer, units);
-      return answer;
-    },
-    isHopeless,
-    onAccepted: (_, answer, units) => known.noteOutgoing(answer, units),
-    mapParameter: markOutgoingTallyScanOffline,
-    unit: unitOf,
-  });
+export const withOutgoingTallySession = withTallySession(
+  FeatureFlag.OFFLINETALLYOUTGOING,
+  "OUTGOING",
+  (dataSources) =>
+    offlineAction(VisitApi.handleOutgoingTallyScan, {
+      dataSources,
+      simulate(asked, units, visit) {
+        const answer = checkOutgoingTallyScanOffline(asked, units);
+        noteOutgoing(answer, units, visit);
+        return answer;
+      },
+      isHopeless,
+      onAccepted: (_, answer, units) => noteOutgoing(answer, units),
+      mapParameter: markOutgoingTallyScanOffline,
+      unit: unitOf,
+    }),
+);
 
-export const withIncomingTallySession = (visit: Visit, open: Action): Action =>
-  conditionalAction([featureFlagModel(FeatureFlag.OFFLINETALLYINCOMING)], (worksOffline) =>
-    worksOffline ? startTallySession(visit, "INCOMING", judgeIncoming, open) : open,
-  );
-const judgeIncoming = (known: KnownVisit, dataSources: readonly [BackendRequest<VisitUnits>]) =>
-  offlineAction(VisitApi.handleIncomingTallyScan, {
-    dataSources,
-    simulate(asked, units) {
-      const answer = simulateIncomingTallyScanOffline(asked, units, known.record);
-      known.noteIncoming(asked.tallyScanRequest, answer, units);
-      return answer;
-    },
-    onAccepted: ({ tallyScanRequest }, answer, units) =>
-      known.noteIncoming(tallyScanRequest, answer, units),
-    mapParameter: markIncomingTallyScanOffline,
-    unit: unitOf,
-  });
+export const withIncomingTallySession = withTallySession(
+  FeatureFlag.OFFLINETALLYINCOMING,
+  "INCOMING",
+  (dataSources) =>
+    offlineAction(VisitApi.handleIncomingTallyScan, {
+      dataSources,
+      simulate(asked, units, visit) {
+        const answer = simulateIncomingTallyScanOffline(asked, units, visit);
+        noteIncoming(asked.tallyScanRequest, answer, units, visit);
+        return answer;
+      },
+      onAccepted: ({ tallyScanRequest }, answer, units) =>
+        noteIncoming(tallyScanRequest, answer, units),
+      mapParameter: markIncomingTallyScanOffline,
+      unit: unitOf,
+    }),
+);

@@ -114,7 +114,6 @@ export function TallyReceivingDialog(
       scanInput({
         id: "tally-receiving.scan-input",
         label: "zib.tally-receiving.scan.label",
-        instruction: "zib.tally-receiving.scan.instruction",
         disabledDescription: "zib.tally-receiving.scan.instruction",
         data: vin,
         keepFocus: true,
@@ -125,12 +124,18 @@ export function TallyReceivingDialog(
         ),
         action: callbackAction(() => receive(values, currentVisit, visits)),
       }),
-      textLabel({
-        id: "tally-receiving.last-vehicle-header",
-        text: "zib.tally-receiving.last-vehicle-header",
-      }),
       column({
-        content: bound([values.selectedVin], (unit) => unit && lastVehicle(unit)),
+        content: bound(
+          [values.selectedVin],
+          (unit) =>
+            unit && [
+              textLabel({
+                id: "tally-receiving.last-vehicle-header",
+                text: "zib.tally-receiving.last-vehicle-header",
+              }),
+              lastVehicle(unit),
+            ],
+        ),
       }),
     ],
     footer: actionBar({

@@ -85,15 +85,13 @@ export function TallyScanIncomingDialog(
     id,
     header: { title: visit.code, subTitle: "zib.UNLOADING" },
     onClosed: offline.end,
-    onShow: (_, hint) => hint === TallyReloadHint.RELOAD_DISPLAY_MESSAGE && askToScanAgain(values),
+    onShow: (_, hint) => [
+      hint === TallyReloadHint.RELOAD_DISPLAY_MESSAGE && askToScanAgain(values),
+      scan.readVisit(),
+    ],
     content: [
       offline.choice,
       ...visitCount(currentVisit, "unload"),
-      textLabel({
-        id: "scan-next-vin",
-        text: "zib.scanNextVin",
-        hidden: hasProblem,
-      }),
       nextVin(scan),
       verdictView(verdict, {
         infoId: "additionalInfo",
@@ -148,7 +146,10 @@ const moreFields = (last: TallyVerdict): Control[] => [
     id: "position",
     label: "zib.tally-incoming.position",
     value: last.asked.position,
-    hidden: hiddenUnlessRight("ZIB.TRAINUNLOADER.POSITION"),
+    hidden: bound(
+      [hiddenUnlessRight("ZIB.TRAINUNLOADER.POSITION")],
+      (isHidden) => isHidden || !last.asked.position,
+    ),
   }),
 ];
 

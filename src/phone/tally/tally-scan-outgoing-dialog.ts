@@ -64,6 +64,7 @@ export function TallyScanOutgoingDialog(
       }),
     },
     onClosed: offline.end,
+    onShow: () => scan.readVisit(),
     content: [
       offline.choice,
       placeOnBoard(restrictions),

@@ -128,6 +128,25 @@ test("what is loaded can be put right or unloaded, and a place that is given up 
   ]);
 });
 
+test("where a destination must be given, nothing is loaded without one; of a single one there is no choice", async () => {
+  const destination = { allowed: true, mandatory: true };
+  const { backend, app, begin } = checker({
+    change: ({ visits }) => {
+      visits[0]!.allowedLoadingRestrictions = { destination };
+    },
+  });
+  await begin("zib.LOADING", "zib.VESSEL");
+  expect([app.controls("deck"), app.control("tally-restrictions-save").isEnabled]).toEqual([
+    [],
+    false,
+  ]);
+  await app.choose("destination", "HLS");
+  expect(app.control("tally-restrictions-save").isEnabled).toBe(true);
+  backend.terminal.visits[0]!.loadDestinations = [{ code: "BRV" }];
+  await begin("zib.LOADING", "zib.VESSEL");
+  expect(app.chosen("destination")).toEqual(["BRV"]);
+});
+
 test("quick scans come in turn; behind a refusal they are dropped, so that it is seen", async () => {
   const { backend, app, begin } = checker();
   await begin("zib.LOADING", "zib.VESSEL");
