@@ -111,3 +111,19 @@ test("a press that is repeated after a lost answer repeats all that it had sent;
   expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 1, 0, 1, 0, 1, 6, 7]);
   expect(backend.sent("second").at(-1)).toEqual({ n: 4 });
 });
+
+test("a press that goes on behind a lost answer repeats that command alone, under its first id", async () => {
+  let isLost = true;
+  const backend = new ScriptedBackend({
+    command: ({ n }: { n: string }) => (n === "b" && isLost ? new Refusal("lost", true) : {}),
+  });
+  const app = drive({ send: backend.send });
+  const press = (...codes: string[]) =>
+    app.run(codes.map((n) => runRequest({ request: Api.command({ n }), onError: () => noAction })));
+  await press("a", "b", "c");
+  isLost = false;
+  await press("b");
+  await press("a", "b");
+  const ids = backend.log.map(({ commandId }) => commandId);
+  expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 1, 2, 1, 4, 5]);
+});

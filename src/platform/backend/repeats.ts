@@ -8,6 +8,8 @@ import { askedFor, type BackendRequest, type Outcome } from "./request.ts";
 interface Deed {
   request: BackendRequest<unknown>;
   commandId: string;
+  /** What became of it is known. */
+  isSettled?: boolean;
 }
 /** By the run of the press, in their order. */
 const presses = new WeakMap<object, Deed[]>();
@@ -27,12 +29,17 @@ export async function underItsId<Answer>(
   const before = interrupted.find((deed) => isSame(deed.request, asked));
   interrupted = interrupted.filter((deed) => deed !== before);
   const commandId = request.commandId ?? before?.commandId ?? newId();
-  const sent = [...(presses.get(press) ?? []), { request: asked, commandId }];
+  const deed: Deed = { request: asked, commandId };
+  const sent = [...(presses.get(press) ?? []), deed];
   presses.set(press, sent);
 
   const outcome = await send({ ...request, commandId });
-  if ("failure" in outcome && outcome.failure.unreachable) interrupted = [...sent, ...interrupted];
-  else if ("answer" in outcome && !before) interrupted = [];
+  deed.isSettled = !("failure" in outcome && outcome.failure.unreachable);
+  if (!deed.isSettled) interrupted = [...sent, ...interrupted];
+  // A press that goes on behind a lost answer has not moved on from it.
+  else if ("answer" in outcome && !before)
+    interrupted = interrupted.filter((one) => sent.includes(one));
+  if (interrupted.every(({ isSettled }) => isSettled)) interrupted = [];
   return outcome;
 }
 
