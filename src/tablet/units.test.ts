@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { setLocalStorageValues } from "#platform";
 import { drive } from "#platform/testing/drive.ts";
 import type { AccessRight } from "#services/session/session.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import { yard } from "#yard";
 import { HuInformationSearchDialog } from "./units.ts";
 
@@ -61,6 +62,33 @@ test("a unit is found by its place, put right, and sent on; its orders are count
   orders()[1]!.status = "cancelled";
   await app.tap("open-orders");
   expect(app.rows("list")).toHaveLength(1);
+});
+
+test("an occupied place and a missing driver are asked back", async () => {
+  const { app, backend, unit } = worker();
+  await app.open(HuInformationSearchDialog);
+  await app.scan(first);
+  app.openContextMenu();
+  await app.chooseEntry("update-position-container");
+  await app.choose("actual-position", "Truck 1");
+  await app.tap("update-position");
+  await app.scan("D-17");
+  expect([app.front, unit(first).place]).toEqual(["hu-information-dialog", { position: "L1" }]);
+
+  app.openContextMenu();
+  await app.chooseEntry("update-position-container");
+  await app.choose("actual-position", "Lane B1");
+  const change = HandlingUnitApi.handlingUnitPositionChange;
+  backend.next(change).fails({ code: "CONFIRMOCCUPIED", message: "B1 is full" });
+  await app.tap("update-position");
+  await app.answer(true);
+  expect([app.front, unit(first).place]).toEqual(["hu-information-dialog", { position: "B1" }]);
+  expect(backend.sent(change).map((sent) => sent.positionChangeParameter)).toEqual([
+    { newPosition: "L1" },
+    { newPosition: "L1", driver: "D-17" },
+    { newPosition: "B1" },
+    { newPosition: "B1", confirmationCode: "CONFIRMOCCUPIED" },
+  ]);
 });
 
 test.each([

@@ -176,8 +176,9 @@ export const units = {
       const position = asked.newPosition || resource?.position;
       if (!position) return;
       const { needsDriver } = findByCode(terminal.positions, position, "Position");
-      if (needsDriver && !asked.driver) refuse(`Who drives to ${position}?`, "DRIVERREQUIRED");
       const now = whereabouts(terminal, unit);
+      if (needsDriver && now.position !== position && !asked.driver)
+        refuse(`Who drives to ${position}?`, "DRIVERREQUIRED");
       const slot = Number(asked.newSlot) || (now.position === position ? now.slot : undefined);
       const other = slot && unitInSlot(terminal, position, slot);
       if (other && other !== unit) {

@@ -3,6 +3,7 @@ import {
   type Action,
   callbackAction,
   closePopover,
+  conditionalAction,
   type DataModel,
   type Failure,
   openPopover,
@@ -12,6 +13,7 @@ import {
   runRequest,
   type Step,
   scanInput,
+  setDialogValue,
 } from "#platform";
 import type { GpsCoordinates } from "#services/basics.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
@@ -21,7 +23,7 @@ import {
   PositionChangeErrorCode,
 } from "#services/units/unit-requests.ts";
 
-type Change = Omit<HandlingUnitPositionChangeRequest, "gpsCoordinates"> & {
+type Change = Omit<HandlingUnitPositionChangeRequest, "driver" | "gpsCoordinates"> & {
   gpsCoordinates?: Readable<GpsCoordinates>;
 };
 
@@ -37,22 +39,30 @@ interface PositionChange {
 }
 
 export const changePosition = (asked: PositionChange): Step =>
-  send(asked, asked.change, asked.onSuccess, (failure) => {
-    const { CONFIRMOCCUPIED, DRIVERREQUIRED } = PositionChangeErrorCode;
-    if (failure.code === CONFIRMOCCUPIED) return asked.onOccupied(CONFIRMOCCUPIED, failure);
-    return failure.code === DRIVERREQUIRED
-      ? askForDriver(asked, failure)
-      : asked.onRefused(failure);
-  });
+  conditionalAction([asked.driver], (driver) =>
+    send(asked, driver, asked.onSuccess, (failure) => {
+      const { CONFIRMOCCUPIED, DRIVERREQUIRED } = PositionChangeErrorCode;
+      if (failure.code === CONFIRMOCCUPIED) return asked.onOccupied(CONFIRMOCCUPIED, failure);
+      if (failure.code === DRIVERREQUIRED) return askForDriver(asked, failure);
+      return [
+        // He may be the reason, and then somebody else has to be named.
+        !failure.unreachable && setDialogValue(asked.driver, undefined),
+        asked.onRefused(failure),
+      ];
+    }),
+  );
 
 const send = (
-  { unit: { key } }: PositionChange,
-  positionChangeParameter: Change,
+  { unit: { key }, change }: PositionChange,
+  driver: string | null | undefined,
   onSuccess: Action,
   onError: (failure: Failure) => Action,
 ) =>
   runRequest({
-    request: HandlingUnitApi.handlingUnitPositionChange({ key, positionChangeParameter }),
+    request: HandlingUnitApi.handlingUnitPositionChange({
+      key,
+      positionChangeParameter: { ...change, driver: driver || undefined },
+    }),
     onSuccess,
     onError,
   });
@@ -76,7 +86,7 @@ const askForDriver = (asked: PositionChange, { message }: Failure): Step =>
           action: callbackAction(() => {
             const driver = asked.driver.value;
             const onSuccess = [closePopover(), asked.onSuccess];
-            return driver && send(asked, { ...asked.change, driver }, onSuccess, reportFailure);
+            return driver && send(asked, driver, onSuccess, reportFailure);
           }),
         }),
       }),

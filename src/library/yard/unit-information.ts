@@ -7,6 +7,7 @@ import {
   type Control,
   closeDialog,
   conditionalAction,
+  confirmation,
   type DataModel,
   type Dialog,
   type DialogValues,
@@ -16,8 +17,9 @@ import {
   openDialog,
   outputField,
   reloadDialogValue,
+  reportFailure,
   requestModel,
-  runRequest,
+  type Step,
   showToast,
 } from "#platform";
 import type { UseCase } from "#services/basics.ts";
@@ -26,12 +28,16 @@ import type { Position } from "#services/master-data/positions.ts";
 import type { Order } from "#services/orders/orders.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
-import type { AdditionalDataAnswer } from "#services/units/unit-requests.ts";
+import type {
+  AdditionalDataAnswer,
+  PositionChangeErrorCode,
+} from "#services/units/unit-requests.ts";
 import { additionalDataControls } from "../additional-data.ts";
 import { displayNameOf, formatPosition } from "../formatters.ts";
 import { hasStatus } from "../orders/presentation.ts";
 import { compareNumericKeys } from "../search.ts";
 import { allPositions } from "../selects.ts";
+import { changePosition } from "./position-change.ts";
 
 // ---- Orders of a unit
 
@@ -116,6 +122,7 @@ export interface UpdatePositionParameters {
 export interface UpdatePositionValues {
   positions?: Position[];
   selectedPosition?: Position | null;
+  driver?: string | null;
 }
 export function initUpdatePosition(
   values: DialogValues<UpdatePositionValues>,
@@ -125,24 +132,32 @@ export function initUpdatePosition(
 }
 /** Tells the yard that the unit stands somewhere else. */
 export const updatePositionAction = (
-  { selectedPosition }: DialogValues<UpdatePositionValues>,
+  { selectedPosition, driver }: DialogValues<UpdatePositionValues>,
   { handlingUnit }: UpdatePositionParameters,
 ): ButtonOptions => ({
   id: "update-position",
   label: "zib.positionUpdate",
   primary: true,
   isEnabled: selectedPosition.member("code"),
-  action: conditionalAction([modelOf(handlingUnit), selectedPosition], (unit, position) =>
-    runRequest({
-      request: HandlingUnitApi.handlingUnitPositionChange({
-        key: unit?.key ?? "",
-        positionChangeParameter: { newPosition: position?.code },
-      }),
-      onSuccess: [
-        reloadDialogValue(modelOf(handlingUnit)),
-        closeDialog(),
-        showToast({ message: "zib.update-container-position.dialog.toast.success" }),
-      ],
-    }),
-  ),
+  action: conditionalAction([modelOf(handlingUnit), selectedPosition], (unit, position) => {
+    const move = (confirmationCode?: PositionChangeErrorCode): Step =>
+      changePosition({
+        unit: unit!,
+        change: { newPosition: position?.code, confirmationCode },
+        driver,
+        onSuccess: [
+          reloadDialogValue(modelOf(handlingUnit)),
+          closeDialog(),
+          showToast({ message: "zib.update-container-position.dialog.toast.success" }),
+        ],
+        onOccupied: (code, { message }) =>
+          confirmation({
+            title: "zib.stock-check.confirm-blocked-position",
+            message,
+            onSuccess: move(code),
+          }),
+        onRefused: reportFailure,
+      });
+    return unit && move();
+  }),
 });

@@ -183,7 +183,6 @@ function confirmPlace(values: Values, unit: HandlingUnit) {
   const change = {
     newPosition: selectedPosition.value?.code,
     newSlot: selectedSlot.value?.toString(),
-    driver: driver.value || undefined,
     confirmationCode: confirmationCode.value,
     gpsCoordinates,
   };
@@ -199,12 +198,9 @@ function confirmPlace(values: Values, unit: HandlingUnit) {
       place() === confirmed && setDialogValue(confirmationCode, code),
       reportFailure(failure),
     ],
-    // Without an answer the same command has to go out again. Else the driver may be the reason: he is asked for anew.
+    // Without an answer the same command has to go out again, consent included.
     onRefused: (failure) => [
-      !failure.unreachable && [
-        setDialogValue(confirmationCode, undefined),
-        setDialogValue(driver, undefined),
-      ],
+      !failure.unreachable && setDialogValue(confirmationCode, undefined),
       reportFailure(failure),
     ],
   });
