@@ -95,13 +95,13 @@ async function openForm(
 test("a typed code selects, and a selection writes its part of the code", async () => {
   const { app, values } = await openForm();
   await app.set(values.aiag, "0210");
-  expect([app.chosen("area"), app.chosen("type")]).toEqual([["2: Door"], ["10: Dent"]]);
-  await app.choose("type", "11: Scratch");
+  expect([app.chosen("area"), app.chosen("type")]).toEqual([["2-Door"], ["10-Dent"]]);
+  await app.choose("type", "11-Scratch");
   expect(values.aiag.value).toBe("0211");
   await app.set(values.aiag, "0310");
   expect([app.chosen("area"), app.chosen("type"), values.aiag.value]).toEqual([
-    ["3: Roof"],
-    ["10: Dent"],
+    ["3-Roof"],
+    ["10-Dent"],
     "0310",
   ]);
   await app.set(values.aiag, "0399");
@@ -111,17 +111,17 @@ test("a typed code selects, and a selection writes its part of the code", async 
 test("entries that another unit does not know are no longer chosen or offered", async () => {
   const vin = modelOf<HandlingUnit | null | undefined>(car);
   const { app } = await openForm({ vin });
-  await app.choose("area", "3: Roof");
-  await app.choose("type", "10: Dent");
+  await app.choose("area", "3-Roof");
+  await app.choose("type", "10-Dent");
   expect(app.control("save").isEnabled).toBe(true);
   await app.run(setDialogValue(vin, { key: "T1", filterSchemas: ["TRAILER"] }));
-  expect([app.offered("area"), app.control("save").isEnabled]).toEqual([["2: Door"], false]);
+  expect([app.offered("area"), app.control("save").isEnabled]).toEqual([["2-Door"], false]);
 });
 
 test("a new damage is sent with what was entered, and leads back to the list", async () => {
   const { app, backend } = await openForm({ useCase: "ORDERHANDLING", orderKey: "501" });
-  await app.choose("area", "2: Door");
-  await app.choose("type", "10: Dent");
+  await app.choose("area", "2-Door");
+  await app.choose("type", "10-Dent");
   await app.tap("save");
   expect(app.front).toBe("list");
   const damage = { key: "", released: false, area: door, type: dent, photos: [] };
@@ -152,7 +152,7 @@ test("a code without a severity leaves the chosen one alone", async () => {
   const { app, values } = await openForm();
   await app.set(values.selectedSeverity, { key: "3", name: "Large" });
   await app.set(values.aiag, "0210");
-  expect([app.chosen("area"), values.selectedSeverity.value?.key]).toEqual([["2: Door"], "3"]);
+  expect([app.chosen("area"), values.selectedSeverity.value?.key]).toEqual([["2-Door"], "3"]);
 });
 
 test("stored photos that come late can be changed from then on, and stay as they are before", async () => {
@@ -177,7 +177,7 @@ test("an entry that was taken back does not return with the next choice", async 
   await app.set(values.aiag, "0210");
   await app.set(values.selectedType, undefined);
   expect(values.aiag.value).toBe("02");
-  await app.choose("area", "3: Roof");
+  await app.choose("area", "3-Roof");
   expect([app.chosen("type"), values.aiag.value]).toEqual([[], "03"]);
 });
 
@@ -191,9 +191,9 @@ test("what is missing is named, one thing after the other", async () => {
   );
   const missing = () => app.show("save", "disabledDescription");
   expect(missing()).toBe("zib.damageArea");
-  await app.choose("area", "2: Door");
+  await app.choose("area", "2-Door");
   expect(missing()).toBe("zib.damageType");
-  await app.choose("type", "10: Dent");
+  await app.choose("type", "10-Dent");
   expect(missing()).toBe("Claim");
   await app.set(additionalValue(values, "remark"), "C-7");
   expect(missing()).toBe("Front");

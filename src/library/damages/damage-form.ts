@@ -272,9 +272,9 @@ const missingField = (values: Values) =>
 
 // ---- Pieces of the form
 
-/** "02: Door", or "..." for none. With a dash, "2-3 to 10 cm" would be a length. */
+/** "02-Door", or "..." for none. A dash before a number would make a length of it: "2: 3 to 10 cm". */
 export const damageEntryText = (entry: Entry | null | undefined): string =>
-  entry ? `${entry.key}: ${entry.name}` : "...";
+  entry ? `${entry.key}${/^\d/.test(entry.name) ? ": " : "-"}${entry.name}` : "...";
 
 /** A choice among the entries that apply to the unit, in the order of the catalogue. */
 export const damageEntrySelect = ({

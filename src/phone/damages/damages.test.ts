@@ -38,10 +38,10 @@ test("an inspector takes photos, taps the picture, saves, edits and resolves", a
   await app.tap("add-damage");
   const door = app
     .controls("butterfly-image-outline")
-    .findIndex((outline) => outline.text("label") === "20: Left door");
+    .findIndex((outline) => outline.text("label") === "20-Left door");
   await app.tap("butterfly-image-outline", door);
-  expect(app.chosen("area-select")).toEqual(["20: Left door"]);
-  await app.choose("type-select", "02: Dent");
+  expect(app.chosen("area-select")).toEqual(["20-Left door"]);
+  await app.choose("type-select", "02-Dent");
   await app.choose("severity-select", "2: 3 to 10 cm");
   expect(app.textIn("aiag-input")).toBe("20022");
   expect(app.show("create-damage", "disabledDescription")).toMatch("The damage from near");
@@ -58,7 +58,7 @@ test("an inspector takes photos, taps the picture, saves, edits and resolves", a
     "zib.damageCode 20022",
   ]);
   await app.tap("damage");
-  expect([app.textIn("type"), app.textIn("classification")]).toEqual(["02: Dent", "..."]);
+  expect([app.textIn("type"), app.textIn("classification")]).toEqual(["02-Dent", "..."]);
   await app.tap("edit-damage");
   await app.type("damage-remark", "down to the metal");
   await app.tap("create-damage");
@@ -296,7 +296,7 @@ test("without a connection damages are captured and changed, and lose no photo",
   // The inspector still stands before the damage that the device had named by itself.
   for (const _ of ["before it is read again", "and after"]) {
     expect([app.textIn("area"), app.controls("damage-pictures-further").length]).toEqual([
-      "30: Roof",
+      "30-Roof",
       2,
     ]);
     await app.refresh();

@@ -31,8 +31,8 @@ async function inspector(flags: FeatureFlag[] = [], device: Device = newDevice()
 }
 const addDamage = async (app: Driver, remark: string) => {
   await app.tap("add-damage");
-  await app.choose("area-select", "20: Left door");
-  await app.choose("type-select", "01: Scratch");
+  await app.choose("area-select", "20-Left door");
+  await app.choose("type-select", "01-Scratch");
   await app.type("damage-remark", remark);
   await app.tap("create-damage");
 };

@@ -106,11 +106,9 @@ export function* outcomeOf<Answer>(
   request: BackendRequest<Answer>,
 ): Generator<Wait, Outcome<Answer>, unknown> {
   const answered = currentStrand()!.run.command(request.operation);
-  try {
-    return yield* wait(sendCommand(request));
-  } finally {
-    answered();
-  }
+  const outcome = yield* wait(sendCommand(request));
+  answered("failure" in outcome && !!outcome.failure.unreachable);
+  return outcome;
 }
 
 export interface RunRequestOptions<Answer> {

@@ -20,6 +20,8 @@ export class Run {
   /** Operations of the commands that it has sent. */
   readonly sent = new Set<string>();
   #unanswered = 0;
+  /** Its last command has been answered: the next record may stand where that one was. */
+  hasMovedOn = false;
   /** The record that it is about. */
   readonly subject?: Subject;
 
@@ -32,12 +34,13 @@ export class Run {
     this.subject = control?.subject;
   }
 
-  /** Gives a function to call when the answer is there. */
+  /** Gives a function to call when the answer is there, or lost. */
   command(operation: string) {
     this.sent.add(operation);
     this.#unanswered++;
-    return () => {
+    return (isLost: boolean) => {
       this.#unanswered--;
+      this.hasMovedOn = !isLost;
       this.#rest();
     };
   }

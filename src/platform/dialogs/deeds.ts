@@ -34,8 +34,8 @@ class Deed {
   get isAtWork() {
     return this.#runs.some((run) => run.isWorking);
   }
-  get hasSentCommand() {
-    return this.#runs.some(({ sent }) => sent.size > 0);
+  get hasMovedOn() {
+    return this.#runs.some((run) => run.hasMovedOn);
   }
 }
 
@@ -54,11 +54,11 @@ class Tap extends Deed {
   ) {
     super();
   }
-  /** Paging taps the same button again and sends no command: it is never slowed. */
+  /** Who pages, or tries again after a lost answer, taps the same button for the same record: he is never slowed. */
   keepsOff({ x, y, isAimed }: Spot, target: unknown) {
     if (Math.hypot(x - this.spot.x, y - this.spot.y) > fingerWidth) return false;
-    if (isAimed) return this.hasSentCommand && this.isFresh(quickGlance);
-    return (this.hasSentCommand || target !== this.target) && this.isFresh();
+    if (isAimed) return this.hasMovedOn && this.isFresh(quickGlance);
+    return (this.hasMovedOn || target !== this.target) && this.isFresh();
   }
 }
 /** Whoever has tapped elsewhere since, or scanned, has looked. */

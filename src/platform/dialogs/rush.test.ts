@@ -21,7 +21,7 @@ import {
 } from "#platform";
 import { type Driver, drive } from "../testing/drive.ts";
 import { Api, header, note, page, type Thing } from "../testing/samples.ts";
-import { ScriptedBackend } from "../testing/script.ts";
+import { Refusal, ScriptedBackend } from "../testing/script.ts";
 
 /** One order after the other under the same buttons; `done` takes the one that the command names. */
 async function orders(...keys: string[]) {
@@ -117,6 +117,15 @@ describe("a second tap where the finger is", () => {
     await app.pass(1);
     await app.tapAgain("go");
     expect(log).toEqual(["pressed"]);
+  });
+
+  test("tries again at once after a lost answer", async () => {
+    const backend = new ScriptedBackend({ command: new Refusal("No connection", true) });
+    const app = drive({ send: backend.send });
+    await app.open(page("one", { go: runRequest({ request: Api.command({}) }) }));
+    await app.tap("go");
+    await app.tapAgain("go");
+    expect(backend.operations).toEqual(["command", "command"]);
   });
 
   test("pages as fast as the user likes", async () => {
