@@ -177,8 +177,8 @@ test("a cause counts once it is saved", async () => {
   await app.tap("edit-damage");
   const enterCause = async () => {
     await app.tap("damage-cause-card-item");
-    await app.choose("cause-select", "WEATHER: Weather");
-    await app.choose("org-select", "CARRIER: The carrier");
+    await app.choose("cause-select", "WEATHER-Weather");
+    await app.choose("org-select", "CARRIER-The carrier");
     await app.type("remark", "Hail");
   };
   await enterCause();
