@@ -3,7 +3,6 @@ import {
   type Action,
   type BackendRequest,
   callbackAction,
-  conditionalAction,
   type DialogValues,
   dropWaitingScans,
   type Nothing,
@@ -63,6 +62,7 @@ export const isProblemIcon = (icon: TallyDisplayIcon | undefined): boolean =>
 export const knownUnitOf = (verdict: TallyVerdict | undefined): HandlingUnit | undefined =>
   verdict?.answer.handlingunit?.key ? verdict.answer.handlingunit : undefined;
 
+/** Made while its dialog is set up: whatever vehicle is found or chosen there is scanned. */
 export class TallyScan {
   constructor(
     readonly values: DialogValues<TallyScanValues>,
@@ -101,12 +101,13 @@ export class TallyScan {
       ...this.direction.form(),
     });
   }
-  /** The scan before the user once more, with what he has decided about it. */
-  sendAgain(decided: (asked: TallyScanRequest) => Partial<TallyScanRequest>): Action {
+  /** The scan that the user has the verdict of once more, with what he has decided about it. */
+  sendAgain(
+    { asked, answer }: TallyVerdict,
+    decided: (asked: TallyScanRequest) => Partial<TallyScanRequest>,
+  ): Action {
     return unlessAtWork(
-      conditionalAction([this.values.verdict], (verdict) => {
-        if (!verdict) return;
-        const { asked, answer } = verdict;
+      callbackAction(() => {
         const handlingunit = answer.handlingunit?.key || asked.handlingunit;
         const again = { ...asked, handlingunit, ...this.direction.form() };
         return this.#send({ ...again, ...decided(again) });

@@ -113,22 +113,26 @@ export function TallyScanIncomingDialog(
       }),
     ],
     footer: actionBar({
-      actions: bound([displayAction, verdict], (offered, last) => [
-        last && vehicleDetails(last),
-        offered === "ALLOW" && {
-          id: "allow",
-          label: "zib.tally-incoming.allow",
-          primary: true,
-          action: scan.sendAgain(() => ({ allow: true })),
-        },
-        offered === "ADD" && {
-          id: "add-vin",
-          label: "zib.tally-incoming.addVin",
-          primary: true,
-          action: scan.sendAgain(() => ({ addVin: true })),
-        },
-        offered === "TRIPARRIVE" && last && receiveRailcar(last, visit),
-      ]),
+      actions: bound(
+        [verdict, displayAction],
+        (last, offered) =>
+          last && [
+            vehicleDetails(last),
+            offered === "ALLOW" && {
+              id: "allow",
+              label: "zib.tally-incoming.allow",
+              primary: true,
+              action: scan.sendAgain(last, () => ({ allow: true })),
+            },
+            offered === "ADD" && {
+              id: "add-vin",
+              label: "zib.tally-incoming.addVin",
+              primary: true,
+              action: scan.sendAgain(last, () => ({ addVin: true })),
+            },
+            offered === "TRIPARRIVE" && receiveRailcar(last, visit),
+          ],
+      ),
     }),
   });
 }

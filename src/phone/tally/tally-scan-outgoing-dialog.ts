@@ -75,16 +75,17 @@ export function TallyScanOutgoingDialog(
     ],
     footer: actionBar({
       actions: bound(
-        [displayAction, featureFlagModel(FeatureFlag.ALLOWTALLYSCANRESTRICTIONSUPDATE)],
-        (offered, mayUpdate) =>
+        [verdict, displayAction, featureFlagModel(FeatureFlag.ALLOWTALLYSCANRESTRICTIONSUPDATE)],
+        (last, offered, mayUpdate) =>
+          last &&
           (offered === "ALLOW" || offered === "UNLOAD") && [
             mayUpdate && {
               id: "update-restrictions",
               label: "zib.update-restrictions",
               action: updateRestrictions(
                 restrictions,
-                knownUnitOf(verdict.value)?.key ?? "",
-                scan.sendAgain(({ allow }) => ({
+                knownUnitOf(last)?.key ?? last.asked.handlingunit,
+                scan.sendAgain(last, ({ allow }) => ({
                   allow: allow || offered === "ALLOW",
                   updateRestrictions: true,
                   unloadVin: false,
@@ -96,13 +97,13 @@ export function TallyScanOutgoingDialog(
                   id: "allow",
                   label: "zib.allow",
                   primary: true,
-                  action: scan.sendAgain(() => ({ allow: true })),
+                  action: scan.sendAgain(last, () => ({ allow: true })),
                 }
               : {
                   id: "unload-vin",
                   label: "zib.unloadVin",
                   primary: true,
-                  action: scan.sendAgain(({ restrictions: sent }) => ({
+                  action: scan.sendAgain(last, ({ restrictions: sent }) => ({
                     unloadVin: true,
                     updateRestrictions: false,
                     barcode: "",

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { globalValues } from "#platform";
 import { drive } from "#platform/testing/drive.ts";
 import { refusedIn } from "#platform/views/scans.ts";
 import type { AccessRight, FeatureFlag } from "#services/session/session.ts";
@@ -145,6 +146,67 @@ test("where a destination must be given, nothing is loaded without one; of a sin
   backend.terminal.visits[0]!.loadDestinations = [{ code: "BRV" }];
   await begin("zib.LOADING", "zib.VESSEL");
   expect(app.chosen("destination")).toEqual(["BRV"]);
+});
+
+test("a train is set up track by track: what can only be one railcar is chosen by itself", async () => {
+  const wagon = (key: string, position: string, sequenceInTrain?: number) => ({
+    key,
+    position,
+    wagonInformation: { wagonNo: key, sequenceInTrain, numberOfLevels: 3 },
+  });
+  const { app, begin } = checker({
+    flags: ["RAILLOADINGENABLESLOTRECORDING"],
+    change: ({ visits }) => {
+      visits[1]!.loadingMode = "DOWN";
+      visits[1]!.wagons = [
+        wagon("W3", "R1"),
+        wagon("W2", "R1", 2),
+        wagon("W4", "R2", 3),
+        wagon("W1", "R1", 1),
+      ];
+    },
+  });
+  await begin("zib.LOADING", "zib.TRAIN");
+  const chosen = () => ["track", "wagon", "level"].map((id) => app.chosen(id)[0]);
+  expect([chosen(), app.textIn("slot")]).toEqual([["Track 1", undefined, "3"], "1"]);
+  expect(app.offered("wagon")).toEqual(["W1", "W2", "W3"]);
+  await app.choose("track", "Track 2");
+  expect(chosen()).toEqual(["Track 2", "W4", "3"]);
+  await app.type("slot", "7");
+  await app.choose("level", "1");
+  await app.choose("track", "Track 1");
+  expect([chosen(), app.textIn("slot")]).toEqual([["Track 1", undefined, "1"], "1"]);
+});
+
+test("an inspection comes first: the vehicle is then scanned as it was before", async () => {
+  const { backend, app, begin } = checker();
+  await begin("zib.LOADING", "zib.VESSEL");
+  await app.type("max-height", "1600");
+  await app.tap("tally-restrictions-save");
+  await app.scan(vin(6));
+  backend.next(VisitApi.handleOutgoingTallyScan).answers({
+    displayAction: "INSPECTION",
+    displayMessage: "Look at it first",
+    handlingunit: { key: vin(6) },
+  });
+  await app.tap("allow");
+  expect([app.control("info-box").get("color"), app.sounds]).toEqual(["error", ["ERROR", "ERROR"]]);
+  await app.set(globalValues.inspectionOrderVin, { key: vin(6) });
+  expect(backend.sent(VisitApi.handleOutgoingTallyScan)).toHaveLength(3);
+  expect(app.show("info-box", "title")).toBe("zib.vinLoaded");
+});
+
+test("a visit is found by a vehicle on it, and the others come back", async () => {
+  const { app, begin } = checker({ flags: ["TALLYSELECTVISITSEARCHVALUE"] });
+  await begin("zib.LOADING", "zib.TRUCK");
+  await app.goBack();
+  const found = () =>
+    app.rows("tally-select-visit").map((_, row) => app.show("visit", "title", row));
+  expect(found()).toEqual(["TK1", "TK2"]);
+  await app.scan(vin(12));
+  expect(found()).toEqual(["TK2"]);
+  await app.tap("close-button");
+  expect([found(), app.textIn("search-value")]).toEqual([["TK1", "TK2"], ""]);
 });
 
 test("quick scans come in turn; behind a refusal they are dropped, so that it is seen", async () => {
