@@ -126,6 +126,7 @@ export function orderRecord(terminal: Terminal, order: YardOrder): Order {
     neededDocuments = [],
     loadItems,
     checkLists,
+    pickingList,
     positionQuestion,
     problem,
     shuttle,

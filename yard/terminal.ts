@@ -25,6 +25,7 @@ import type {
 } from "#services/orders/orders.ts";
 import type { LoadItem } from "#services/orders/transport-order-api.ts";
 import type { LabelType } from "#services/parts/cross-check-api.ts";
+import type { PartPickingList } from "#services/parts/part-picking-list-api.ts";
 import type {
   EditPurchaseItemRequest,
   PurchaseOrderItem,
@@ -184,6 +185,8 @@ export interface YardOrder
   /** What must lie at each place of the load carrier. */
   loadItems?: (LoadItem & { expected?: string })[];
   checkLists?: YardCheckList[];
+  /** Parts that are fetched from the storage. */
+  pickingList?: PartPickingList;
   /** Asked when the unit is put down; the finish must come again with a confirmation. */
   positionQuestion?: string;
   problem?: { code: string; remark?: string };

@@ -105,7 +105,9 @@ export const ChangeTrailerDialog = lazyDialog(
 export const BookAdHocJobsDialog = lazyDialog(
   async () => (await import("./orders/documents/book-ad-hoc-jobs-dialog.ts")).BookAdHocJobsDialog,
 );
-export const PartPickingListDialog = missingDialog();
+export const PartPickingListDialog = lazyDialog(
+  async () => (await import("./orders/picking/part-picking-dialogs.ts")).PartPickingListDialog,
+);
 export const LoadItemListDialog = lazyDialog(
   async () => (await import("./orders/load-items/load-item-dialogs.ts")).LoadItemListDialog,
 );

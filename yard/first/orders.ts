@@ -1,4 +1,5 @@
 import type { CheckListItem } from "#services/orders/check-lists.ts";
+import type { PartPickingItem } from "#services/parts/part-picking-list-api.ts";
 import type { Terminal, YardCheckList, YardOrder } from "../terminal.ts";
 import { contacts } from "./breaks.ts";
 import { vin } from "./units.ts";
@@ -70,6 +71,27 @@ export const orders = (): YardOrder[] => [
     subOrderType: "SUPPLY",
     orderType: { name: "Part picking" },
     priority: "LOW",
+    pickingList: {
+      key: "PL-1",
+      displayCode: "Parts for V1",
+      couldSetContainerBin: true,
+      items: [
+        pickingItem({ partNumber: "4711-1", name: "Brake pad", quantity: 4 }),
+        pickingItem({
+          partNumber: "4711-2",
+          name: "Brake fluid",
+          quantity: 2,
+          measurementUnitDisplayCode: "l",
+        }),
+        pickingItem({
+          partNumber: "4711-3",
+          name: "Control unit",
+          quantity: 1,
+          specificSerialNumber: true,
+          serialNumber: "SN-77",
+        }),
+      ],
+    },
   }),
   order({
     key: "506",
@@ -132,6 +154,12 @@ const loadItem = (location: string, expected?: string) => ({
       { code: expected ?? ".+", group: "MATERIAL" as const, type: "REGEX" as const },
     ],
   },
+});
+
+const pickingItem = (part: PartPickingItem["part"]): PartPickingItem => ({
+  status: "IN_STORAGE",
+  part,
+  pickupPosition: { code: "S1", name: "Shelf 1" },
 });
 
 /** Open, with nothing answered. */

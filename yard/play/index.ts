@@ -16,6 +16,7 @@ import { messages } from "./messages.ts";
 import { newOrders } from "./new-orders.ts";
 import { orderPapers } from "./order-papers.ts";
 import { orders } from "./orders.ts";
+import { partPicking } from "./part-picking.ts";
 import { parts } from "./parts.ts";
 import { people } from "./people.ts";
 import { positionScans } from "./position-scans.ts";
@@ -43,6 +44,7 @@ const subjects = [
   newOrders,
   orderPapers,
   orders,
+  partPicking,
   parts,
   people,
   positionScans,

@@ -22,11 +22,12 @@ export interface NoDataInfo {
   subTitle?: TextSource;
   icon?: IconSource;
 }
-/** Whose ticks are decided elsewhere, such as by scans. */
+/** Which rows can be ticked, and which ticks are decided elsewhere, such as by scans. */
 export interface SelectInfo<Item> {
   allowsSelection?: boolean;
   allowsDeselection?: boolean;
-  of: (item: Item) => { selected: boolean; selectable?: boolean };
+  /** Without `selected` the tick is the user's own. */
+  of: (item: Item) => { selected?: boolean; selectable?: boolean };
 }
 export interface ListOptions<Item> extends ControlOptions {
   data: Source<readonly Item[] | null | undefined>;
@@ -100,13 +101,18 @@ function settleTicks(list: AnyList): boolean {
   const ticked = model.value ?? [];
   const data = dataOf(list);
   const info = list.get("selectInfo");
-  const marked = info ? data.filter((item) => info.of(item).selected) : undefined;
+  const marked = info && data.filter((item) => isMarked(info, item, ticked));
   const kept = ticked.filter((item) => findSame(marked ?? data, item) !== undefined);
   const added = marked?.filter((item) => findSame(ticked, item) === undefined) ?? [];
   if (kept.length === ticked.length && !added.length) return false;
   model.value = [...kept, ...added];
   return true;
 }
+
+const isMarked = ({ of }: SelectInfo<unknown>, item: unknown, ticked: readonly unknown[]) => {
+  const { selected, selectable = true } = of(item);
+  return selected ?? (selectable && findSame(ticked, item) !== undefined);
+};
 
 export interface Tick {
   kind: "single" | "several";

@@ -36,7 +36,7 @@ export const PartPickingItemStatus = {
 export type PartPickingItemStatus = Value<typeof PartPickingItemStatus>;
 
 export const PartPickingListApi = service("PartPickingListApi", {
-  /** `key` is the order's `nr`; all other operations take the list's own key. */
+  /** `key` is the order's `nr`, here and below. */
   getPartPickingList: operation<{ key: string }, { partPickingList: PartPickingList }>(),
   pickPartPickingItems: operation<
     { key: string; request: { items: PartPickingItem[] } },
@@ -48,5 +48,6 @@ export const PartPickingListApi = service("PartPickingListApi", {
   >(),
   completePartPickingList: operation<{ key: string; request: NoInput }, GenericResult>(),
   postponePartPickingList: operation<{ key: string; request: NoInput }, GenericResult>(),
+  /** `key` is the list's own. */
   setContainerBin: operation<{ key: string; request: { containerKey?: string } }, void>(),
 });

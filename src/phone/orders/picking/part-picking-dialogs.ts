@@ -1,0 +1,374 @@
+// Parts are fetched from the storage into a bin. The backend keeps the list: it is read again after every step.
+import { runCommand } from "#library/commands.ts";
+import { formatDisplayName } from "#library/formatters.ts";
+import { reloadOnReturn } from "#library/reload-on-return.ts";
+import {
+  type Action,
+  type ActionBarOptions,
+  actionBar,
+  actionListItem,
+  answeredAsIs,
+  type BackendRequest,
+  bound,
+  type Control,
+  callbackAction,
+  closeDialog,
+  createWriteableCopy,
+  type DataModel,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  list,
+  listItem,
+  numberInput,
+  observe,
+  openDialog,
+  outputField,
+  reloadDialogValue,
+  reportFailure,
+  requestModel,
+  returnToDialog,
+  runRequest,
+  select,
+  setDialogValue,
+  showToast,
+  type TextSource,
+  text,
+  textLabel,
+} from "#platform";
+import type { GenericResult } from "#services/basics.ts";
+import type { ContainerBin } from "#services/jobs/jobs.ts";
+import { MasterDataApi } from "#services/master-data/master-data-api.ts";
+import {
+  type PartPickingItem,
+  type PartPickingList,
+  PartPickingListApi,
+} from "#services/parts/part-picking-list-api.ts";
+
+type Part = PartPickingItem["part"];
+type Bin = ContainerBin | null | undefined;
+
+interface PickingValues {
+  pickingListResponse?: { partPickingList: PartPickingList };
+  selectedContainerBin?: Bin;
+  selectedUnpickedItems?: PartPickingItem[];
+}
+
+const nameOf = ({ name, partNumber }: Part) => name || partNumber;
+
+export function partDescription(part: Part): TextSource {
+  const { quantity, measurementUnitDisplayCode: unit, specificSerialNumber, serialNumber } = part;
+  if (specificSerialNumber)
+    return text("zib.part-picking-list.numbered-part.description", nameOf(part), serialNumber);
+  return unit
+    ? text("zib.part-picking-list.bulk-part-with-unit.description", nameOf(part), quantity, unit)
+    : text("zib.part-picking-list.bulk-part.description", nameOf(part), quantity);
+}
+
+export function PartPickingListDialog(
+  values: DialogValues<PickingValues>,
+  { key }: { key: string },
+): DialogView {
+  const { pickingListResponse: response, selectedUnpickedItems: selected } = values;
+  const bin = values.selectedContainerBin;
+  values.pickingListResponse = requestModel(PartPickingListApi.getPartPickingList({ key }));
+  const partPickingList = response.member("partPickingList");
+  values.selectedContainerBin = createWriteableCopy(partPickingList.member("containerBinToSet"));
+
+  const read = reloadDialogValue(response);
+  /** Refused, too, the list is read again: somebody may have picked these parts. */
+  const command = (request: BackendRequest<GenericResult>, steps: Action): Action =>
+    runCommand({
+      request: answeredAsIs(request),
+      refused: "notSuccess",
+      steps,
+      onRefused: (message) => [showToast({ message, type: "ERROR" }), read],
+      onError: (failure) => [reportFailure(failure), read],
+    });
+  const leave = (message: string): Action => [
+    showToast({ message }),
+    returnToDialog({ reloadHint: "RELOAD" }),
+  ];
+  const changeBin = callbackAction(() =>
+    openDialog({
+      dialog: ChangeContainerBinModal,
+      transition: "modal",
+      parameter: { listKey: partPickingList.value?.key ?? key, containerBin: bin },
+    }),
+  );
+  let isRead = false;
+  observe([response], (answer) => {
+    const isFirst = !isRead && !!answer;
+    isRead ||= isFirst;
+    const { containerBinToSet, couldSetContainerBin } = answer?.partPickingList ?? {};
+    return isFirst && !containerBinToSet && couldSetContainerBin && changeBin;
+  });
+
+  const reportStock = (item: PartPickingItem) =>
+    openDialog({
+      dialog: PartMissingModal,
+      transition: "modal",
+      parameter: {
+        item,
+        report: (reported) =>
+          command(
+            PartPickingListApi.pickPartPickingItems({ key, request: { items: [reported] } }),
+            closeDialog(),
+          ),
+      },
+    });
+  const putBack = (item: PartPickingItem) =>
+    command(PartPickingListApi.returnPartPickingItems({ key, request: { items: [item] } }), read);
+
+  const footer = ({ unpicked, picked }: ReturnType<typeof itemsOf>): ActionBarOptions => {
+    const isDone = picked.length > 0 && unpicked.every(({ status }) => status === "MISSING");
+    return {
+      id: "action-bar",
+      actions: [
+        {
+          id: "pick-action",
+          label: "zib.part-picking-list.pick-action.label",
+          primary: !isDone,
+          isEnabled: bound([selected], (items) => !!items?.length),
+          action: callbackAction(() =>
+            command(
+              PartPickingListApi.pickPartPickingItems({
+                key,
+                request: { items: selected.value ?? [] },
+              }),
+              read,
+            ),
+          ),
+        },
+        {
+          id: "complete-action",
+          label: "zib.part-picking-list.complete-action.label",
+          primary: isDone,
+          isEnabled: isDone,
+          action: command(
+            PartPickingListApi.completePartPickingList({ key, request: {} }),
+            leave(
+              unpicked.length
+                ? "zib.part-picking-list.partially-complete-action.success.message"
+                : "zib.part-picking-list.complete-action.success.message",
+            ),
+          ),
+        },
+      ],
+    };
+  };
+
+  return dialogView({
+    id: "part-picking-list",
+    onShow: reloadOnReturn(response),
+    refreshAction: read,
+    header: {
+      title: bound([partPickingList], (one) => one && formatDisplayName(one)),
+      subTitle: bound([bin], (chosen) => chosen && formatDisplayName(chosen)),
+      contextMenu: bound([partPickingList], (one) => ({
+        actions: [
+          {
+            id: "change-container-bin",
+            label: "zib.change-container-bin.label",
+            isEnabled: one?.couldSetContainerBin ?? false,
+            action: changeBin,
+          },
+          {
+            id: "postpone-action",
+            label: "zib.part-picking-list.postpone-action.label",
+            isEnabled: !!one && !itemsOf(one).picked.length,
+            action: command(
+              PartPickingListApi.postponePartPickingList({ key, request: {} }),
+              leave("zib.part-picking-list.postpone-action.success.message"),
+            ),
+          },
+        ],
+      })),
+    },
+    content: [
+      textLabel({
+        id: "unpicked-list-header",
+        text: "zib.part-picking-list.unpicked-list.title",
+        count: bound([partPickingList], (one) => String(itemsOf(one).unpicked.length)),
+      }),
+      list<PartPickingItem>({
+        id: "unpicked-list",
+        data: bound([partPickingList], (one) => one && itemsOf(one).unpicked),
+        noDataInfo: {},
+        selectable: true,
+        selectedItems: selected,
+        selectInfo: { of: ({ status }) => ({ selectable: status === "IN_STORAGE" }) },
+        listItem: (item, index) => unpickedRow(item, index, reportStock(item)),
+      }),
+      textLabel({
+        id: "picked-list-header",
+        text: "zib.part-picking-list.picked-list.title",
+        count: bound([partPickingList], (one) => String(itemsOf(one).picked.length)),
+      }),
+      list<PartPickingItem>({
+        id: "picked-list",
+        data: bound([partPickingList], (one) => one && itemsOf(one).picked),
+        noDataInfo: {},
+        listItem: (item, index) =>
+          actionListItem({
+            id: `picked-item-${index}`,
+            title: partDescription(item.part),
+            identifier: formatDisplayName(item.pickupPosition),
+            actions: [
+              {
+                id: "trash",
+                label: "zib.part-picking-list.put-back.label",
+                icon: { id: "trash-icon", glyph: "remove" },
+                destructive: true,
+                action: putBack(item),
+              },
+            ],
+          }),
+      }),
+    ],
+    footer: bound([partPickingList], (one) => actionBar(footer(itemsOf(one)))),
+  });
+}
+
+/** In the order of the list. */
+function itemsOf(partPickingList: PartPickingList | undefined) {
+  const items = partPickingList?.items ?? [];
+  return {
+    unpicked: items.filter(({ status }) => status === "IN_STORAGE" || status === "MISSING"),
+    picked: items.filter(({ status }) => status === "PICKED"),
+  };
+}
+
+function unpickedRow(item: PartPickingItem, index: number, reportStock: Action): Control {
+  const { status, part, pickupPosition } = item;
+  const isThere = status === "IN_STORAGE";
+  const report = isThere ? "part-missing-action" : "part-available-action";
+  return listItem({
+    id: `unpicked-item-${index}`,
+    title: partDescription(part),
+    subTitle: part.partNumber,
+    shortText: formatDisplayName(pickupPosition),
+    tags: [
+      {
+        id: `unpicked-item-badge-${index}`,
+        value: `zib.part-picking-status.${status}.name`,
+        color: isThere ? "neutral" : "error",
+      },
+    ],
+    contextMenu: {
+      title: partDescription(part),
+      actions: [
+        {
+          id: `part-missing-${index}`,
+          label: `zib.part-picking-list.unpicked-list.context-menu.${report}.label`,
+          action: reportStock,
+        },
+      ],
+    },
+  });
+}
+
+/** Tells how many there are: too few make a part missing, enough make it available again. */
+function PartMissingModal(
+  { quantity }: DialogValues<{ quantity?: number | null }>,
+  { item, report }: { item: PartPickingItem; report: (reported: PartPickingItem) => Action },
+): DialogView {
+  const { part, pickupPosition } = item;
+  const unit = part.measurementUnitDisplayCode;
+  quantity.value = 0;
+  return dialogView({
+    id: "part-missing-modal",
+    header: { title: "zib.part-missing-modal.header.title" },
+    content: [
+      outputField({
+        id: "part-output",
+        label: "zib.part-missing-modal.part-output.label",
+        value: nameOf(part),
+      }),
+      outputField({
+        id: "position-output",
+        label: "zib.part-missing-modal.position-output.label",
+        value: formatDisplayName(pickupPosition),
+      }),
+      outputField({
+        id: "quantity-output",
+        label: "zib.part-missing-modal.quantity-output.label",
+        value: `${part.quantity} ${unit ?? "x"}`,
+      }),
+      textLabel({ id: "separator", text: "" }),
+      numberInput({
+        id: "quantity-input",
+        label: unit ?? "zib.part-missing-modal.quantity-input.default-unit.label",
+        instruction: "zib.part-missing-modal.quantity-input.instruction",
+        data: quantity,
+        decimals: 0,
+        min: 0,
+        required: true,
+      }),
+    ],
+    footer: actionBar({
+      id: "action-bar",
+      actions: [
+        {
+          id: "confirm-action",
+          label: "zib.part-missing-modal.confirm-action.label",
+          primary: true,
+          isEnabled: bound([quantity], (found) => typeof found === "number" && found >= 0),
+          action: callbackAction(() =>
+            report({ ...item, reportedStockQuantity: quantity.value ?? 0 }),
+          ),
+        },
+      ],
+    }),
+  });
+}
+
+/** What is chosen here shows in the list at once. */
+function ChangeContainerBinModal(
+  values: DialogValues<{
+    listOfContainerBins?: { containerList: ContainerBin[] };
+    selectedContainerBin?: Bin;
+  }>,
+  { listKey, containerBin }: { listKey: string; containerBin: DataModel<Bin> },
+): DialogView {
+  const { listOfContainerBins, selectedContainerBin: selected } = values;
+  values.listOfContainerBins = requestModel(MasterDataApi.getAllContainerBins({}));
+  selected.value = containerBin.value;
+  const save = callbackAction(() => {
+    const bin = selected.value;
+    return runRequest({
+      request: PartPickingListApi.setContainerBin({
+        key: listKey,
+        request: { containerKey: bin?.key },
+      }),
+      onSuccess: [
+        setDialogValue(containerBin, bin && { key: bin.key, displayCode: bin.displayCode }),
+        showToast({ message: "zib.container-saved.label" }),
+        closeDialog(),
+      ],
+    });
+  });
+  return dialogView({
+    id: "change-container-bin-modal",
+    header: { title: "zib.change-container-bin.label" },
+    content: select<ContainerBin>({
+      id: "container-selection",
+      label: "zib.container-selected.label",
+      items: listOfContainerBins.member("containerList"),
+      title: "displayCode",
+      data: selected,
+      search: true,
+    }),
+    footer: actionBar({
+      id: "action-bar",
+      actions: [
+        {
+          id: "save-container-bin",
+          label: "zib.save-container-bin.label",
+          primary: true,
+          action: save,
+        },
+      ],
+    }),
+  });
+}
