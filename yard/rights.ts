@@ -60,6 +60,7 @@ const rules: Record<string, Rule> = {
   "HandlingUnitApi.addAttachments": ({ request }: Asked<typeof HandlingUnitApi.addAttachments>) =>
     request.useCase === "HANDLINGUNITLEFT" ? ["ZIB.YMT.HANDLINGUNIT_LEFT.PHOTOS"] : [],
   "HandlingUnitApi.applyEventToHandlingUnit": ["ZIB.YMT.VIN_EVENT_APPLIER"],
+  "HandlingUnitApi.changePositionsOfBlockingVehicles": ["ZIB.PARK_BLOCKED_VEHICLE"],
   "HandlingUnitApi.createHandlingUnit": positionScan,
   "HandlingUnitApi.createHold": ["ZIB.CREATE_HOLDS"],
   "HandlingUnitApi.handlingUnitNotFound": ["ZIB.WKD.FIND_VEHICLE"],
@@ -68,12 +69,14 @@ const rules: Record<string, Rule> = {
     "ZIB.WKD.HU_POSITION_UPDATE",
     ...stockCheck,
   ],
+  "HandlingUnitApi.moveBlockingVehicle": ["ZIB.PARK_BLOCKED_VEHICLE"],
   "HandlingUnitApi.releaseHold": ["ZIB.ALLOW_RELEASE_HOLDS", "ZIB.WKD.RELEASE_HOLD"],
   "HandlingUnitApi.setHandlingUnitLeft": ["ZIB.WKD.HU_LEFT", "ZIB.YMT.HU_LEFT"],
   "HandlingUnitApi.updateHandlingUnit": ({
     request,
   }: Asked<typeof HandlingUnitApi.updateHandlingUnit>) =>
     request.handlingUnit.batteryLevel === undefined ? [] : stockCheck,
+  "HandlingUnitApi.updateTrailer": ["ZIB.UPDATE_TRAILER"],
   "JobApi.createJob": ["ZIB.ORDER_DETAIL.BOOK_AD_HOC_JOBS"],
   "PurchaseOrderApi.changePartsStoragePosition": ["ZIB.PARTS_STORAGE"],
   "PurchaseOrderApi.editPurchaseItem": ["ZIB.PARTS_DELIVERY"],
@@ -82,6 +85,7 @@ const rules: Record<string, Rule> = {
   "PurchaseOrderApi.uploadDamagePhotos": ["ZIB.PARTS_DELIVERY"],
   "PurchaseOrderApi.uploadPartsDamagePhotos": ["ZIB.PARTS_STORAGE"],
   "ResourceApi.addContentToOrder": ["ZIB.ORDER_CONTENT_MANAGEMENT"],
+  "ResourceApi.addPickingItemToTour": ["ZIB.PICKINGTOUR.ADDITEM"],
   "ResourceApi.blockOrder": ["ZIB.BLOCK_ORDER"],
   "ResourceApi.callAssist": ["ZIB.CALL_ASSIST"],
   "ResourceApi.callAssistAtPosition": ["ZIB.CALL_ASSIST.AT_POSITION"],
@@ -115,6 +119,11 @@ const rules: Record<string, Rule> = {
   ],
   "ResourceApi.startBreak": ({ startBreakRequest }: Asked<typeof ResourceApi.startBreak>) =>
     startBreakRequest.breakReason ? ["ZIB.BREAK"] : ["ZIB.BREAK.SHOW_REMARK"],
+  "ResourceApi.startLoadingHandlingUnit": ({
+    startLoadingRequest: { direction },
+  }: Asked<typeof ResourceApi.startLoadingHandlingUnit>) => [
+    direction === "LOADING" ? "ZIB.START_LOADING_HU" : "ZIB.START_UNLOADING_HU",
+  ],
   "ResourceApi.startWaiting": ["ZIB.START_WAITING"],
   "ServiceOrderApi.createServiceOrder": ["ZIB.CREATE_SERVICE_ORDER", "ZIB.SERVICE_ORDER_HANDLING"],
   "ShuttleApi.finishShuttle": ["ZIB.SELECT-SHUTTLE-ROUTE", "ZIB.SHUTTLE"],
@@ -123,6 +132,9 @@ const rules: Record<string, Rule> = {
   "TransportOrderApi.collectiveOrderStart": ["ZIB.COLLECTIVE_ORDER"],
   "TransportOrderApi.setAlternativeTrailer": ["ZIB.TRAILER_CHANGE"],
   "TransportOrderApi.setLoadItem": ["ZIB.ORDER_LOADITEMS"],
+  "TruckApi.addVinToTruck": ["ZIB.YMT.TRUCKLOADING"],
+  "TruckApi.finishTruckLoading": ["ZIB.YMT.TRUCKLOADING"],
+  "TruckApi.removeVinFromTruck": ["ZIB.YMT.TRUCKLOADING"],
   "UserRoleApi.setUserRole": ["ZIB.CHANGE_PROFILE"],
   "VisitApi.handleIncomingTallyScan": tally,
   "VisitApi.handleOutgoingTallyScan": tally,

@@ -21,6 +21,8 @@ import type {
   FreeLoadingOption,
   Order,
   OrderDocument,
+  PickingItem,
+  PickingTour,
   StandingOrderGroup,
 } from "#services/orders/orders.ts";
 import type { LoadItem } from "#services/orders/transport-order-api.ts";
@@ -206,6 +208,13 @@ export interface YardJob {
   unit: string;
 }
 
+export interface YardPickingTour extends Omit<PickingTour, "pickingItems"> {
+  /** Codes, in the order in which they were added. */
+  items: string[];
+  /** Who fetches them; open without. */
+  resource?: string;
+}
+
 export interface YardShuttle {
   key: string;
   position: string;
@@ -288,6 +297,8 @@ export interface Terminal {
   visits: YardVisit[];
   orders: YardOrder[];
   jobs: YardJob[];
+  pickingItems: PickingItem[];
+  pickingTours: YardPickingTour[];
   beds: YardBed[];
   /** Found where nobody knew of them. */
   unknownBeds: { position: string; remark?: string }[];

@@ -75,7 +75,9 @@ export const ServiceOrderVinInformationDialog = lazyDialog(
     (await import("./orders/create/service-order-vin-information-dialog.ts"))
       .ServiceOrderVinInformationDialog,
 );
-export const LoadCargoScanMasterDialog = missingDialog();
+export const LoadCargoScanMasterDialog = lazyDialog(
+  async () => (await import("./orders/loading/load-cargo-dialogs.ts")).LoadCargoScanMasterDialog,
+);
 export const SelectOrderListsDialog = lazyDialog(
   async () => (await import("./orders/lists/order-lists.ts")).SelectOrderListsDialog,
 );
@@ -88,15 +90,30 @@ export const ContentOrderSelectDialog = lazyDialog(
 export const StandingOrderGroupSelectDialog = lazyDialog(
   async () => (await import("./orders/standing-order-groups.ts")).StandingOrderGroupSelectDialog,
 );
-export const CurrentPickingTourDialog = missingDialog();
-export const NextPickingTourListDialog = missingDialog();
-export const PickingItemInfoDialog = missingDialog();
+export const CurrentPickingTourDialog = lazyDialog(
+  async () => (await import("./orders/picking/picking-tour-dialogs.ts")).CurrentPickingTourDialog,
+);
+export const NextPickingTourListDialog = lazyDialog(
+  async () => (await import("./orders/picking/picking-tour-dialogs.ts")).NextPickingTourListDialog,
+);
+export const PickingItemInfoDialog = lazyDialog(
+  async () => (await import("./orders/picking/picking-tour-dialogs.ts")).PickingItemInfoDialog,
+);
 export const CollectiveOrderStartDialog = lazyDialog(
   async () => (await import("./orders/shared-dialogs.ts")).CollectiveOrderStartDialog,
 );
-export const StartLoadingHandlingUnitDialog = missingDialog();
-export const StartUnloadingHandlingUnitDialog = missingDialog();
-export const TruckLoadingOverviewDialog = missingDialog();
+export const StartLoadingHandlingUnitDialog = lazyDialog(
+  async () =>
+    (await import("./orders/loading/start-loading-dialogs.ts")).StartLoadingHandlingUnitDialog,
+);
+export const StartUnloadingHandlingUnitDialog = lazyDialog(
+  async () =>
+    (await import("./orders/loading/start-loading-dialogs.ts")).StartUnloadingHandlingUnitDialog,
+);
+export const TruckLoadingOverviewDialog = lazyDialog(
+  async () =>
+    (await import("./orders/loading/truck-loading-dialogs.ts")).TruckLoadingOverviewDialog,
+);
 
 // What else can be done with the order on screen
 export const ChangeTrailerDialog = lazyDialog(
@@ -143,8 +160,16 @@ export const VinDetailsDialog = lazyDialog(
 export const FindHandlingUnitDialog = lazyDialog(
   async () => (await import("./find-unit/find-handling-unit-dialog.ts")).FindHandlingUnitDialog,
 );
-export const ChangeBlockingVehiclePositionsDialog = missingDialog();
-export const MoveBlockingVehicleDialog = missingDialog();
+export const ChangeBlockingVehiclePositionsDialog = lazyDialog(
+  async () =>
+    (await import("./orders/blocking-vehicles/blocking-vehicle-dialogs.ts"))
+      .ChangeBlockingVehiclePositionsDialog,
+);
+export const MoveBlockingVehicleDialog = lazyDialog(
+  async () =>
+    (await import("./orders/blocking-vehicles/blocking-vehicle-dialogs.ts"))
+      .MoveBlockingVehicleDialog,
+);
 
 // Vehicles on the yard
 export const PositionScanDialog = lazyDialog(

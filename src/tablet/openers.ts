@@ -73,8 +73,12 @@ export const StandingOrderGroupSelectDialog = lazyDialog(
 export const CollectiveOrderStartDialog = lazyDialog(
   async () => (await import("./orders/shared-dialogs.ts")).CollectiveOrderStartDialog,
 );
-export const StartLoadingHandlingUnitDialog = missingDialog();
-export const StartUnloadingHandlingUnitDialog = missingDialog();
+export const StartLoadingHandlingUnitDialog = lazyDialog(
+  async () => (await import("./orders/shared-dialogs.ts")).StartLoadingHandlingUnitDialog,
+);
+export const StartUnloadingHandlingUnitDialog = lazyDialog(
+  async () => (await import("./orders/shared-dialogs.ts")).StartUnloadingHandlingUnitDialog,
+);
 
 // Jobs and vehicle processing
 export const JobSelectionDialog = missingDialog();

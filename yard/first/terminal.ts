@@ -6,6 +6,7 @@ import { deliveries, loadingSites } from "./deliveries.ts";
 import { orders, standingOrderGroups } from "./orders.ts";
 import { parts } from "./parts.ts";
 import { featureFlags, people, resources, roles } from "./people.ts";
+import { pickingItems, pickingTours } from "./picking-tours.ts";
 import { positions } from "./positions.ts";
 import { shuttleRoutes, shuttles } from "./shuttles.ts";
 import { units } from "./units.ts";
@@ -22,6 +23,8 @@ export const firstTerminal = (): Terminal => ({
   visits: visits(),
   orders: orders(),
   jobs: [],
+  pickingItems: pickingItems(),
+  pickingTours: pickingTours(),
   beds: beds(),
   unknownBeds: [],
   shuttles: shuttles(),

@@ -63,6 +63,8 @@ export const visits = (): YardVisit[] => [
     visitStatus: "ARRIVED",
     position: "L1",
     licensePlate: "HB TR 102",
+    arrival: "2027-01-01T07:30:00Z",
+    tour: { carrier: { name: "Nordline" }, endLocation: { name: "Brevik" } },
     brings: [],
     loads: [vin(12)],
   },

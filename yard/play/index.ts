@@ -1,7 +1,9 @@
 import type { Desk } from "../desk.ts";
 import { actions } from "./actions.ts";
 import { beds } from "./beds.ts";
+import { blockingVehicles } from "./blocking-vehicles.ts";
 import { breaks } from "./breaks.ts";
+import { cargo } from "./cargo.ts";
 import { checkLists } from "./check-lists.ts";
 import { damages } from "./damages.ts";
 import { deliveries } from "./deliveries.ts";
@@ -19,9 +21,11 @@ import { orders } from "./orders.ts";
 import { partPicking } from "./part-picking.ts";
 import { parts } from "./parts.ts";
 import { people } from "./people.ts";
+import { pickingTours } from "./picking-tours.ts";
 import { positionScans } from "./position-scans.ts";
 import { shuttles } from "./shuttles.ts";
 import { trailers } from "./trailers.ts";
+import { truckLoading } from "./truck-loading.ts";
 import { units } from "./units.ts";
 import { visits } from "./visits.ts";
 
@@ -29,7 +33,9 @@ const subjects = [
   actions,
   trailers,
   beds,
+  blockingVehicles,
   breaks,
+  cargo,
   checkLists,
   damages,
   deliveries,
@@ -47,8 +53,10 @@ const subjects = [
   partPicking,
   parts,
   people,
+  pickingTours,
   positionScans,
   shuttles,
+  truckLoading,
   units,
   visits,
 ];

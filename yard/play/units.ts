@@ -46,9 +46,16 @@ function shownData(unit: Unit | undefined): AdditionalDataDefinition[] {
   );
 }
 
+/** What has to be told of a trailer, and of its load. */
+const trailerData: Record<string, AdditionalDataDefinition[]> = {
+  UPDATETRAILER: [{ key: "tyres", name: "Tyres", type: "TEXT" }],
+  LOADCARGO: [{ key: "remark", name: "Temperature", type: "NUMBER" }],
+};
+
 /** A vehicle's sheet is complete without; at its departure the truck is written down. */
 function dataFor(useCase: string, unit: Unit | undefined): AdditionalDataDefinition[] {
   if (useCase.startsWith("VIN_DETAILS")) return [];
+  if (trailerData[useCase]) return trailerData[useCase];
   return useCase === "TRUCK_INFORMATION"
     ? [{ key: "licensePlate", name: "License plate", type: "TEXT", mandatory: true }]
     : shownData(unit);

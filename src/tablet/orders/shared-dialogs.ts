@@ -4,6 +4,7 @@ import {
   collectiveOrderNextDialog,
   collectiveOrderStartDialog,
 } from "#library/orders/collective-orders.ts";
+import { startLoadingDialog } from "#library/orders/loading/start-loading-dialog.ts";
 import { CallAssistAtPosition } from "#library/orders/menu/assistance.ts";
 import { ChangeTrailer } from "#library/orders/menu/trailer.ts";
 import { storageDialog } from "#library/orders/storage-dialog.ts";
@@ -21,6 +22,9 @@ import { afterRefusedCommand } from "../routing.ts";
 export const StorageDialog = storageDialog(AssignedOrdersDialog, afterRefusedCommand("SELECTION"));
 export const CollectiveOrderNextDialog = collectiveOrderNextDialog(OrderDetailDialog);
 export const CollectiveOrderStartDialog = collectiveOrderStartDialog(OrderDetailDialog);
+
+export const StartLoadingHandlingUnitDialog = startLoadingDialog("LOADING");
+export const StartUnloadingHandlingUnitDialog = startLoadingDialog("UNLOADING");
 
 export const callAssistAtPosition = (order: Order): Action =>
   openPopover({ popover: CallAssistAtPosition, parameters: { order, close: closePopover() } });

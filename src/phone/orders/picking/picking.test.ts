@@ -1,8 +1,14 @@
 import { expect, test } from "vitest";
 import { drive } from "#platform/testing/drive.ts";
 import { PartPickingListApi } from "#services/parts/part-picking-list-api.ts";
+import type { AccessRight } from "#services/session/session.ts";
 import { yard } from "#yard";
-import { OrderDetailDialog } from "../../openers.ts";
+import {
+  CurrentPickingTourDialog,
+  NextPickingTourListDialog,
+  OrderDetailDialog,
+  PickingItemInfoDialog,
+} from "../../openers.ts";
 
 async function picker() {
   const backend = yard({
@@ -71,4 +77,33 @@ test("what somebody else has picked meanwhile is refused, and shows as picked", 
   await app.tap("pick-action");
   expect(app.toasts).toEqual(["Control unit is in the bin"]);
   expect(app.rows("picked-list")).toHaveLength(1);
+});
+
+test("scanned items join the tour of the resource, unless another one has them", async () => {
+  const rights: AccessRight[] = ["ZIB.PICKINGTOUR.ADDITEM"];
+  const backend = yard({ rights });
+  const app = drive({ send: backend.send, rights });
+  await app.open(CurrentPickingTourDialog);
+  await app.scan("PI-3");
+  await app.scan("PI-1");
+  expect([app.rows("current-picking-tour").length, app.toasts]).toEqual([
+    1,
+    ["PI-1 is on tour PT-1"],
+  ]);
+
+  await app.open(NextPickingTourListDialog);
+  expect(app.control("tourlist-0").get("tags")).toMatchObject([{ color: "orange" }]);
+  expect(
+    ["tourlist-0-0", "tourlist-0-1"].map((id) => app.control(id).get("highlightColor")),
+  ).toEqual([undefined, "orange"]);
+
+  await app.open(PickingItemInfoDialog);
+  await app.scan("PI-2");
+  await app.scan("PI-9");
+  expect(app.toasts).toEqual(["Picking item PI-9 is unknown"]);
+  expect(["number", "startposition", "endposition"].map((id) => app.textIn(id))).toEqual([
+    "PI-2",
+    "-",
+    "Processing 1",
+  ]);
 });

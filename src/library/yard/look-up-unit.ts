@@ -1,0 +1,18 @@
+import { type Action, type Nothing, runRequest, type Step } from "#platform";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
+
+/** Finds the unit of a whole code. An answer without one means that nobody knows it. */
+export const lookUpUnit = ({
+  code,
+  onFound,
+  onUnknown,
+}: {
+  code: string;
+  onFound: (unit: HandlingUnit) => Action | Nothing;
+  onUnknown: Action;
+}): Step =>
+  runRequest({
+    request: HandlingUnitApi.getHandlingUnit({ key: code }),
+    onSuccess: (unit) => (unit?.key ? onFound(unit) : onUnknown),
+  });

@@ -1,0 +1,445 @@
+// Cargo goes onto the unit that carries it, and off again. When that is full, it is sealed.
+import { additionalDataControls, collectFields } from "#library/additional-data.ts";
+import { formatDisplayName } from "#library/formatters.ts";
+import { getIcon } from "#library/icons.ts";
+import { reloadOnReturn } from "#library/reload-on-return.ts";
+import { compareStrings } from "#library/search.ts";
+import { lookUpUnit } from "#library/yard/look-up-unit.ts";
+import {
+  type Action,
+  actionBar,
+  bound,
+  type Content,
+  type Control,
+  callbackAction,
+  card,
+  column,
+  type DataModel,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  does,
+  featureFlagModel,
+  hasAccessRight,
+  list,
+  listItem,
+  observe,
+  openDialog,
+  reloadDialogValue,
+  reportFailure,
+  requestModel,
+  returnToDialog,
+  roleAccessItemsModel,
+  row,
+  runRequest,
+  scanInput,
+  segmentedButtons,
+  showToast,
+  tabView,
+  text,
+  textLabel,
+} from "#platform";
+import type { AdditionalDataDefinition } from "#services/basics.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
+import type { AdditionalDataAnswer } from "#services/units/unit-requests.ts";
+
+const unknownMaster = showToast({ message: "zib.unkownVin", type: "ERROR" });
+
+/** An order names the unit that carries its cargo. */
+export function LoadCargoScanMasterDialog(
+  { vin }: DialogValues<{ vin?: string | null }>,
+  { handlingunitKey }: { handlingunitKey?: string } = {},
+): DialogView {
+  vin.value = handlingunitKey;
+  const open = callbackAction(() =>
+    vin.value
+      ? lookUpUnit({
+          code: vin.value,
+          onFound: ({ key }) =>
+            openDialog({ dialog: LoadCargoOverviewDialog, parameter: { vin: key } }),
+          onUnknown: unknownMaster,
+        })
+      : unknownMaster,
+  );
+  return dialogView({
+    id: "load-cargo-scan-master",
+    header: { title: "zib.dialog.loadUnloadCargo.title" },
+    content: [
+      textLabel({ id: "scan-master-header", text: "zib.scanMasterHandlingUnit" }),
+      scanInput({
+        id: "vin",
+        label: "zib.masterId",
+        data: vin,
+        keepFocus: true,
+        keepScannedValue: true,
+        action: open,
+      }),
+    ],
+    footer: actionBar({
+      id: "scan-master-actions",
+      actions: [
+        {
+          id: "scan-master-continue",
+          label: "zib.continue",
+          primary: true,
+          isEnabled: vin,
+          action: open,
+        },
+      ],
+    }),
+  });
+}
+
+// ---- The load
+
+type Direction = "CARGO_UNLOAD" | "CARGO_LOAD";
+const directions: readonly Direction[] = ["CARGO_UNLOAD", "CARGO_LOAD"];
+
+interface OverviewValues {
+  masterHandlingUnit?: HandlingUnit | null;
+  linkedHandlingUnits?: HandlingUnit[];
+  loadingDirection: Direction;
+  additionalDataResponse?: AdditionalDataAnswer;
+  trailerAdditionalDataResponse?: AdditionalDataAnswer;
+  seals?: string[];
+  seal?: string | null;
+  vin?: string | null;
+  selectedTab?: string;
+  loadingCompleted?: boolean;
+}
+type Values = DialogValues<OverviewValues>;
+
+const updatedTrailer = "UPDATE_TRAILER_INFO";
+
+/** The fields with what is stored of them. Entered values stay. */
+const fieldsOf = (
+  answer: AdditionalDataAnswer | undefined,
+  unit: HandlingUnit | null | undefined,
+): AdditionalDataDefinition[] =>
+  (answer?.additionalData ?? []).map((field) => ({
+    ...field,
+    value: unit?.additionalData?.find(({ key }) => key === field.key)?.value ?? field.value,
+  }));
+
+export function LoadCargoOverviewDialog(values: Values, { vin: key }: { vin: string }): DialogView {
+  const { masterHandlingUnit, linkedHandlingUnits, loadingDirection, loadingCompleted } = values;
+  const { additionalDataResponse, trailerAdditionalDataResponse, seals } = values;
+  /** Fields of the trailer and of its load may have the same key. */
+  const [trailerForm, loadForm] = [{}, {}];
+  loadingDirection.value = "CARGO_LOAD";
+  values.masterHandlingUnit = requestModel(HandlingUnitApi.getHandlingUnit({ key }));
+  values.linkedHandlingUnits = requestModel(HandlingUnitApi.getLinkedHandlingUnit({ key }));
+  values.additionalDataResponse = requestModel(
+    HandlingUnitApi.getAdditionalData({ key, useCase: "LOADCARGO" }),
+  );
+  values.trailerAdditionalDataResponse = requestModel(
+    HandlingUnitApi.getAdditionalData({ key, useCase: "UPDATETRAILER" }),
+  );
+
+  let storedSeals: readonly string[] = [];
+  observe([masterHandlingUnit], (master) =>
+    does(() => {
+      const scanned = (seals.value ?? []).filter((seal) => !storedSeals.includes(seal));
+      storedSeals = master?.seals ?? [];
+      seals.value = [...storedSeals, ...scanned];
+    }),
+  );
+
+  const complete = callbackAction(() => {
+    const sealed = seals.value ?? [];
+    const readAgain = [
+      reloadDialogValue(masterHandlingUnit),
+      reloadDialogValue(linkedHandlingUnits),
+      reloadDialogValue(trailerAdditionalDataResponse),
+    ];
+    const request = featureFlagModel("USENEWHANDLINGUNITCOMPLETELOADINGAPI").value
+      ? HandlingUnitApi.completeLoadingWithSeals({
+          key,
+          request: {
+            seals: sealed,
+            additionaData: collectFields(loadForm, additionalDataResponse.value?.additionalData),
+          },
+        })
+      : HandlingUnitApi.completeLoading({ key });
+    return runRequest({
+      request,
+      onSuccess: [
+        showToast({
+          message: text(`zib.completeLoadingSuccessfully.${loadingDirection.value}`, key),
+        }),
+        does(() => {
+          loadingCompleted.value = true;
+          storedSeals = sealed;
+        }),
+        ...readAgain,
+      ],
+      // Somebody else may have completed it.
+      onError: (failure) => [reportFailure(failure), reloadDialogValue(masterHandlingUnit)],
+    });
+  });
+
+  const cargo = cargoControls(values, key, loadForm);
+  return dialogView({
+    id: "load-cargo-overview-dialog",
+    onShow: reloadOnReturn.withHint(
+      updatedTrailer,
+      trailerAdditionalDataResponse,
+      masterHandlingUnit,
+    ),
+    header: {
+      title: key,
+      contextMenu: bound(
+        [roleAccessItemsModel()],
+        (rights) =>
+          hasAccessRight(rights, "ZIB.UPDATE_TRAILER") && {
+            title: key,
+            actions: [
+              {
+                id: "update-trailer",
+                label: "zib.updateTrailer",
+                action: openDialog({
+                  dialog: LoadCargoTrailerDataDialog,
+                  parameter: {
+                    key,
+                    masterHandlingUnit,
+                    additionalDataResponse: trailerAdditionalDataResponse,
+                  },
+                }),
+              },
+            ],
+          },
+      ),
+    },
+    content: [
+      textLabel({ id: "master-header", text: "zib.masterHandlingUnit" }),
+      row({
+        content: card({
+          id: "master-handling-unit",
+          identifier: bound([masterHandlingUnit], masterUnitIdentifier),
+          title: bound([masterHandlingUnit], (master) => master?.description),
+          tags: bound([masterHandlingUnit, loadingCompleted], (master, isOurs) => [
+            !!master?.loadingCompleted &&
+              !!isOurs && {
+                id: "loading-completed-tag",
+                value: "zib.loadingCompleted",
+                color: "success",
+              },
+          ]),
+        }),
+      }),
+      column({
+        content: bound([trailerAdditionalDataResponse, masterHandlingUnit], (answer, master) =>
+          additionalDataControls(trailerForm, fieldsOf(answer, master), true, true),
+        ),
+      }),
+      column({
+        content: bound([roleAccessItemsModel()], (rights) =>
+          hasAccessRight(rights, "ZIB.LOADCARGO.SEALS")
+            ? [
+                textLabel({ id: "load-cargo-header", text: "zib.dialog.loadUnloadCargo.title" }),
+                tabView({
+                  selectedTab: values.selectedTab,
+                  tabs: [
+                    {
+                      id: "cargo-scan-tab",
+                      title: "zib.link-cargo.cargo-tab.title",
+                      content: cargo,
+                    },
+                    {
+                      id: "seal-scan-tab",
+                      title: "zib.link-cargo.seal-tab.title",
+                      content: sealControls(values),
+                    },
+                  ],
+                }),
+              ]
+            : cargo,
+        ),
+      }),
+    ],
+    footer: actionBar({
+      id: "complete-loading-action",
+      actions: bound([loadingDirection], (direction) => [
+        {
+          id: "complete-loading",
+          label: `zib.completeLoading.${direction}`,
+          primary: true,
+          isEnabled: bound([masterHandlingUnit], (master) => !!master && !master.loadingCompleted),
+          action: complete,
+        },
+      ]),
+    }),
+  });
+}
+
+export const masterUnitIdentifier = (unit: HandlingUnit | null | undefined): string =>
+  unit?.trailerType || [unit?.make, unit?.model].filter(Boolean).join(" ");
+
+export function getDescriptionOfHandlingUnit(unit: HandlingUnit | null | undefined): string {
+  if (!unit) return "";
+  const { make = "", model = "", color, handlingUnitType = "", description = "" } = unit;
+  return make || model || color
+    ? [`${make} ${model}`.trim(), color].filter(Boolean).join(", ")
+    : [handlingUnitType, description].filter(Boolean).join(", ");
+}
+
+function cargoControls(values: Values, key: string, form: object): Control[] {
+  const { linkedHandlingUnits, loadingDirection, vin } = values;
+  const readAgain = reloadDialogValue(linkedHandlingUnits);
+  const unlink = (cargo: string): Action =>
+    runRequest({
+      request: HandlingUnitApi.unlinkHandlingUnit({ key, unlinkHandlingUnits: [{ key: cargo }] }),
+      onSuccess: [showToast({ message: text("zib.cargoUnloadedSuccessfully", cargo) }), readAgain],
+    });
+  const link = (cargo: string): Action =>
+    runRequest({
+      request: HandlingUnitApi.linkHandlingUnit({ key, linkHandlingUnits: [{ key: cargo }] }),
+      onSuccess: [showToast({ message: text("zib.cargoLoadedSuccessfully", cargo) }), readAgain],
+    });
+  return [
+    segmentedButtons<Direction>({
+      id: "cargo-loading-direction",
+      data: loadingDirection,
+      buttons: directions.map((value) => ({
+        id: value,
+        value,
+        title: `zib.${value}`,
+        icon: getIcon("CargoLoadingDirection", value),
+      })),
+    }),
+    scanInput({
+      id: "scan-vin",
+      label: "zib.scanCargoId",
+      data: vin,
+      keepFocus: true,
+      action: callbackAction(() => {
+        const cargo = vin.value;
+        return cargo && (loadingDirection.value === "CARGO_LOAD" ? link(cargo) : unlink(cargo));
+      }),
+    }),
+    textLabel({
+      id: "loaded-header",
+      text: "zib.loadedCargo",
+      count: bound([linkedHandlingUnits], (units) => units && String(units.length)),
+    }),
+    list<HandlingUnit>({
+      id: "loaded-cargo",
+      data: linkedHandlingUnits,
+      noDataInfo: { title: "zib.noCargoLoaded" },
+      sort: (one, other) => compareStrings(one.key, other.key),
+      listItem: (unit) =>
+        listItem({
+          id: `loaded-${unit.key}`,
+          title: formatDisplayName(unit),
+          shortText: getDescriptionOfHandlingUnit(unit),
+          rightAction: {
+            id: "right-unlink-cargo",
+            label: "zib.unload",
+            color: "error",
+            action: unlink(unit.key),
+          },
+        }),
+    }),
+    column({
+      content: bound([values.additionalDataResponse, values.masterHandlingUnit], (answer, master) =>
+        additionalDataControls(form, fieldsOf(answer, master)),
+      ),
+    }),
+  ];
+}
+
+/** They are kept here until the load is complete. */
+function sealControls({ seals, seal }: Values): Content {
+  const write = (change: (all: readonly string[]) => string[]) =>
+    does(() => {
+      seals.value = change(seals.value ?? []);
+    });
+  return [
+    scanInput({
+      id: "seal-scan",
+      label: "zib.link-cargo.seal-scan.label",
+      instruction: "zib.link-cargo.seal-scan.instruction",
+      data: seal,
+      keepFocus: true,
+      action: callbackAction(() => {
+        const scanned = seal.value;
+        return scanned && write((all) => [...all, scanned]);
+      }),
+    }),
+    textLabel({ id: "seals-list-header", text: "zib.link-cargo-seal-list.header" }),
+    list<string>({
+      id: "seals-list",
+      data: seals,
+      listItem: (one) =>
+        listItem({
+          id: `seal-${one}`,
+          title: one,
+          contextMenu: {
+            title: one,
+            actions: [
+              {
+                id: `remove-seal-${one}`,
+                label: "zib.link-cargo.remove-seal.label",
+                action: write((all) => all.filter((other) => other !== one)),
+              },
+            ],
+          },
+        }),
+    }),
+  ];
+}
+
+// ---- Data of the trailer itself
+
+function LoadCargoTrailerDataDialog(
+  values: DialogValues<object>,
+  {
+    key,
+    masterHandlingUnit,
+    additionalDataResponse,
+  }: {
+    key: string;
+    masterHandlingUnit: DataModel<HandlingUnit | null | undefined>;
+    additionalDataResponse: DataModel<AdditionalDataAnswer | undefined>;
+  },
+): DialogView {
+  const save = callbackAction(() =>
+    runRequest({
+      request: HandlingUnitApi.updateTrailer({
+        key,
+        request: {
+          additionalData: collectFields(values, additionalDataResponse.value?.additionalData),
+        },
+      }),
+      onSuccess: returnToDialog({
+        dialogId: "load-cargo-overview-dialog",
+        reloadHint: updatedTrailer,
+      }),
+    }),
+  );
+  return dialogView({
+    id: "update-trailer-dialog",
+    header: { title: key },
+    content: [
+      textLabel({ id: "master-header", text: "zib.masterHandlingUnit" }),
+      column({
+        content: bound([additionalDataResponse, masterHandlingUnit], (answer, master) =>
+          additionalDataControls(values, fieldsOf(answer, master)),
+        ),
+      }),
+    ],
+    footer: actionBar({
+      id: "save-data",
+      actions: [
+        {
+          id: "save-trailer-data",
+          label: "zib.updateTrailerData",
+          primary: true,
+          useDialogValidation: true,
+          action: save,
+        },
+      ],
+    }),
+  });
+}

@@ -1,0 +1,126 @@
+import { expect, test } from "vitest";
+import { drive } from "#platform/testing/drive.ts";
+import type { AccessRight, FeatureFlag } from "#services/session/session.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
+import { TruckApi } from "#services/visits/truck-api.ts";
+import { yard } from "#yard";
+import { vin } from "../../../../yard/first/units.ts";
+import {
+  LoadCargoScanMasterDialog,
+  StartLoadingHandlingUnitDialog,
+  StartUnloadingHandlingUnitDialog,
+  TruckLoadingOverviewDialog,
+} from "../../openers.ts";
+
+function loader(rights: AccessRight[], flags: FeatureFlag[] = []) {
+  const backend = yard({ rights, flags });
+  const unit = (key: string) => backend.terminal.units.find((one) => one.key === key)!;
+  return { backend, app: drive({ send: backend.send, rights, flags }), unit };
+}
+
+test("cargo is loaded on its trailer, which leaves with all its seals and data", async () => {
+  const { app, backend, unit } = loader(
+    ["ZIB.LOADCARGO", "ZIB.LOADCARGO.SEALS", "ZIB.UPDATE_TRAILER"],
+    ["USENEWHANDLINGUNITCOMPLETELOADINGAPI"],
+  );
+  unit("TRL-1").seals = ["S-0"];
+  await app.open(LoadCargoScanMasterDialog, { handlingunitKey: "TRL-9" });
+  await app.tap("scan-master-continue");
+  expect(app.toasts).toEqual(["zib.unkownVin"]);
+  await app.scan("TRL-1");
+  expect(app.front).toBe("load-cargo-overview-dialog");
+
+  await app.scan("PKG-2");
+  await app.scan("CON-2");
+  expect(app.rows("loaded-cargo").map((row) => row.text("title" as never))).toEqual([
+    "CON-2",
+    "PKG-2",
+  ]);
+  await app.tap("right-unlink-cargo");
+  expect([unit("PKG-2").place, unit("CON-2").place]).toEqual([
+    { parent: "TRL-1" },
+    { position: "Y1" },
+  ]);
+  await app.type("remark", "4");
+
+  await app.openTab("seal-scan-tab");
+  for (const seal of ["S-1", "S-2", "S-3"]) await app.scan(seal);
+  await app.tap("remove-seal-S-2");
+  app.openContextMenu();
+  await app.chooseEntry("update-trailer");
+  await app.type("tyres", "New");
+  await app.tap("save-trailer-data");
+  expect(app.textIn("tyres")).toBe("New");
+  expect(app.rows("seals-list")).toHaveLength(3);
+
+  backend.next(HandlingUnitApi.completeLoadingWithSeals).losesAnswer();
+  await app.tap("complete-loading");
+  expect(unit("TRL-1")).toMatchObject({
+    seals: ["S-0", "S-1", "S-3"],
+    loadingCompleted: true,
+    additionalData: [
+      { key: "tyres", value: "New" },
+      { key: "remark", value: "4" },
+    ],
+  });
+  expect(app.control("complete-loading").isEnabled).toBe(false);
+});
+
+test("a vehicle goes on a truck, and off it, only when the user says so", async () => {
+  const { app, backend, unit } = loader(["ZIB.YMT.TRUCKLOADING"]);
+  await app.open(TruckLoadingOverviewDialog);
+  await app.tap("truck-TK2");
+  await app.scan(vin(12));
+  await app.answer(false);
+  expect(backend.sent(TruckApi.addVinToTruck)).toEqual([]);
+  await app.scan(vin(12));
+  await app.answer(true);
+  expect(app.toasts).toEqual(["zib.truck-loading-detail.scan-vin.success"]);
+  await app.scan(vin(12));
+  await app.answer(true);
+  expect([app.toasts, app.sounds.at(-1)]).toEqual([
+    [`${vin(12)} is on this truck already`],
+    "ERROR",
+  ]);
+  await app.scan(vin(2));
+  await app.answer(true);
+  await app.tap("zib-truck-loading-detail-remove-vin");
+  await app.answer(true);
+  await app.tap("truck-loading-detail-finish-button");
+  expect([app.dialogs, app.rows("zib-truck-loading-finish-vin-list").length]).toEqual([
+    ["truck-loading-overview-dialog", "truck-loading-finish-dialog"],
+    1,
+  ]);
+  expect(unit(vin(2)).place).toEqual({ position: "L1" });
+});
+
+test("a trailer is loaded where it stands, by two scans or by hand", async () => {
+  const { app, unit } = loader([
+    "ZIB.START_LOADING_HU",
+    "ZIB.START_UNLOADING_HU",
+    "ZIB.TRUCKLOADING.QUICKSCAN.CURRENTPOSITION",
+    "ZIB.TRUCKLOADING.QUICKSCAN.HANDLINGUNIT",
+  ]);
+  await app.open(StartLoadingHandlingUnitDialog);
+  expect(app.front).toBe("quickscan-dialog");
+  await app.scan("d1");
+  await app.scan("trl-2");
+  expect(app.front).toBe("start-loading-handlingunit-dialog");
+  await app.tap("start-loading-handlingunit-button");
+  expect([app.front, app.toasts, unit("TRL-2").trailerStatus]).toEqual([
+    "start-dialog",
+    ["zib.start-loading-handlingunit.dialog.toast.succes"],
+    "LOADING",
+  ]);
+
+  unit("TRL-1").trailerStatus = "TO_UNLOAD";
+  await app.open(StartUnloadingHandlingUnitDialog);
+  await app.tap("quickscan-nextstep");
+  // The resource stands in a lane, where no trailer does.
+  expect(app.textIn("start-unloading-handlingunit-selectposition")).toBe("");
+  await app.choose("start-unloading-handlingunit-selectposition", "Dock 2");
+  expect(app.control("start-unloading-handlingunit-button").isEnabled).toBe(false);
+  await app.choose("start-unloading-handlingunit-selecthandlingunit", "TRL-1");
+  await app.tap("start-unloading-handlingunit-button");
+  expect(unit("TRL-1")).toMatchObject({ trailerStatus: "UNLOADING", place: { position: "D2" } });
+});

@@ -1,0 +1,29 @@
+import type { PickingItem, PickingItemStatus } from "#services/orders/orders.ts";
+import type { YardPickingTour } from "../terminal.ts";
+
+const item = (
+  code: string,
+  status: PickingItemStatus,
+  more: Partial<PickingItem> = {},
+): PickingItem => ({
+  code,
+  status,
+  statusDescription: status,
+  currentPosition: { code: "S1", name: "Shelf 1" },
+  endPosition: { code: "V1", name: "Processing 1" },
+  ...more,
+});
+
+export const pickingItems = (): PickingItem[] => [
+  item("PI-1", "Ready", { startPosition: { code: "S1", name: "Shelf 1" }, content: "4711-1" }),
+  item("PI-2", "Waiting"),
+  item("PI-3", "Ready"),
+];
+export const pickingTours = (): YardPickingTour[] => [
+  {
+    code: "PT-1",
+    items: ["PI-1", "PI-2"],
+    dueIntervalFrom: "2027-01-01T09:00:00Z",
+    dueIntervalTo: "2027-01-01T10:00:00Z",
+  },
+];
