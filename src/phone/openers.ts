@@ -279,7 +279,10 @@ export const CaptureDeliveryNoteDialog = missingDialog();
 export const UpdateContainerPositionDialog = missingDialog();
 export const UpdateContainerReportClearingDialog = missingDialog();
 export const ChangeRemarkDialog = missingDialog();
-export const SelectInformationScanDialog = missingDialog();
+export const SelectInformationScanDialog = lazyDialog(
+  async () =>
+    (await import("#library/information/information-scan.ts")).SelectInformationScanDialog,
+);
 export const ContainerSearchForShipmentDialog = missingDialog();
 export const CrossCheckDialog = lazyDialog(
   async () => (await import("./parts/cross-check-dialog.ts")).CrossCheckDialog,

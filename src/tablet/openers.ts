@@ -95,7 +95,10 @@ export const HuInformationSearchDialog = lazyDialog(
 export const TrailerMenuDialog = missingDialog();
 export const TrainInspectionLoginDialog = missingDialog();
 export const ContainerSearchForShipmentDialog = missingDialog();
-export const SelectInformationScanDialog = missingDialog();
+export const SelectInformationScanDialog = lazyDialog(
+  async () =>
+    (await import("#library/information/information-scan.ts")).SelectInformationScanDialog,
+);
 export const DeliveryListDialog = lazyDialog(
   async () => (await import("./deliveries/delivery-list-dialog.ts")).DeliveryListDialog,
 );

@@ -11,6 +11,7 @@ import { departures } from "./departures.ts";
 import { events } from "./events.ts";
 import { finishing } from "./finishing.ts";
 import { holds } from "./holds.ts";
+import { information } from "./information.ts";
 import { jobs } from "./jobs.ts";
 import { maps } from "./maps.ts";
 import { masterData } from "./master-data.ts";
@@ -43,6 +44,7 @@ const subjects = [
   events,
   finishing,
   holds,
+  information,
   jobs,
   maps,
   masterData,

@@ -1,5 +1,6 @@
 import type { Position } from "#services/master-data/positions.ts";
 import type { Shuttle, ShuttleApi, ShuttleRoute } from "#services/shuttle-api.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
 import {
   type Desk,
   findByCode,
@@ -9,7 +10,7 @@ import {
   workedResource,
 } from "../desk.ts";
 import { afterLastOrder, load, put, unitOf } from "../moves.ts";
-import { isOpen, orderRecord, positionAt, positionRecord } from "../records.ts";
+import { isOpen, orderRecord, positionAt, positionRecord, unitRecord } from "../records.ts";
 import type { Terminal, YardShuttle, YardShuttleRoute } from "../terminal.ts";
 import { addOrder } from "./new-orders.ts";
 
@@ -25,6 +26,17 @@ function shuttleRecord(terminal: Terminal, shuttle: YardShuttle): Shuttle {
     startPosition: positionAt(terminal, started?.position),
     startTime: started?.time,
     orders: ordersOn(terminal, shuttle).map((order) => orderRecord(terminal, order)),
+  };
+}
+/** As a unit that holds others: what it carries. */
+export function shuttleUnit(terminal: Terminal, key: string): HandlingUnit | null {
+  const shuttle = terminal.shuttles.find((one) => one.key === key);
+  if (!shuttle) return null;
+  const carried = ordersOn(terminal, shuttle).flatMap((order) => unitOf(terminal, order) ?? []);
+  return {
+    key,
+    position: positionAt(terminal, shuttle.position),
+    linkedHandlingUnits: carried.map((unit) => unitRecord(terminal, unit, true)),
   };
 }
 const routeRecord = (

@@ -8,6 +8,7 @@ import { assign, freeSlot, put, unitInSlot, vacate } from "../moves.ts";
 import { orderRecord, unitRecord, whereabouts } from "../records.ts";
 import type { Terminal, Unit } from "../terminal.ts";
 import { addOrder } from "./new-orders.ts";
+import { shuttleUnit } from "./shuttles.ts";
 
 /** A whole code finds one unit; a part of four signs or more finds all that hold it. */
 export function searchUnits({ units }: Terminal, text: string): Unit[] {
@@ -80,7 +81,7 @@ export const units = {
   HandlingUnitApi: {
     getHandlingUnit({ key }, { terminal }) {
       const unit = terminal.units.find((one) => one.key === key);
-      return unit ? unitRecord(terminal, unit) : null;
+      return unit ? unitRecord(terminal, unit) : shuttleUnit(terminal, key);
     },
     getLinkedHandlingUnit: ({ key }, { terminal }) =>
       records(
