@@ -1,6 +1,5 @@
 // What can be done with a delivery. A build says in which words the user hears of it, and what follows.
 
-import type { DataModel } from "#platform";
 import {
   type Action,
   type BackendRequest,
@@ -9,6 +8,7 @@ import {
   type Confirmation,
   callbackAction,
   closeDialog,
+  type DataModel,
   hasAccessRight,
   type Nothing,
   openDialog,

@@ -1,3 +1,4 @@
+import { deliveryStep } from "#library/deliveries/steps.ts";
 import {
   type Action,
   actionBar,
@@ -11,8 +12,8 @@ import {
   dialogView,
   modelOf,
   outputField,
+  reloadDialogValue,
   requestModel,
-  runRequest,
   select,
   setDialogValue,
   showToast,
@@ -89,12 +90,16 @@ export function ArrivalAtOtherPositionDialog(
 
 function arrivalButtons(
   { key, deliveryState }: Delivery,
-  { action, clientState }: ArrivalParameters,
+  { delivery, action, clientState }: ArrivalParameters,
   position: DataModel<WorkingArea | null | undefined>,
 ) {
   const code = position.member("code");
   const send = (request: BackendRequest<void>, done: TextSource): Action =>
-    runRequest({ request, onSuccess: [closeDialog(), showToast({ message: done })] });
+    deliveryStep({
+      request,
+      reload: reloadDialogValue(delivery),
+      onSuccess: [closeDialog(), showToast({ message: done })],
+    });
   const arrive = {
     id: "confirm-arrival-at-other-pos",
     label: "zib.confirmArrival",

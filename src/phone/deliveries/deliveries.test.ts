@@ -51,7 +51,11 @@ test("a truck is called, arrives, is unloaded, and loaded elsewhere", async () =
     { key: "DL-2", deliveryCallRequest: { nextPosition: "D1", nextAction: "A1" } },
   ]);
   await app.tap("confirm-arrival");
-  expect(backend.sent(DeliveryApi.deliveryArrived)).toMatchObject([{ key: "DL-2" }]);
+  await app.tapAgain("start-action"); // it has taken the place of the arrival
+  expect([
+    backend.sent(DeliveryApi.deliveryArrived),
+    backend.sent(DeliveryApi.deliveryActionStarted),
+  ]).toMatchObject([[{ key: "DL-2" }], []]);
   await app.tap("start-action");
   await app.tap("complete-action");
   expect([app.show("delivery-state"), buttons()]).toEqual([
