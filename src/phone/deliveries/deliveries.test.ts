@@ -176,6 +176,7 @@ test("material of another place is unloaded here, and what is left needs a reaso
   const { backend, app, truck } = loader({ flags: ["DELIVERYDYNAMICUNLOADING"] });
   await app.open(CurrentDeliveriesDialog);
   await app.scan("DL-3");
+  expect(app.show("delivery-planned-start", "label")).toBe("Planned end");
   await app.tap("delivery-detail-other-unloading-action");
   const tickRow = async (list: string, row: number) => {
     tick(app.rows(list)[row]!);

@@ -44,7 +44,7 @@ import {
   takesOtherMaterial,
 } from "./dynamic-unloading.ts";
 import { GateTaskStep } from "./gate-task-step.ts";
-import { deliveryRelevantTime, translateDeliveryState } from "./presentation.ts";
+import { deliveryRelevantTime, getRelevantTime, translateDeliveryState } from "./presentation.ts";
 
 export interface DeliveryDetailValues extends DeliveryValues {
   checkLists?: CheckList[];
@@ -94,6 +94,13 @@ const field = (id: string, label: string, value: TextSource): Control =>
 const inMinutes = (id: string, label: string, minutes: Source<number> | null | undefined) =>
   field(id, label, minutes != null && text("zib.timeMinutes", minutes));
 
+/** What counts now may be the end of the action at work. */
+function relevantTimeLabel(delivery: Delivery): string {
+  const ends = [delivery.plannedEnd, currentDeliveryAction(delivery.actions)?.plannedEnd];
+  const time = getRelevantTime(delivery);
+  return time && ends.includes(time) ? "zib.plannedEnd" : "zib.plannedStart";
+}
+
 function stateAndTimes(
   delivery: Delivery,
   clientState: GateTaskStep,
@@ -110,7 +117,11 @@ function stateAndTimes(
       }),
       clientState === GateTaskStep.EXIT
         ? field("delivery-planned-end", "zib.plannedEnd", asRelativeTime(plannedEnd))
-        : field("delivery-planned-start", "zib.plannedStart", deliveryRelevantTime(delivery)),
+        : field(
+            "delivery-planned-start",
+            relevantTimeLabel(delivery),
+            deliveryRelevantTime(delivery),
+          ),
       showsActionTimes
         ? inMinutes(
             "delivery-remaining-action-duration",
