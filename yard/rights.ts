@@ -2,6 +2,8 @@ import type { ResourceApi } from "#services/resources/resource-api.ts";
 import type { AccessRight } from "#services/session/session.ts";
 import type { DamageApi } from "#services/units/damage-api.ts";
 import type { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
+import type { BundleUseCase } from "#services/units/unit-requests.ts";
 import { type Asked, type Desk, findByCode, forbid, type Session } from "./desk.ts";
 import { ordersOf } from "./records.ts";
 
@@ -24,12 +26,25 @@ const loadingSiteOrGate: Rights = [...loadingSite, "ZIB.LOADINGSITE_ENTRY_EXIT"]
 /** All of them end in the vehicle's position. */
 const stockCheck: Rights = ["ZIB.YMT.ADHOC_MOVE", "ZIB.YMT.STOCKCHECK", "ZIB.YMT.TECHNICAL_CHECK"];
 
+const bundles: Record<BundleUseCase, Rights> = {
+  ACCEPT: ["ZIB.ACCEPT_BUNDLE"],
+  DELIVER: ["ZIB.DELIVER_BUNDLE"],
+};
+function updateRights(changed: Partial<HandlingUnit>): Rights {
+  if (changed.batteryLevel !== undefined) return stockCheck;
+  if (changed.position) return ["ZIB.REPORT_CLEARING", "ZIB.UPDATE_CONTAINER_POSITION"];
+  if (changed.finalDestination) return ["ZIB.UPDATE_CONTAINER_DESTINATION"];
+  if (changed.externalId)
+    return ["ZIB.ACCEPT_BUNDLE", "ZIB.ADD_OR_REMOVE_PACKAGE", "ZIB.DELIVER_BUNDLE"];
+  return changed.remark === undefined ? [] : ["ZIB.CHANGE_REMARK"];
+}
+
 /** There the user also tells where he is. */
 const userStatus: Rights = ["ZIB.USER_STATUS", "ZIB_TERMINAL_TAB_STATUS"];
 
 /**
  * Commands that the app offers only with a right. One that it also offers without any, somewhere else, does not
- * stand here: `callOrder`, `assignSelf`, `setHandlingUnitFull`.
+ * stand here: `callOrder`, `assignSelf`, `linkHandlingUnit`, `setHandlingUnitFull`.
  */
 const rules: Record<string, Rule> = {
   "ActionGroupApi.performAction": ["ZIB.ACTION_BUTTONS"],
@@ -65,17 +80,26 @@ const rules: Record<string, Rule> = {
   "HandlingUnitApi.createHold": ["ZIB.CREATE_HOLDS"],
   "HandlingUnitApi.handlingUnitNotFound": ["ZIB.WKD.FIND_VEHICLE"],
   "HandlingUnitApi.handlingUnitPositionChange": [
+    "ZIB.CONTAINER_SHIPMENT",
     "ZIB.HU_INFORMATION",
     "ZIB.WKD.HU_POSITION_UPDATE",
     ...stockCheck,
   ],
   "HandlingUnitApi.moveBlockingVehicle": ["ZIB.PARK_BLOCKED_VEHICLE"],
+  "HandlingUnitApi.handleBundle": ({ request }: Asked<typeof HandlingUnitApi.handleBundle>) =>
+    bundles[request.usecase],
+  "HandlingUnitApi.prepareForLinking": ["ZIB.ADD_OR_REMOVE_PACKAGE", "ZIB.RECEIVE_CONTAINER"],
+  "HandlingUnitApi.prepareHandling": ({ request }: Asked<typeof HandlingUnitApi.prepareHandling>) =>
+    bundles[request.usecase],
   "HandlingUnitApi.releaseHold": ["ZIB.ALLOW_RELEASE_HOLDS", "ZIB.WKD.RELEASE_HOLD"],
-  "HandlingUnitApi.setHandlingUnitLeft": ["ZIB.WKD.HU_LEFT", "ZIB.YMT.HU_LEFT"],
+  "HandlingUnitApi.setHandlingUnitLeft": [
+    "ZIB.CONTAINER_SHIPMENT",
+    "ZIB.WKD.HU_LEFT",
+    "ZIB.YMT.HU_LEFT",
+  ],
   "HandlingUnitApi.updateHandlingUnit": ({
     request,
-  }: Asked<typeof HandlingUnitApi.updateHandlingUnit>) =>
-    request.handlingUnit.batteryLevel === undefined ? [] : stockCheck,
+  }: Asked<typeof HandlingUnitApi.updateHandlingUnit>) => updateRights(request.handlingUnit),
   "HandlingUnitApi.updateTrailer": ["ZIB.UPDATE_TRAILER"],
   "JobApi.createJob": ["ZIB.ORDER_DETAIL.BOOK_AD_HOC_JOBS"],
   "PurchaseOrderApi.changePartsStoragePosition": ["ZIB.PARTS_STORAGE"],
@@ -91,7 +115,9 @@ const rules: Record<string, Rule> = {
   "ResourceApi.callAssistAtPosition": ["ZIB.CALL_ASSIST.AT_POSITION"],
   "ResourceApi.callStandingOrderGroup": ["ZIB.CALL_STANDINGORDERGROUP"],
   "ResourceApi.cancelAssist": ["ZIB.CALL_ASSIST"],
+  "ResourceApi.captureDeliveryNote": ["ZIB.CAPTURE_DELIVERY"],
   "ResourceApi.createOrder": [
+    "ZIB.CREATE_ORDER_FROM_CONTAINER",
     "ZIB.CREATE_ORDER",
     "ZIB.CREATE_MOVE_ORDER",
     "ZIB.CREATE_HANDLING_ORDER",

@@ -34,6 +34,7 @@ import type {
   ReportPartsDamageRequest,
   StoredQuantity,
 } from "#services/parts/purchase-order-api.ts";
+import type { CaptureDeliveryNoteRequest } from "#services/resources/resource-api.ts";
 import type {
   BreakReason,
   Contact,
@@ -94,7 +95,7 @@ export interface YardPosition extends Position {
   closed?: string;
   gps: GpsCoordinates;
   /** Trailers and storage have places of their own, which no vehicle list offers. */
-  use?: "trailer" | "storage" | "dock" | "processing";
+  use?: "trailer" | "storage" | "dock" | "processing" | "clearing";
 }
 
 /** A unit has one of these: whatever puts it somewhere takes it away from the rest. */
@@ -314,6 +315,7 @@ export interface Terminal {
   messages: { from: string; to: string; text: string }[];
   catalogues: Catalogues;
   parts: PartsOnSite;
+  deliveryNotes: CaptureDeliveryNoteRequest[];
   /** Counts up, so that no key is given twice. */
   lastKey: number;
 }

@@ -10,6 +10,7 @@ import {
   type Nothing,
   openPopover,
   type Popover,
+  playFeedback,
   runRequest,
   type Step,
   showToast,
@@ -149,3 +150,10 @@ export const showSuccessToast = (message?: TextSource, onSuccess?: Action): Acti
   showToast({ message: message || "zib.saved" }),
   onSuccess,
 ];
+
+/** Heard, too: who scans looks at the goods. */
+export const refuseScan = (message: TextSource): Step =>
+  playFeedback({ sound: "ERROR", userFeedback: { message, type: "ERROR" } });
+/** For a scan whose command has failed. */
+export const refuseFailedScan = ({ message }: Failure): Step =>
+  refuseScan(message || "zib.serverError");

@@ -276,8 +276,13 @@ export const PrepareBundleDialog = missingDialog();
 export const SelectAddOrRemovePackageDialog = missingDialog();
 export const ReceiveContainerPrepareDialog = missingDialog();
 export const CaptureDeliveryNoteDialog = missingDialog();
-export const UpdateContainerPositionDialog = missingDialog();
-export const UpdateContainerReportClearingDialog = missingDialog();
+export const UpdateContainerPositionDialog = lazyDialog(
+  async () => (await import("./containers/container-updates.ts")).UpdateContainerPositionDialog,
+);
+export const UpdateContainerReportClearingDialog = lazyDialog(
+  async () =>
+    (await import("./containers/container-updates.ts")).UpdateContainerReportClearingDialog,
+);
 export const ChangeRemarkDialog = missingDialog();
 export const SelectInformationScanDialog = lazyDialog(
   async () =>

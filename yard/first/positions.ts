@@ -46,6 +46,7 @@ export const positions = (): YardPosition[] => [
   },
   { code: "V0", name: "Processing buffer", use: "processing", gps: at(200, 320) },
   { code: "ANY", name: "Anywhere", virtual: true, gps: at(250, 180) },
+  { code: "C0", name: "Clearing", use: "clearing", gps: at(530, 300) },
   { code: "S1", name: "Shelf 1", use: "storage", gps: at(540, 300) },
   { code: "S2", name: "Shelf 2", use: "storage", gps: at(545, 300) },
   { code: "S9", name: "Disposal", use: "storage", gps: at(550, 300) },

@@ -39,5 +39,6 @@ export const firstTerminal = (): Terminal => ({
   messages: [],
   catalogues: catalogues(),
   parts: parts(),
+  deliveryNotes: [],
   lastKey: 9000,
 });

@@ -39,6 +39,17 @@ export const vehicle = (number: number, place?: Place, more: Partial<Unit> = {})
   });
 };
 
+/** Who sorts parcels may put it into a container. */
+const byHand = { key: "MANUAL", value: "" };
+export const parcel = (key: string, more: Partial<Unit> = {}) =>
+  unit({
+    key,
+    type: "GENERAL_CARGO",
+    finalDestination: { code: "D2", name: "Dock 2" },
+    additionalData: [byHand],
+    ...more,
+  });
+
 const ports = { BRV: "Brevik", HLS: "Halmsted" };
 /** Where it is to go by sea. */
 export const boundFor = (code: keyof typeof ports): Partial<Unit> => ({
@@ -97,6 +108,12 @@ export const units = (): Unit[] => [
   unit({ key: "RC-1", type: "RAILCAR", place: { position: "R1" } }),
   unit({ key: "CON-1", type: "CONTAINER", containerSize: "40", place: { parent: "RC-1" } }),
   unit({ key: "CON-2", type: "CONTAINER", containerSize: "20", place: { position: "S1" } }),
-  unit({ key: "PKG-1", type: "GENERAL_CARGO", place: { parent: "CON-2" } }),
-  unit({ key: "PKG-2", type: "GENERAL_CARGO", place: { position: "S1" } }),
+  parcel("PKG-1", { place: { parent: "CON-2" } }),
+  parcel("PKG-2", { place: { position: "S1" } }),
+  // The number of its parcel service is still missing.
+  parcel("PKG-3", {
+    place: { position: "S1" },
+    additionalData: [byHand, { key: "EXTERNALID", value: "" }],
+  }),
+  parcel("PKG-4"),
 ];

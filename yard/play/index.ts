@@ -19,6 +19,7 @@ import { messages } from "./messages.ts";
 import { newOrders } from "./new-orders.ts";
 import { orderPapers } from "./order-papers.ts";
 import { orders } from "./orders.ts";
+import { parcels } from "./parcels.ts";
 import { partPicking } from "./part-picking.ts";
 import { parts } from "./parts.ts";
 import { people } from "./people.ts";
@@ -53,6 +54,7 @@ const subjects = [
   orderPapers,
   orders,
   partPicking,
+  parcels,
   parts,
   people,
   pickingTours,

@@ -18,8 +18,12 @@ const list =
 
 export const masterData = {
   MasterDataApi: {
-    getAllPositions: ({ includeVirtual = true }, desk) =>
-      places(({ virtual, use }) => use !== "storage" && (includeVirtual || !virtual))({}, desk),
+    getAllPositions: ({ includeVirtual = true, useCase }, desk) =>
+      places(({ virtual, use }) =>
+        useCase === "CLEARING"
+          ? use === "clearing"
+          : use !== "storage" && (includeVirtual || !virtual),
+      )({}, desk),
     getLanePositions: places(({ type }) => type === "Lane"),
     getAllAvailableBlockPositions: (_, desk) => ({ positions: blocks({}, desk) }),
     getPositionByType: ({ positionType }, desk) => ({

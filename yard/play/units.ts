@@ -79,7 +79,8 @@ export function lanesBetween({ positions }: Terminal, start: string, end = start
 
 export const units = {
   HandlingUnitApi: {
-    getHandlingUnit({ key }, { terminal }) {
+    getHandlingUnit({ key: asked }, { terminal }) {
+      const key = asked.replace(/^QEPHU:/, ""); // as some labels of parcels begin
       const unit = terminal.units.find((one) => one.key === key);
       return unit ? unitRecord(terminal, unit) : shuttleUnit(terminal, key);
     },
@@ -162,8 +163,14 @@ export const units = {
     updateHandlingUnit({ key, request: { handlingUnit } }, desk) {
       const { terminal } = desk;
       const unit = findByKey(terminal.units, key, "Unit");
-      const { position, slot, ...fields } = handlingUnit;
-      Object.assign(unit, ownFields(fields));
+      const { position, slot, additionalData = [], ...fields } = handlingUnit;
+      const { externalId } = fields;
+      const isConfirmed = additionalData.some((entry) => entry.key === "KEP_NUMBER_CONFIRMED");
+      if (externalId && !isConfirmed && !/^\d{8,}$/.test(externalId))
+        return { responsetype: "WARNING", message: "KEP_NUMBER_CONFIRMATION_NEEDED" };
+      const changed = additionalData.map((entry) => entry.key);
+      const kept = unit.additionalData?.filter((entry) => !changed.includes(entry.key)) ?? [];
+      Object.assign(unit, ownFields(fields), { additionalData: [...kept, ...additionalData] });
       if (position) put(terminal, unit, { position: position.code, slot });
       if (!unit.type || unit.type !== "VEHICLE" || (unit.batteryLevel ?? 100) >= lowBattery)
         return { responsetype: "SUCCESS" };
