@@ -5,9 +5,11 @@ import {
   callbackAction,
   type DialogValues,
   dropWaitingScans,
+  type Failure,
   type Nothing,
   observe,
   playFeedback,
+  reportFailure,
   runRequest,
   type Step,
   setDialogValue,
@@ -82,6 +84,7 @@ export class TallyScan {
         selected: selectedVin,
         search: (search) => VisitApi.searchHandlingUnitsTally({ search }),
         onMissing: (key) => setDialogValue(selectedVin, { key }),
+        onError: notCarriedOut,
         onFailed:
           searchFailed &&
           (({ message = "zib.serverError" }) => searchFailed(vin.value ?? "", message)),
@@ -123,6 +126,7 @@ export class TallyScan {
   #send(asked: TallyScanRequest): Step {
     return runRequest({
       request: this.direction.command({ tallyScanRequest: asked }),
+      onError: notCarriedOut,
       onSuccess: (answer) => this.#answered({ asked, answer }),
     });
   }
@@ -194,6 +198,13 @@ export class TallyScan {
     });
   }
 }
+
+/** To be heard: whoever scans on would miss that this vehicle does not count. */
+const notCarriedOut = (failure: Failure): Action => [
+  playFeedback({ sound: "ERROR", vibrate: true }),
+  reportFailure(failure),
+  dropWaitingScans,
+];
 
 const tellOf = ({ displayIcon, displayMessage }: TallyScanResult) =>
   playFeedback({

@@ -4,6 +4,7 @@ import {
   callbackAction,
   conditionalAction,
   type DataModel,
+  type Failure,
   globalValues,
   type Nothing,
   openDialog,
@@ -135,6 +136,8 @@ export interface OwnUnitScanOptions {
   onMissing?: (scanned: string) => Action;
   /** In place of the toast with the backend's message. */
   onFailed?: (result: HandlingUnitSearchResult) => Action;
+  /** When no answer has come, in place of the layer's report. */
+  onError?: (failure: Failure) => Action;
 }
 const searchHasFailed: RefusalRule = { code: 500 };
 
@@ -145,6 +148,7 @@ export const ownUnitScan = ({
   validate,
   onMissing = () => unknownVin,
   onFailed,
+  onError,
   ...selection
 }: OwnUnitScanOptions): Step =>
   callbackAction(() => {
@@ -154,6 +158,7 @@ export const ownUnitScan = ({
       validate?.(scannedValue) ||
       runRequest({
         request: search(scannedValue),
+        onError,
         onSuccess: (result) => {
           const failure = refusalOf(result, searchHasFailed);
           if (result && failure)

@@ -75,8 +75,11 @@ test("an answer gets lost: the same scan again finds the vehicle loaded once, an
   await app.type("section", "A");
   await app.tap("tally-restrictions-save");
   backend.next(VisitApi.handleOutgoingTallyScan).losesAnswer();
-  await app.scan(vin(5));
+  app.scanNow(vin(5));
+  app.scanNow(vin(6));
+  await app.settle();
   expect([app.textIn("slot"), app.controls("info-box")]).toEqual(["5", []]);
+  expect([app.toasts, app.sounds]).toEqual([["bxl.connection.lost"], ["ERROR", "ERROR"]]);
   await app.pass(30);
   await app.scan(vin(5));
   expect([app.textIn("slot"), app.show("load-progress")]).toEqual(["6", "1"]);
