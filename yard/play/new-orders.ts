@@ -43,6 +43,14 @@ export const newOrders = {
         priority: asked.priority ?? "MEDIUM",
         dueTime: asked.latestEnd,
         contentInformation: asked.contentInformation,
+        contactDetails:
+          asked.contact || asked.phone
+            ? {
+                contactType: "BASEDATA",
+                contactName: asked.contact ?? "",
+                contactPhone: asked.phone ?? "",
+              }
+            : undefined,
         workOrderType: asked.transportType?.orderType ?? "MOVE",
         orderType: { name: asked.transportType?.name ?? "Move" },
       });
@@ -108,13 +116,15 @@ export const newOrders = {
   } satisfies Handlers<typeof TransportOrderApi>,
 
   ServiceOrderApi: {
-    createServiceOrder({ serviceOrderCreateRequest: { service, handlingUnit } }, desk) {
+    createServiceOrder({ useCase, serviceOrderCreateRequest: { service, handlingUnit } }, desk) {
       const made = addOrder(desk, {
-        unit: handlingUnit,
+        unit: handlingUnit && findByKey(desk.terminal.units, handlingUnit, "Unit").key,
         workOrderType: "HANDLING",
         subOrderType: "SUPPLY",
         orderType: { name: service.name ?? service.code },
       });
+      // What somebody finds to do on the spot he does himself.
+      if (useCase && desk.resource) assign(made, desk.resource);
       return { assignmentKeys: [{ assignmentKey: made.key }] };
     },
     completeServiceOrder({ serviceOrderCompleteRequest: { serviceOrder } }, { terminal }) {

@@ -17,10 +17,11 @@ import {
 import type { Position } from "#services/master-data/positions.ts";
 import type { Order } from "#services/orders/orders.ts";
 import { type AssignmentAnswer, TransportOrderApi } from "#services/orders/transport-order-api.ts";
+import { type CreatingValues, creatingButton } from "../creating-button.ts";
 import { formatDisplayName } from "../formatters.ts";
 import { allPositions } from "../selects.ts";
 
-interface StopValues {
+interface StopValues extends CreatingValues {
   positions?: Position[];
   selectedPosition?: Position | null;
 }
@@ -64,6 +65,7 @@ function chooseStop(
   return dialogView({
     id: `collective-order-${step}-dialog`,
     header: { title: `zib.collective-order-${step}.dialog.title` },
+    readonly: values.unanswered,
     content: radioList<Position>({
       id: "select-end-position",
       items: values.positions,
@@ -76,17 +78,18 @@ function chooseStop(
     footer: actionBar({
       id: `collective-order-${step}-actionbar`,
       actions: [
-        {
+        creatingButton(values, {
           id: `collective-order-${step}-button`,
           label: `zib.collective-order-${step}.dialog.${step}.button`,
           primary: true,
           isEnabled: selectedPosition,
-          action: conditionalAction(
-            [selectedPosition],
-            (position) =>
-              position && runRequest({ request: goTo(position.code), onSuccess: begin }),
-          ),
-        },
+          create: (onError) =>
+            conditionalAction(
+              [selectedPosition],
+              (position) =>
+                position && runRequest({ request: goTo(position.code), onSuccess: begin, onError }),
+            ),
+        }),
       ],
     }),
   });

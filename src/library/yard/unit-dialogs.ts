@@ -11,6 +11,7 @@ import {
   type Dialog,
   type DialogValues,
   dialogView,
+  type Failure,
   type ListOptions,
   list,
   modelOf,
@@ -26,6 +27,7 @@ import {
 import type { Position } from "#services/master-data/positions.ts";
 import type { Order } from "#services/orders/orders.ts";
 import type { HandlingUnit, HandlingUnitType } from "#services/units/handling-units.ts";
+import { creatingButton } from "../creating-button.ts";
 import { formatContainerCode, formatRailcarCode } from "../formatters.ts";
 import { remarkField, transportTypeField } from "../orders/create/fields.ts";
 import {
@@ -304,11 +306,12 @@ function HuInformationCreateMoveDialog(
   prepareTransportTypes(values, isMove);
   values.vin.value = unit.key;
   values.selectedStart.value = unit.position;
-  const createMove = (selfAssign: boolean): Action =>
+  const createMove = (selfAssign: boolean) => (onError: (failure: Failure) => Action) =>
     conditionalAction([values.selectedEnd], (end) =>
       end
         ? createOrder(values, {
             selfAssign,
+            onError,
             leave: () => closeDialog(),
             created: selfAssign ? "zib.orderCreatedAndAssignedToMe" : "zib.orderCreated",
           })
@@ -317,6 +320,7 @@ function HuInformationCreateMoveDialog(
   return dialogView({
     id: "hu-information-create-move-dialog",
     header: { title: "zib.hu-information-create-move.dialog.title" },
+    readonly: values.unanswered,
     content: [
       outputField({ id: "handling-unit", label: "zib.handling-unit.label", value: unit.key }),
       transportTypeField(values, "zib.hu-information.create-move.order-type.label", isMove),
@@ -337,20 +341,21 @@ function HuInformationCreateMoveDialog(
     footer: actionBar({
       id: "create-move-order-button",
       actions: bound([canSelfAssign()], (canTakeIt) => [
-        canTakeIt && {
-          id: "create-and-self-assign",
-          label: "zib.create-and-selfAssign.label",
-          primary: true,
-          useDialogValidation: true,
-          action: createMove(true),
-        },
-        {
+        canTakeIt &&
+          creatingButton(values, {
+            id: "create-and-self-assign",
+            label: "zib.create-and-selfAssign.label",
+            primary: true,
+            useDialogValidation: true,
+            create: createMove(true),
+          }),
+        creatingButton(values, {
           id: "create-move",
           label: "zib.create-move.label",
           primary: true,
           useDialogValidation: true,
-          action: createMove(false),
-        },
+          create: createMove(false),
+        }),
       ]),
     }),
   });

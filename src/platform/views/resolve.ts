@@ -78,7 +78,7 @@ export class ResolvedControl<Options = CommonOptions> {
     return this.#any.options.isEnabled === undefined || !!this.#any.get("isEnabled");
   }
   get isReadonly(): boolean {
-    return !!this.#any.get("readonly");
+    return !!this.#any.get("readonly") || !!read(this.surface.view.readonly);
   }
   get data(): DataModel<unknown> {
     const given = this.#any.options.data;

@@ -40,6 +40,8 @@ export interface DialogView {
   header: Header;
   content?: Content;
   footer?: Content;
+  /** Whatever was entered stays as it is. */
+  readonly?: Source<unknown>;
   onShow?: (isFirst: boolean, reloadHint?: string) => Action | Nothing;
   /** The app is back in the foreground. */
   onResume?: () => Action | Nothing;

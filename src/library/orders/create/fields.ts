@@ -216,7 +216,10 @@ export const photoFields = ({ optionalPhotos }: NewOrder, rights: Rights): Contr
     : [];
 
 /** Leads to the list of contents. */
-export const contentFields = ({ orderContents, isComplete }: NewOrder, rights: Rights): Control[] =>
+export const contentFields = (
+  { orderContents, isComplete, unanswered }: NewOrder,
+  rights: Rights,
+): Control[] =>
   [
     granted(rights, "ZIB.CREATE_ORDER.CONTENT", (required) =>
       navigationTile({
@@ -228,6 +231,7 @@ export const contentFields = ({ orderContents, isComplete }: NewOrder, rights: R
         data: orderContents,
         required,
         isValid: isComplete,
+        isEnabled: bound([unanswered], (sent) => !sent),
         action: openDialog({ dialog: OrderContentEditDialog, parameter: { orderContents } }),
       }),
     ),

@@ -1,10 +1,12 @@
 // What a user tells about an order that he creates. Which of it a form asks for, and where it leads, is up to the form.
 import {
   type Action,
+  type Branch,
   bound,
   callbackAction,
   confirmation,
   type DialogValues,
+  type Failure,
   localStorageValue,
   observe,
   reportFailure,
@@ -27,8 +29,9 @@ import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
 import { type CreateOrderRequest, ResourceApi } from "#services/resources/resource-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import { runCommand } from "../../commands.ts";
+import type { CreatingValues } from "../../creating-button.ts";
 
-export interface NewOrderValues {
+export interface NewOrderValues extends CreatingValues {
   positions?: Position[];
   transportTypes?: TransportType[];
 
@@ -166,12 +169,14 @@ export const createOrder = (
   {
     selfAssign,
     leave,
+    onError,
     created = selfAssign
       ? "zib.create-order.self-assign.toast.success.message"
       : "zib.create-order.save.toast.success.message",
   }: {
     selfAssign: boolean;
     leave: (orderKey: string | undefined) => Action;
+    onError?: Branch<[Failure]>;
     created?: string;
   },
 ): Step =>
@@ -181,6 +186,7 @@ export const createOrder = (
       request: ResourceApi.createOrder({
         orderCreateRequest: orderCreateRequest(values, selfAssign),
       }),
+      onError,
       steps: (answer) => {
         const orderKey = createdOrderKey(answer);
         return [

@@ -3,11 +3,13 @@ import {
   type Action,
   actionBar,
   answeredAsIs,
+  type Branch,
   type Control,
   conditionalAction,
   type Dialog,
   type DialogValues,
   dialogView,
+  type Failure,
   hiddenUnlessRight,
   list,
   openDialog,
@@ -18,6 +20,7 @@ import {
 } from "#platform";
 import type { Order, StandingOrderGroup } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
+import { type CreatingValues, creatingButton } from "../../creating-button.ts";
 
 interface CallParameters {
   standingOrderGroup: StandingOrderGroup;
@@ -62,7 +65,10 @@ const openGroup = (key: string, dialog: Dialog<CallParameters>): Action =>
 
 export const standingOrderGroupCallDialog =
   ({ row, goOn }: StandingOrdersOptions): Dialog<CallParameters> =>
-  (_, { standingOrderGroup: { key, name, standingOrders }, selfAssignable }) =>
+  (
+    values: DialogValues<CreatingValues>,
+    { standingOrderGroup: { key, name, standingOrders }, selfAssignable },
+  ) =>
     dialogView({
       id: "standingordergroup-call-dialog",
       header: { title: "zib.standingordergroup.call.dialog.title" },
@@ -78,39 +84,42 @@ export const standingOrderGroupCallDialog =
       footer: actionBar({
         id: "standing-order-actions",
         actions: [
-          {
+          creatingButton(values, {
             id: "standingordergroup-selfassign",
             label: "zib.standingordergroup.call.standingordergroup-selfassign.button.label",
             hidden: hiddenUnlessRight("ZIB.SELFASSIGN_STANDINGORDERGROUP"),
             isEnabled: selfAssignable,
-            action: callStandingOrderGroup(key, true, goOn),
-          },
-          {
+            create: callStandingOrderGroup(key, true, goOn),
+          }),
+          creatingButton(values, {
             id: "standingordergroup-call",
             label: "zib.standingordergroup.call.standingordergroup-call.button.label",
             primary: true,
-            action: callStandingOrderGroup(key, false, goOn),
-          },
+            create: callStandingOrderGroup(key, false, goOn),
+          }),
         ],
       }),
     });
 
 /** With a warning the orders are there, but somebody else has to carry them out. */
-const callStandingOrderGroup = (key: string, selfAssign: boolean, goOn: Action): Action =>
-  runRequest({
-    request: answeredAsIs(
-      ResourceApi.callStandingOrderGroup({ key, callStandingOrderGroupRequest: { selfAssign } }),
-    ),
-    onSuccess: (answer) => {
-      const { responsetype, message } = answer ?? {};
-      const tell = (outcome: string) => `zib.standingordergroup.call.toast.${outcome}`;
-      if (responsetype === "ERROR")
-        return showToast({ message: message || tell("notcreated"), type: "ERROR" });
-      return [
-        goOn,
-        responsetype === "WARNING"
-          ? showToast({ message: message || tell("createdButNotAssigned"), type: "WARNING" })
-          : showToast({ message: tell(selfAssign ? "createdAndAssigned" : "created") }),
-      ];
-    },
-  });
+const callStandingOrderGroup =
+  (key: string, selfAssign: boolean, goOn: Action) =>
+  (onError: Branch<[Failure]>): Action =>
+    runRequest({
+      onError,
+      request: answeredAsIs(
+        ResourceApi.callStandingOrderGroup({ key, callStandingOrderGroupRequest: { selfAssign } }),
+      ),
+      onSuccess: (answer) => {
+        const { responsetype, message } = answer ?? {};
+        const tell = (outcome: string) => `zib.standingordergroup.call.toast.${outcome}`;
+        if (responsetype === "ERROR")
+          return showToast({ message: message || tell("notcreated"), type: "ERROR" });
+        return [
+          goOn,
+          responsetype === "WARNING"
+            ? showToast({ message: message || tell("createdButNotAssigned"), type: "WARNING" })
+            : showToast({ message: tell(selfAssign ? "createdAndAssigned" : "created") }),
+        ];
+      },
+    });

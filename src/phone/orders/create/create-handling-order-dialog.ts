@@ -29,6 +29,7 @@ export function CreateHandlingOrderDialog(
       title: "zib.create-handling-order-dialog.title",
       subTitle: vinInformationView && values.vin,
     },
+    readonly: values.unanswered,
     content: bound([roleAccessItemsModel()], (rights) => [
       !vinInformationView && vehicleScanField(values, rights),
       transportTypeField(values, "zib.create-order.order-type.label", isHandling),

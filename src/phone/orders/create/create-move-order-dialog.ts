@@ -42,6 +42,7 @@ export function CreateMoveOrderDialog(
       title: "zib.create-move-order-dialog.title",
       subTitle: vinInformationView && values.vin,
     },
+    readonly: values.unanswered,
     content: bound([roleAccessItemsModel()], (rights) => [
       !vinInformationView && vehicleScanField(values, rights),
       transportTypeField(values, "zib.create-order.order-type.label", isMove),

@@ -127,7 +127,9 @@ test("a move begins where the scanned vehicle stands, and is created once though
   await app.choose("end-position", "Lane B2");
   backend.next(ResourceApi.createOrder).losesAnswer();
   await app.tap("save");
-  expect([app.front, app.control("save").isEnabled]).toEqual(["create-move-order-dialog", true]);
+  expect(app.front).toBe("create-move-order-dialog");
+  expect(["save", "self-assign"].map((id) => app.control(id).isEnabled)).toEqual([true, false]);
+  await app.type("remark", "Another one");
   await app.tap("save");
   await app.tapAgain("create-move-order");
   expect(app.front).toBe("choose-create-order-type-dialog");
@@ -159,7 +161,7 @@ test("all photos of a new order are sent, though one is refused and one has to b
 });
 
 test("a vehicle that needs a service is scanned, and the order for it opens", async () => {
-  const { app, backend } = await creator(["ZIB.SERVICE_ORDER_HANDLING"]);
+  const { app, backend, created } = await creator(["ZIB.SERVICE_ORDER_HANDLING"]);
   await app.open(ServiceOrderVinInformationDialog);
   await app.scan(vin(5));
   await app.tap("create-service-order");
@@ -171,5 +173,5 @@ test("a vehicle that needs a service is scanned, and the order for it opens", as
       serviceOrderCreateRequest: { service: { code: "WASH", name: "Wash" }, handlingUnit: vin(5) },
     },
   ]);
-  expect(app.dialogs).toEqual(["detailorderdialog"]);
+  expect([app.dialogs, app.title]).toEqual([["detailorderdialog"], created()[0]!.nr]);
 });

@@ -1,3 +1,4 @@
+import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import { catalogueSelect } from "#library/selects.ts";
 import {
   type Action,
@@ -24,7 +25,7 @@ import { backToUnit } from "./save-bar.ts";
 /** A service that the user has found necessary on the spot, and does himself. */
 export type ServiceUseCase = "ADHOC_SERVICE_ORDER_HANDLING";
 
-interface ServiceOrderValues {
+interface ServiceOrderValues extends CreatingValues {
   services?: CodeAndName[];
   selectedService?: CodeAndName | null;
 }
@@ -43,6 +44,7 @@ export function CreateServiceOrderDialog(
   return dialogView({
     id: "create-service-order-dialog",
     header: { title: "zib.create-service-order-dialog.title", subTitle: vin },
+    readonly: values.unanswered,
     content: catalogueSelect<CodeAndName>({
       id: "service-type",
       label: "zib.create-service-order-dialog.service-type.label",
@@ -53,24 +55,26 @@ export function CreateServiceOrderDialog(
     footer: actionBar({
       id: "create-service-order-actions",
       actions: [
-        {
+        creatingButton(values, {
           id: "create",
           label: "zib.create-service-order-dialog.create.button",
           primary: true,
           isEnabled: selectedService,
-          action: conditionalAction(
-            [selectedService],
-            (service) =>
-              service &&
-              runRequest({
-                request: ServiceOrderApi.createServiceOrder({
-                  useCase: usecase,
-                  serviceOrderCreateRequest: { service, handlingUnit: vin },
+          create: (onError) =>
+            conditionalAction(
+              [selectedService],
+              (service) =>
+                service &&
+                runRequest({
+                  onError,
+                  request: ServiceOrderApi.createServiceOrder({
+                    useCase: usecase,
+                    serviceOrderCreateRequest: { service, handlingUnit: vin },
+                  }),
+                  onSuccess: (answer) => (usecase ? begin(answer?.assignmentKeys) : created),
                 }),
-                onSuccess: (answer) => (usecase ? begin(answer?.assignmentKeys) : created),
-              }),
-          ),
-        },
+            ),
+        }),
       ],
     }),
   });

@@ -49,6 +49,7 @@ export function CreateWorkOrderDialog(values: NewOrder): DialogView {
     id: "createworkorder",
     header: { title: "zib.dialog.createWorkOrder.title" },
     onShow: (isFirst) => isFirst && openQuickScan(values),
+    readonly: values.unanswered,
     content: bound([roleAccessItemsModel()], (rights) => [
       vinField(values, rights),
       externalIdField(values, rights),

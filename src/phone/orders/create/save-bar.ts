@@ -1,3 +1,4 @@
+import { creatingButton } from "#library/creating-button.ts";
 import { canSelfAssign, createOrder, type NewOrder } from "#library/orders/create/new-order.ts";
 import { type Action, actionBar, bound, type Control, openDialog, returnToDialog } from "#platform";
 import { OrderDetailDialog } from "../../openers.ts";
@@ -14,24 +15,31 @@ export function saveBar(id: string, values: NewOrder, saved: Action): Control {
   return actionBar({
     id,
     actions: [
-      {
+      creatingButton(values, {
         id: "self-assign",
         label: "zib.selfAssign",
         hidden: bound([canTakeIt], (can) => !can),
         isEnabled: values.isComplete,
-        action: createOrder(values, {
-          selfAssign: true,
-          leave: (orderKey) =>
-            openDialog({ dialog: OrderDetailDialog, transition: "root", parameter: { orderKey } }),
-        }),
-      },
-      {
+        create: (onError) =>
+          createOrder(values, {
+            selfAssign: true,
+            onError,
+            leave: (orderKey) =>
+              openDialog({
+                dialog: OrderDetailDialog,
+                transition: "root",
+                parameter: { orderKey },
+              }),
+          }),
+      }),
+      creatingButton(values, {
         id: "save",
         label: "zib.save",
         primary: true,
         isEnabled: values.isComplete,
-        action: createOrder(values, { selfAssign: false, leave: () => saved }),
-      },
+        create: (onError) =>
+          createOrder(values, { selfAssign: false, onError, leave: () => saved }),
+      }),
     ],
   });
 }

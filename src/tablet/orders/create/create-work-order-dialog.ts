@@ -1,3 +1,4 @@
+import { creatingButton } from "#library/creating-button.ts";
 import { splitIntoRows } from "#library/lists.ts";
 import {
   contactField,
@@ -26,10 +27,12 @@ import {
 import {
   type Action,
   actionBar,
+  type Branch,
   bound,
   type Control,
   type DialogView,
   dialogView,
+  type Failure,
   hasAccessRight,
   type Nothing,
   openDialog,
@@ -43,11 +46,17 @@ const toOrders: Action = openDialog({ dialog: AssignedOrdersDialog, transition: 
 
 export function CreateWorkOrderDialog(values: NewOrder): DialogView {
   prepareWorkOrder(values);
-  const create = (selfAssign: boolean) =>
-    createOrder(values, { selfAssign, leave: () => toOrders, created: "zib.create-order.success" });
+  const create = (selfAssign: boolean) => (onError: Branch<[Failure]>) =>
+    createOrder(values, {
+      selfAssign,
+      onError,
+      leave: () => toOrders,
+      created: "zib.create-order.success",
+    });
   return dialogView({
     id: "create-work-order-dialog",
     header: { title: "zib.dialog.createWorkOrder.title" },
+    readonly: values.unanswered,
     content: bound([roleAccessItemsModel()], (rights) => [
       titledSection({
         id: "additional-infomation",
@@ -83,22 +92,22 @@ export function CreateWorkOrderDialog(values: NewOrder): DialogView {
       id: "action-bar",
       actions: [
         { id: "cancel", label: "cancel", destructive: true, action: toOrders },
-        {
+        creatingButton(values, {
           id: "assign-self",
           label: "zib.selfAssign",
           isEnabled: bound(
             [values.isComplete, canSelfAssign()],
             (isComplete, canTakeIt) => isComplete && canTakeIt,
           ),
-          action: create(true),
-        },
-        {
+          create: create(true),
+        }),
+        creatingButton(values, {
           id: "create",
           label: "zib.createOrder",
           primary: true,
           isEnabled: values.isComplete,
-          action: create(false),
-        },
+          create: create(false),
+        }),
       ],
     }),
   });

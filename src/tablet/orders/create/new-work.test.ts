@@ -76,6 +76,9 @@ test("standing orders are created once, and a refusal leaves the user where he c
     "standingordergroup-call-dialog",
     ["The buffer is empty"],
   ]);
+  backend.next(ResourceApi.callStandingOrderGroup).losesAnswer();
+  await app.tap("standingordergroup-selfassign");
+  expect([app.toasts.length, app.control("standingordergroup-call").isEnabled]).toEqual([1, false]);
   app.tapNow("standingordergroup-selfassign");
   app.tapNow("standingordergroup-call");
   await app.settle();

@@ -1,5 +1,6 @@
 // The tablet's lists of orders that the backend keeps.
 import { refusalOf } from "#library/commands.ts";
+import { getColor, getIcon } from "#library/icons.ts";
 import {
   orderListDialog,
   orderListOrderDetailsDialog,
@@ -84,7 +85,14 @@ const cancelListed = ({ key, nr, cancelReasons }: Order): Action =>
 
 const OrderListDialog = orderListDialog({
   row: (order, contextMenu) =>
-    threeColumnOrderRow(order, { titleLeft: getStatusTag(order), contextMenu }),
+    threeColumnOrderRow(order, {
+      titleLeft: getStatusTag(order),
+      titleIcon: order.priority && {
+        glyph: getIcon("Priority", order.priority),
+        color: getColor("Priority", order.priority),
+      },
+      contextMenu,
+    }),
   cancel: cancelListed,
   detailsDialog: OrderListOrderDetailsDialog,
 });
