@@ -38,6 +38,7 @@ function updateRights(changed: Partial<HandlingUnit>): Rights {
     return ["ZIB.ACCEPT_BUNDLE", "ZIB.ADD_OR_REMOVE_PACKAGE", "ZIB.DELIVER_BUNDLE"];
   return changed.remark === undefined ? [] : ["ZIB.CHANGE_REMARK"];
 }
+const receiving: Rights = ["ZIB.WKD.ADVANCED_RECEIVE", "ZIB.YMT.RECEIVE_TRAIN"];
 
 /** There the user also tells where he is. */
 const userStatus: Rights = ["ZIB.USER_STATUS", "ZIB_TERMINAL_TAB_STATUS"];
@@ -57,7 +58,12 @@ const rules: Record<string, Rule> = {
   "DamageApi.saveDamage": ({ damage }: Asked<typeof DamageApi.saveDamage>) =>
     damage.key
       ? ["ZIB.DAMAGE_EDIT"]
-      : ["ZIB.DAMAGEINSPECTOR", "ZIB.YMT.DAMAGEINSPECTOR", "ZIB.YMT.POSITIONSCAN_WITH_DAMAGE"],
+      : [
+          "ZIB.DAMAGEINSPECTOR",
+          "ZIB.YMT.DAMAGEINSPECTOR",
+          "ZIB.YMT.POSITIONSCAN_WITH_DAMAGE",
+          ...receiving,
+        ],
   "DamageApi.saveEasyDamage": ["ZIB.WKD.EASY_DAMAGE"],
   "DeliveryApi.actionDelegateMaterialRequest": loadingSite,
   "DeliveryApi.actionStopAndMaterialRequestResolve": loadingSite,
@@ -73,7 +79,9 @@ const rules: Record<string, Rule> = {
   "DeliveryApi.selectWorkingAreas": ["ZIB.LOADINGSITE"],
   "DeliveryApi.unlockDelivery": ["ZIB.DELIVERY.UNLOCK"],
   "HandlingUnitApi.addAttachments": ({ request }: Asked<typeof HandlingUnitApi.addAttachments>) =>
-    request.useCase === "HANDLINGUNITLEFT" ? ["ZIB.YMT.HANDLINGUNIT_LEFT.PHOTOS"] : [],
+    request.useCase === "HANDLINGUNITLEFT"
+      ? ["ZIB.YMT.HANDLINGUNIT_LEFT.PHOTOS"]
+      : ["ZIB.YMT.ADVANCED_RECEIVE.PHOTOS"],
   "HandlingUnitApi.applyEventToHandlingUnit": ["ZIB.YMT.VIN_EVENT_APPLIER"],
   "HandlingUnitApi.changePositionsOfBlockingVehicles": ["ZIB.PARK_BLOCKED_VEHICLE"],
   "HandlingUnitApi.createHandlingUnit": positionScan,
@@ -91,6 +99,11 @@ const rules: Record<string, Rule> = {
   "HandlingUnitApi.prepareForLinking": ["ZIB.ADD_OR_REMOVE_PACKAGE", "ZIB.RECEIVE_CONTAINER"],
   "HandlingUnitApi.prepareHandling": ({ request }: Asked<typeof HandlingUnitApi.prepareHandling>) =>
     bundles[request.usecase],
+  "HandlingUnitApi.receiveHandlingUnit": [
+    "ZIB.WKD.LINKVINTODRIVER",
+    "ZIB.WKD.RECEIVE_CARGO",
+    ...receiving,
+  ],
   "HandlingUnitApi.releaseHold": ["ZIB.ALLOW_RELEASE_HOLDS", "ZIB.WKD.RELEASE_HOLD"],
   "HandlingUnitApi.setHandlingUnitLeft": [
     "ZIB.CONTAINER_SHIPMENT",
@@ -128,7 +141,8 @@ const rules: Record<string, Rule> = {
   "ResourceApi.createRetourOrder": ["ORDER.RETOUR_CREATE_OPTION"],
   "ResourceApi.deleteContentFromOrder": ["ZIB.ORDER_CONTENT_MANAGEMENT"],
   "ResourceApi.editOrder": ["ZIB.ORDER_LISTS"],
-  "ResourceApi.performOrderByType": ["ZIB.YMT.POSITIONSCAN_WITH_DAMAGE"],
+  "ResourceApi.performOrderByType": ({ request }: Asked<typeof ResourceApi.performOrderByType>) =>
+    request.orderType === "ADVANCED_RECEIVE" ? receiving : ["ZIB.YMT.POSITIONSCAN_WITH_DAMAGE"],
   "ResourceApi.prioritizeOrder": ["ZIB.PRIORITIZE_ORDER"],
   "ResourceApi.reportPositionScan": (
     asked: Asked<typeof ResourceApi.reportPositionScan>,

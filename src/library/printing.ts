@@ -13,7 +13,8 @@ import { read } from "#platform/models/readable.ts";
 import type { PrintingValue, UseCase } from "#services/basics.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 
-const tellFailure = showToast({
+/** What was to be labelled exists already: the work goes on without. */
+export const tellPrintFailure = showToast({
   message: "zib.receive-general-cargo.context-menu.reprint-last-label.printing-error.message",
   type: "ERROR",
 });
@@ -24,7 +25,7 @@ export const printLabelsAction = ({
   values,
   selectedHandlingUnit,
   onSuccess,
-  onError = tellFailure,
+  onError = tellPrintFailure,
 }: {
   useCase: UseCase;
   values: Source<readonly PrintingValue[] | null | undefined>;

@@ -219,7 +219,10 @@ export const HuInformationSearchDialog = lazyDialog(
 export const TrailerMenuDialog = missingDialog();
 export const ReceiveCargoDialog = missingDialog();
 export const SelectReceivingPositionDialog = missingDialog();
-export const AdvancedReceiveCargoDialog = missingDialog();
+export const AdvancedReceiveCargoDialog = lazyDialog(
+  async () =>
+    (await import("./receiving/advanced-receive-cargo-dialog.ts")).AdvancedReceiveCargoDialog,
+);
 export const VpcOrdersForHandlingUnitDialog = missingDialog();
 
 // Visits, rail and trucks

@@ -49,6 +49,7 @@ export const catalogues = () => ({
   vehicleStates: [
     { key: "CLEAN", displayCode: "CLEAN", name: "Clean" },
     { key: "DIRTY", displayCode: "DIRTY", name: "Dirty" },
+    { key: "NOKEY", displayCode: "NOKEY", name: "No key" },
   ] satisfies VehicleState[],
   holdTypes: [
     { code: "QUALITY", name: "Quality", confirmationCodeRequired: true },

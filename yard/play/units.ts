@@ -238,6 +238,9 @@ export const units = {
       if (lane) unit.planned = { position: lane.code, slot: freeSlot(terminal, lane.code) };
       return { handlingUnit: unitRecord(terminal, unit), additionalData: unit.additionalData };
     },
+    getPrintingValuesByHandlingUnitForAdvancedReceive: ({ handlingUnitKey }) => ({
+      printingValues: [{ key: "{vin}", value: handlingUnitKey }],
+    }),
     linkHandlingUnit({ key, linkHandlingUnits }, { terminal }) {
       findByKey(terminal.units, key, "Unit");
       for (const one of linkHandlingUnits)
