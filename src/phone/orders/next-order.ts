@@ -18,18 +18,25 @@ import {
 import type { AssignAnswer, Order, OrderCommandAnswer } from "#services/orders/orders.ts";
 import { openOrder, openSelection } from "../routing.ts";
 
-export const openSingleAssignedOrder = (orders: readonly Order[] | undefined): Action | Nothing =>
-  orders?.length === 1 && openOrder(orders[0]!, true);
+/** Unless it is the one that is `shown`: half a scan, or a signature above it, would be lost. */
+export const openSingleAssignedOrder = (
+  orders: readonly Order[] | undefined,
+  shown?: Order,
+): Action | Nothing =>
+  orders?.length === 1 && orders[0]!.key !== shown?.key && openOrder(orders[0]!, true);
 
 /** After a call that the office has asked for. */
 export function assignedOrdersCallOrderRouting(
   answer: AssignAnswer | null,
   assignedOrders: DataModel<Order[] | undefined>,
+  shown?: Order,
 ): Action {
   const information = answer?.resourceInformation;
   return information && isResourceInSelection(information)
     ? openSelection(information)
-    : reloadDialogValue(assignedOrders, { onSuccess: openSingleAssignedOrder });
+    : reloadDialogValue(assignedOrders, {
+        onSuccess: (orders) => openSingleAssignedOrder(orders, shown),
+      });
 }
 
 /** Where the phone leads when a finish has left no order. */

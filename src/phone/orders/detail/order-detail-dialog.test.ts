@@ -131,6 +131,15 @@ test("half a scan outlives pushes and a look at another dialog, but no other ord
   expect(records(backend)).toHaveLength(1);
 });
 
+test("a call that brings no other order leaves the one on the screen alone", async () => {
+  const confirmationCodes = codes(["M", "MATERIAL"], ["P", "ENDPOSITION"]);
+  const { app, backend } = await openDetail({ orders: [{ ...one, confirmationCodes }] });
+  await app.scan("M");
+  await app.push("CALLORDER");
+  await app.scan("P");
+  expect(records(backend)).toHaveLength(1);
+});
+
 test("a code that the office has taken from an order does not count any more", async () => {
   const wanting = (unit: string) => ({
     ...one,

@@ -123,7 +123,8 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
           values,
           runRequest({
             request: ResourceApi.callOrder({}),
-            onSuccess: (answer) => assignedOrdersCallOrderRouting(answer, assignedOrders),
+            onSuccess: (answer) =>
+              assignedOrdersCallOrderRouting(answer, assignedOrders, currentOrder.value),
           }),
         );
     },

@@ -75,7 +75,6 @@ const saveDamage = (
           message: "zib.order-damage.dialog.message.creationFailed",
           type: "ERROR",
         }),
-        onError: showToast({ message: "zib.serverError", type: "ERROR" }),
       },
     ),
   );
