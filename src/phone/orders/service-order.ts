@@ -1,7 +1,9 @@
+import { notingAnswer, type UnansweredValues } from "#library/orders/unanswered.ts";
 import {
   type Action,
-  type DataModel,
+  type DialogValues,
   reloadDialogValue,
+  reportFailure,
   returnToDialog,
   runRequest,
   showToast,
@@ -13,27 +15,32 @@ export type OrderFinishMode = "COMPLETE" | "CANCEL";
 
 /**
  * Ends a service order and goes back to the unit's orders. `returnTo` is a dialog to pass on the way; where
- * neither lies below, `assignedOrders` is read again.
+ * neither lies below, the orders are read again.
  */
 export const serviceOrderCompleteOrCancel = (
-  { key }: Order,
+  values: DialogValues<UnansweredValues & { assignedOrders?: Order[] }>,
+  order: Order,
   mode: OrderFinishMode,
-  {
-    returnTo,
-    assignedOrders,
-  }: { returnTo?: string; assignedOrders?: DataModel<Order[] | undefined> } = {},
-): Action =>
-  runRequest({
+  returnTo?: string,
+): Action => {
+  const { key: serviceOrder } = order;
+  return runRequest({
     request:
       mode === "CANCEL"
-        ? ServiceOrderApi.cancelServiceOrder({ serviceOrderCancelRequest: { serviceOrder: key } })
-        : ServiceOrderApi.completeServiceOrder({
-            serviceOrderCompleteRequest: { serviceOrder: key },
-          }),
-    onSuccess: [
-      returnTo && returnToDialog({ dialogId: returnTo }),
-      returnToDialog({ dialogId: "vin-details-orders-dialog" }),
-      assignedOrders && reloadDialogValue(assignedOrders),
-      showToast({ message: `zib.${mode.toLowerCase()}-service-order.toast.success.message` }),
-    ],
+        ? ServiceOrderApi.cancelServiceOrder({ serviceOrderCancelRequest: { serviceOrder } })
+        : ServiceOrderApi.completeServiceOrder({ serviceOrderCompleteRequest: { serviceOrder } }),
+    ...notingAnswer(
+      values,
+      { order },
+      {
+        answered: () => [
+          returnTo && returnToDialog({ dialogId: returnTo }),
+          returnToDialog({ dialogId: "vin-details-orders-dialog" }),
+          reloadDialogValue(values.assignedOrders),
+          showToast({ message: `zib.${mode.toLowerCase()}-service-order.toast.success.message` }),
+        ],
+        refused: reportFailure,
+      },
+    ),
   });
+};

@@ -151,6 +151,24 @@ test("who asks for the orders himself after a lost answer sees how they stand", 
   expect(app.title).toBe("N2");
 });
 
+test.each([
+  ["complete", "completeServiceOrder"],
+  ["cancel", "cancelServiceOrder"],
+])("a service order is ended once, although the answer got lost: %s", async (button, operation) => {
+  const { app, backend, orders } = await openDetail({
+    connectionType: "YZF",
+    answers: { [operation]: new Refusal("No connection", true) },
+  });
+  await app.tap(button);
+  orders.shift();
+  await app.push("RESOURCEINFORMATION");
+  expect([app.toasts, app.title]).toEqual([["No connection"], "N1"]);
+  backend.answers[operation] = null;
+  await app.tap(button);
+  const [first, second] = backend.log.filter((one) => one.operation === operation);
+  expect([second, app.title]).toEqual([first, "N2"]);
+});
+
 test("an empty place stays one, whatever is asked and read before the finish", async () => {
   const swap = {
     ...one,

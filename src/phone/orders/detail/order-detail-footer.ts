@@ -56,13 +56,13 @@ export const orderDetailFooter = (values: Values, shown: Readable<Order | undefi
     },
   );
 
-function serviceButton({ assignedOrders }: Values, order: Order): Control | undefined {
+function serviceButton(values: Values, order: Order): Control | undefined {
   if (hasStatus(order, "completed", "cancelled")) return undefined;
   return button({
     id: "complete",
     label: "zib.actionLabel.EXECUTE.button",
     primary: true,
-    action: serviceOrderCompleteOrCancel(order, "COMPLETE", { assignedOrders }),
+    action: serviceOrderCompleteOrCancel(values, order, "COMPLETE"),
   });
 }
 

@@ -184,7 +184,7 @@ function entriesOf(
       label: "zib.dialog.workOrderCancel.title",
       destructive: true,
       action: isYzf
-        ? serviceOrderCompleteOrCancel(order, "CANCEL", { assignedOrders })
+        ? serviceOrderCompleteOrCancel(values, order, "CANCEL")
         : giveBack(order, cancelBranches(values, order)),
     },
     additionalDataEntry(order, "modal"),

@@ -20,6 +20,7 @@ export interface World {
   answers?: Record<string, unknown>;
   rights?: AccessRight[];
   flags?: string[];
+  connectionType?: string;
   stored?: Record<string, unknown>;
   parameters?: OrderDetailParameters;
 }
@@ -29,6 +30,7 @@ export async function openDetail({
   answers = {},
   rights,
   flags,
+  connectionType,
   stored = {},
   parameters = {},
 }: World = {}) {
@@ -49,7 +51,7 @@ export async function openDetail({
     logout: null,
     ...answers,
   });
-  const app = drive({ send: backend.send, rights, flags });
+  const app = drive({ send: backend.send, rights, flags, connectionType });
   await app.run(setLocalStorageValues(stored));
   await app.open(OrderDetailDialog, parameters);
   return { app, backend, orders };
