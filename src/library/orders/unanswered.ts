@@ -64,18 +64,6 @@ export const notingAnswer = <Answer>(
   };
 };
 
-/** Finishes the order, or repeats what the user had sent in the same way and nobody has answered. */
-export const finishOrRepeat = (
-  { unanswered }: Values,
-  { key }: Order,
-  way: string,
-  finish: Action,
-): Action =>
-  callbackAction(() => {
-    const sent = unanswered.value;
-    return (sent?.order.key === key && sent.way === way && sent.again) || finish;
-  });
-
 /** Whoever asks for the orders himself gets them in any case. */
 export const readAnyway = (
   values: DialogValues<UnansweredValues & { assignedOrders?: Order[] }>,

@@ -9,8 +9,8 @@ import {
   finishOrdersAction,
   openConfirmPositionPopover,
 } from "#library/orders/finish/finish-order.ts";
-import { takeScans } from "#library/orders/scan/confirmation-scan.ts";
-import { finishOrRepeat, type UnansweredValues } from "#library/orders/unanswered.ts";
+import { finishOrRepeat, takeScans } from "#library/orders/scan/confirmation-scan.ts";
+import type { UnansweredValues } from "#library/orders/unanswered.ts";
 import {
   type Action,
   callbackAction,

@@ -4,6 +4,7 @@ import {
   type Action,
   bound,
   type Control,
+  callbackAction,
   conditionalAction,
   type DialogValues,
   does,
@@ -83,6 +84,23 @@ export const forOneOrder = (values: DialogValues<ConfirmationScanValues & Unansw
   },
   onSame: (order: Order) => dropOutdatedScans(values, order),
 });
+
+/**
+ * Finishes the order, or repeats what the user had sent in the same `way` and nobody has answered. It has its own scans:
+ * those that were made since only ask for it.
+ */
+export const finishOrRepeat = (
+  values: DialogValues<ConfirmationScanValues & UnansweredValues>,
+  { key }: Order,
+  way: string,
+  finish: Action,
+): Action =>
+  callbackAction(() => {
+    const sent = values.unanswered.value;
+    return sent?.order.key === key && sent.way === way && sent.again
+      ? [forgetScansAction(values), sent.again]
+      : finish;
+  });
 
 /** The office may give an order other codes: what was scanned counts as long as it is one of them. */
 function dropOutdatedScans(values: Values, { confirmationCodes, endSlot }: Order) {

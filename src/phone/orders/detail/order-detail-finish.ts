@@ -9,8 +9,11 @@ import {
   finishSingleOrder,
   openConfirmPositionPopover,
 } from "#library/orders/finish/finish-order.ts";
-import { forgetScansAction, takeScans } from "#library/orders/scan/confirmation-scan.ts";
-import { finishOrRepeat } from "#library/orders/unanswered.ts";
+import {
+  finishOrRepeat,
+  forgetScansAction,
+  takeScans,
+} from "#library/orders/scan/confirmation-scan.ts";
 import { byStatus, openInformed, statusOf } from "#library/shell/status-routing.ts";
 import {
   type Action,
@@ -51,7 +54,7 @@ const pages = [...pagesElsewhere, retourPage, refuelPage];
 const isOpen = ({ checkListState }: CheckList) => checkListState === "OPEN";
 
 /** What the user says with his confirmation. */
-interface Told extends Pick<FinishOrderData, "vehicleSwapConfirmation"> {
+export interface Told extends Pick<FinishOrderData, "vehicleSwapConfirmation"> {
   /** The unit is full that the order ends in. */
   reportsFull?: boolean;
 }

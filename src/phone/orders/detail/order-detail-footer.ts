@@ -37,7 +37,7 @@ import { PartPickingListDialog } from "../../openers.ts";
 import { serviceOrderCompleteOrCancel } from "../service-order.ts";
 import { CollectiveOrderNextDialog } from "../shared-dialogs.ts";
 import { hasLoadItems } from "./current-order.ts";
-import { confirmOrder, finishElsewhere } from "./order-detail-finish.ts";
+import { confirmOrder, finishElsewhere, type Told } from "./order-detail-finish.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
 
 type Values = DialogValues<OrderDetailValues>;
@@ -154,7 +154,7 @@ const confirmWith = (
   values: Values,
   order: Order,
   code: ScannedConfirmationCode,
-  told?: Parameters<typeof confirmOrder>[2],
+  told?: Told,
 ): Action => [
   does(() => {
     values.scannedConfirmationCodes.value = [code];

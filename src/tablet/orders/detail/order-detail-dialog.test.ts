@@ -180,6 +180,19 @@ test("who works without a resource is not signed out", async () => {
   expect([app.toasts, app.front]).toEqual([["zib.orderIsFinished"], "detailorderdialog"]);
 });
 
+test("the scans of a repeated finish do not count for the next step of the same order", async () => {
+  const { backend, app, finished } = await openDetail([codes("MATERIAL", "ENDPOSITION")]);
+  const accepted = { assignedOrders: [{ key: "1", nr: "N1", status: "assigned" as const }] };
+  backend
+    .next(ResourceApi.finishOrder)
+    .answers({ result: [{ code: 0 }], resourceInformation: accepted })
+    .losesAnswer();
+  for (const code of ["MATERIAL", "ENDPOSITION", "ENDPOSITION"]) await app.scan(code);
+  expect([app.toasts, app.title]).toEqual([["zib.orderIsFinished"], "N1"]);
+  await app.scan("ENDPOSITION");
+  expect(finished()).toHaveLength(1);
+});
+
 test("after a lost answer one scan repeats the finish; after a refusal all codes are scanned anew", async () => {
   const wanted = codes("MATERIAL", "ENDPOSITION");
   const { backend, app, finished } = await openDetail([wanted, wanted]);
