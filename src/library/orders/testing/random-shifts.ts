@@ -139,11 +139,14 @@ function watchOrders(answers: Record<string, (record: never) => unknown>) {
   for (const operation of ["finishOrder", "cancelOrder", "changeQuantity", "startWaiting"]) {
     const answer = answers[operation]!;
     answers[operation] = (record: never) => {
-      const run = [...platform.runs].find((one) => one.hasCommandOut && one.sent.has(operation));
-      const seen = run?.subject?.record as Partial<Order> | undefined;
       const sent = JSON.stringify(record);
-      if (seen?.nr && !sent.includes(`"${seen.key}"`) && !sent.includes(`"${seen.nr}"`))
-        strayed.push(`${operation} ${sent} for ${seen.nr}`);
+      const seen = [...platform.runs]
+        .filter((run) => run.hasCommandOut && run.sent.has(operation))
+        .map(({ subject }) => (subject?.record ?? {}) as Partial<Order>);
+      const isMeant = ({ key, nr }: Partial<Order>) =>
+        !nr || sent.includes(`"${key}"`) || sent.includes(`"${nr}"`);
+      if (seen.length && !seen.some(isMeant))
+        strayed.push(`${operation} ${sent} for ${seen.map(({ nr }) => nr)}`);
       return answer(record);
     };
   }

@@ -8,6 +8,7 @@ import {
   openPopover,
   popoverView,
   showToast,
+  unlessAtWork,
 } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
 import { confirmOrder } from "../detail/order-detail-finish.ts";
@@ -45,10 +46,11 @@ export const vehicleSwapDisturbancePopover = (
           button({
             id: "vehicle-swap-disturbance-empty-slot",
             label: "zib.vehicle-swap-disturbance-empty-slot",
-            action: [
+            // Not after the other answer, which gives the order back.
+            action: unlessAtWork([
               closePopover(),
               confirmOrder(values, order, { vehicleSwapConfirmation: { type: "NOSWAPEMPTYSLOT" } }),
-            ],
+            ]),
           }),
         ],
       }),
