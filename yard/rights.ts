@@ -78,6 +78,10 @@ const rules: Record<string, Rule> = {
   "DeliveryApi.lockDelivery": ["ZIB.DELIVERY.LOCK"],
   "DeliveryApi.selectWorkingAreas": ["ZIB.LOADINGSITE"],
   "DeliveryApi.unlockDelivery": ["ZIB.DELIVERY.UNLOCK"],
+  "GeneralCargoApi.confirmRemainingGeneralCargo": ["ZIB.WKD.SPLIT_GENERAL_CARGO"],
+  "GeneralCargoApi.receiveGeneralCargo": ["ZIB.WKD.RECEIVE_GENERAL_CARGO"],
+  "GeneralCargoApi.splitGeneralCargo": ["ZIB.WKD.SPLIT_GENERAL_CARGO"],
+  "GeneralCargoApi.uploadReceiveGeneralCargoPhotos": ["ZIB.WKD.RECEIVE_GENERAL_CARGO"],
   "HandlingUnitApi.addAttachments": ({ request }: Asked<typeof HandlingUnitApi.addAttachments>) =>
     request.useCase === "HANDLINGUNITLEFT"
       ? ["ZIB.YMT.HANDLINGUNIT_LEFT.PHOTOS"]

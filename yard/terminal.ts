@@ -44,6 +44,10 @@ import type {
 } from "#services/resources/resources.ts";
 import type { FeatureFlag, SystemType, UserRole } from "#services/session/session.ts";
 import type { Damage } from "#services/units/damages.ts";
+import type {
+  GeneralCargo,
+  ReceiveGeneralCargoRequest,
+} from "#services/units/general-cargo-api.ts";
 import type { HandlingUnit, Hold, HoldType } from "#services/units/handling-units.ts";
 import type { BargeSlot } from "#services/visits/visit-api.ts";
 import type { Trip, Visit } from "#services/visits/visits.ts";
@@ -288,6 +292,14 @@ export interface PartsOnSite {
   damages: (ReportPartsDamageRequest & { nr: string; partNo: string; photos: string[] })[];
 }
 
+/** Cargo that somebody has announced. */
+export interface YardBooking extends GeneralCargo {
+  /** The office has not said what its label shows. */
+  hasNoLabel?: boolean;
+  /** What was told when it came, and the unit that it is now. */
+  received?: ReceiveGeneralCargoRequest & { unit: string };
+}
+
 export interface Terminal {
   featureFlags: Record<SystemType, FeatureFlag[]>;
   roles: UserRole[];
@@ -316,6 +328,7 @@ export interface Terminal {
   catalogues: Catalogues;
   parts: PartsOnSite;
   deliveryNotes: CaptureDeliveryNoteRequest[];
+  bookings: YardBooking[];
   /** Counts up, so that no key is given twice. */
   lastKey: number;
 }

@@ -298,7 +298,9 @@ export const CrossCheckDialog = lazyDialog(
 export const BedHandlingMenuDialog = lazyDialog(
   async () => (await import("./beds/bed-handling-menu-dialog.ts")).BedHandlingMenuDialog,
 );
-export const ReceiveGeneralCargoDialog = missingDialog();
+export const ReceiveGeneralCargoDialog = lazyDialog(
+  async () => (await import("./cargo/receive-general-cargo-dialog.ts")).ReceiveGeneralCargoDialog,
+);
 export const SplitGeneralCargoDialog = missingDialog();
 export const PrintLabelDialog = missingDialog();
 export const PartsDeliveryDialog = lazyDialog(

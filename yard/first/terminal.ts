@@ -3,6 +3,7 @@ import { beds } from "./beds.ts";
 import { breakReasons, contacts, messageReceivers, waitingReasons } from "./breaks.ts";
 import { catalogues } from "./catalogues.ts";
 import { deliveries, loadingSites } from "./deliveries.ts";
+import { bookings } from "./general-cargo.ts";
 import { orders, standingOrderGroups } from "./orders.ts";
 import { parts } from "./parts.ts";
 import { featureFlags, people, resources, roles } from "./people.ts";
@@ -40,5 +41,6 @@ export const firstTerminal = (): Terminal => ({
   catalogues: catalogues(),
   parts: parts(),
   deliveryNotes: [],
+  bookings: bookings(),
   lastKey: 9000,
 });

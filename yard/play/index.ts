@@ -10,6 +10,7 @@ import { deliveries } from "./deliveries.ts";
 import { departures } from "./departures.ts";
 import { events } from "./events.ts";
 import { finishing } from "./finishing.ts";
+import { generalCargo } from "./general-cargo.ts";
 import { holds } from "./holds.ts";
 import { information } from "./information.ts";
 import { jobs } from "./jobs.ts";
@@ -44,6 +45,7 @@ const subjects = [
   departures,
   events,
   finishing,
+  generalCargo,
   holds,
   information,
   jobs,

@@ -67,9 +67,10 @@ export const masterData = {
     getAllContainerBins: (_, { terminal }) => ({
       containerList: terminal.catalogues.containerBins,
     }),
-    getPrintingTemplate: () => ({
-      printingTemplate: { template: "^XA^FO50,50^A0N,50,50^FD{vin}^FS^XZ" },
-    }),
+    getPrintingTemplate: ({ useCase }) => {
+      const shown = useCase.endsWith("GENERALCARGO") ? "{CARGO} {WEIGHT} kg" : "{vin}";
+      return { printingTemplate: { template: `^XA^FO50,50^A0N,50,50^FD${shown}^FS^XZ` } };
+    },
 
     getPhotoInstructions: list("photoInstructions"),
     getAdditionalDataDamageCapture: () => ({ additionalData: [] }),
