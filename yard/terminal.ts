@@ -77,7 +77,12 @@ export interface WorkResource extends Resource {
   nextBreak?: Omit<RunningBreak, "started">;
   wait?: { reason: string; position: string; remark: string; started: DateTime; order?: string };
   /** The resource picks its orders itself, and in this way. */
-  freeLoading?: { options: FreeLoadingOption[]; type?: SelectionType };
+  freeLoading?: {
+    options: FreeLoadingOption[];
+    type?: SelectionType;
+    /** How many orders it may have at once. */
+    max?: number;
+  };
   /** An open choice of orders. */
   selection?: { type?: SelectionType };
   /** Leaves its user when the last order is done. */

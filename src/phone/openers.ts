@@ -59,9 +59,16 @@ export const OrderDetailDialog = lazyDialog(
 export const AssignedOrdersDialog = lazyDialog(
   async () => (await import("./orders/lists/assigned-orders-dialog.ts")).AssignedOrdersDialog,
 );
-export const FreeLoadOrdersDialog = missingDialog();
-export const AssignOrderScanHuDialog = missingDialog();
-export const StorageDialog = missingDialog();
+export const FreeLoadOrdersDialog = lazyDialog(
+  async () => (await import("./orders/available/free-load-orders-dialog.ts")).FreeLoadOrdersDialog,
+);
+export const AssignOrderScanHuDialog = lazyDialog(
+  async () =>
+    (await import("./orders/available/assign-order-scan-hu-dialog.ts")).AssignOrderScanHuDialog,
+);
+export const StorageDialog = lazyDialog(
+  async () => (await import("./orders/shared-dialogs.ts")).StorageDialog,
+);
 export const CreateWorkOrderDialog = lazyDialog(
   async () => (await import("./orders/create/create-work-order-dialog.ts")).CreateWorkOrderDialog,
 );

@@ -9,6 +9,7 @@ import {
   currentOrderAction,
   currentWorkAction,
   followResource,
+  isResourceInSelection,
   isResourcePaused,
   openInformed,
   statusOf,
@@ -108,17 +109,21 @@ export const afterRefusedCommand = afterRefusal(() => goToWorkHome);
 
 // ---- After an assignment
 
-export function afterAssignRouting(answer: AssignAnswer | null | undefined): Action {
-  const { resourceInformation } = answer ?? {};
-  return [
-    assignmentToast(answer),
-    byStatus(statusOf(resourceInformation), {
-      SELECTION: returnToDialog(),
-      BUSY: openAssigned(resourceInformation?.assignedOrders),
-      otherwise: openStartDialog(),
-    }),
-  ];
-}
+/** `chooseOn` is for a resource that may take further orders. */
+export const afterAssignRouting = (
+  answer: AssignAnswer | null | undefined,
+  chooseOn: Action = returnToDialog(),
+): Action => [
+  assignmentToast(answer),
+  isResourceInSelection(answer?.resourceInformation) ? chooseOn : afterFinishLoadingRouting(answer),
+];
+/** To the orders that the resource has taken. */
+export const afterFinishLoadingRouting = (answer: AssignAnswer | null | undefined): Action => {
+  const { resourceInformation: information } = answer ?? {};
+  return statusOf(information) === "BUSY"
+    ? openAssigned(information?.assignedOrders)
+    : openStartDialog();
+};
 function openAssigned([first, ...others]: readonly Order[] = []): Action {
   if (!first) return openStartDialog();
   return others.length ? openList : openDetail({ orderKey: first.key });

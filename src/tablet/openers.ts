@@ -52,7 +52,9 @@ export const OrderDetailDialog = lazyDialog(
 export const AssignedOrdersDialog = lazyDialog(
   async () => (await import("./orders/lists/assigned-orders-dialog.ts")).AssignedOrdersDialog,
 );
-export const AvailableOrdersDialog = missingDialog();
+export const AvailableOrdersDialog = lazyDialog(
+  async () => (await import("./orders/available/available-orders-dialog.ts")).AvailableOrdersDialog,
+);
 export const StorageDialog = lazyDialog(
   async () => (await import("./orders/shared-dialogs.ts")).StorageDialog,
 );

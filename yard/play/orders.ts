@@ -43,10 +43,20 @@ function available({ terminal, resource }: Desk, isOffered = (_: YardOrder) => t
       .filter(isOffered)
       .map((order) => orderRecord(terminal, order)),
     freeLoadingOptions: options,
+    maxOrders: resource?.freeLoading?.max,
     allowFreeScanning: options?.includes("WITHSCAN"),
     context: "FREE_LOADING",
   };
 }
+
+const hasAll = (terminal: Terminal, resource: WorkResource) =>
+  ordersOf(terminal, resource).length >= (resource.freeLoading?.max ?? Infinity);
+
+/** Orders that are confirmed together, and a unit that was scanned for its order, are all that was to be chosen. */
+const isChosen = (terminal: Terminal, resource: WorkResource) =>
+  Boolean(resource.freeLoading?.options.includes("WITHSELECT")) ||
+  ["MOVE", "SCANHU"].includes(resource.selection?.type ?? "") ||
+  hasAll(terminal, resource);
 
 export const orders = {
   ResourceApi: {
@@ -74,11 +84,14 @@ export const orders = {
       const resource = workedResource(desk);
       // Whoever has work in hand is led back to it, and gets no more.
       if (ordersOf(desk.terminal, resource).length) return assigned(desk, resource, "ASSIGNED");
+      const [best] = newOrders(desk.terminal);
       if (resource.freeLoading) {
-        resource.selection = { type: resource.freeLoading.type };
+        const { type } = resource.freeLoading;
+        resource.selection = { type };
+        // What is to be stored is not for the driver to choose.
+        if (type === "STORAGE" && best) assign(best, resource);
         return assigned(desk, resource);
       }
-      const [best] = newOrders(desk.terminal);
       if (!best) return assigned(desk, resource, "FAILED", "There is no order for you now");
       assign(best, resource);
       return assigned(desk, resource, "ASSIGNED");
@@ -94,12 +107,15 @@ export const orders = {
       if (!order) return assigned(desk, resource, "FAILED", "Order not found");
       if (order.status !== "new")
         return assigned(desk, resource, "FAILED", `Order ${order.nr} is ${order.status}`);
+      if (hasAll(desk.terminal, resource))
+        return assigned(desk, resource, "FAILED", "You have all the orders that you can take");
       const isFreeScan = !orderkey && orderScanned;
       // A unit that is scanned in an open choice stands before the driver: it is loaded at once.
-      const isLoaded = resource.selection && isSame(order.unit, scanValue) && !isFreeScan;
+      const isChoosing = resource.selection ?? resource.freeLoading;
+      const isLoaded = isChoosing && isSame(order.unit, scanValue) && !isFreeScan;
       if (isLoaded) load(desk, order, resource);
       else assign(order, resource);
-      if (resource.freeLoading?.options.includes("WITHSELECT")) resource.selection = undefined;
+      if (isChosen(desk.terminal, resource)) resource.selection = undefined;
       return assigned(
         desk,
         resource,

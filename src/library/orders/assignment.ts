@@ -22,10 +22,13 @@ export const assignSelf = (orderkey: string, how: Assignment = {}) =>
     assignSelfRequest: { orderkey, orderScanned: !!how.scanValue, ...how },
   });
 
+export const isRefused = (answer: AssignAnswer | null | undefined): boolean =>
+  (answer?.assignResult ?? "FAILED") === "FAILED";
+
 /** Without a verdict the order is not the user's. `assigned` takes the place of the words for one that is. */
 export function assignmentToast(answer: AssignAnswer | null | undefined, assigned?: string): Step {
-  const { assignResult = "FAILED", assignResultDisplay: words } = answer ?? {};
-  if (assignResult === "FAILED")
+  const { assignResult, assignResultDisplay: words } = answer ?? {};
+  if (isRefused(answer))
     return showToast({ message: words || "zib.orderNotAssigned", type: "ERROR" });
   const usual = assignResult === "LOADED" ? "zib.orderLoaded" : "zib.orderAssigned";
   return showToast({ message: assigned || words || usual });

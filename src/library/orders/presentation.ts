@@ -4,6 +4,7 @@ import {
   type Control,
   formatDateTime,
   formatTime,
+  type Icon,
   isToday,
   type Ribbon,
   type Tag,
@@ -12,7 +13,7 @@ import {
 import type { Color } from "#services/basics.ts";
 import type { Order, SubOrderType, WorkOrderStatus } from "#services/orders/orders.ts";
 import { displayNameOf, displayVin } from "../formatters.ts";
-import { getColor } from "../icons.ts";
+import { getColor, getIcon } from "../icons.ts";
 
 type Maybe = Order | null | undefined;
 
@@ -93,6 +94,18 @@ export const getStatusTag = (order: Maybe): Tag => ({
 /** Without badges only the status. */
 export const getTagBarRow = (order: Maybe, showBadges: boolean): Control =>
   tagBar({ tags: [getStatusTag(order), ...(showBadges ? getOrderTags(order) : [])] });
+
+export const priorityIcon = (order: Maybe): Icon | undefined =>
+  order?.priority && {
+    id: "icon-order-priority",
+    glyph: getIcon("Priority", order.priority),
+    color: getColor("Priority", order.priority),
+  };
+/** Of the orders that can be taken only one that must wait stands out. */
+export const blockedIcon = (order: Maybe): Icon | undefined =>
+  hasStatus(order, "blocked")
+    ? { id: "icon-order-blocked", glyph: "stop", color: "red" }
+    : undefined;
 
 // ---- What holds for an order
 

@@ -11,6 +11,7 @@ import {
   cancelOrder,
 } from "#library/orders/menu/cancel-order.ts";
 import { ChangeTrailer, type ChangeTrailerValues } from "#library/orders/menu/trailer.ts";
+import { storageDialog } from "#library/orders/storage-dialog.ts";
 import {
   type Action,
   closeDialog,
@@ -21,10 +22,12 @@ import {
   reloadDialogValue,
 } from "#platform";
 import type { CancelReason, Order } from "#services/orders/orders.ts";
-import { OrderDetailDialog } from "../openers.ts";
+import { AssignedOrdersDialog, OrderDetailDialog } from "../openers.ts";
+import { afterRefusedCommand } from "../routing.ts";
 
 const closePage = closeDialog({ closeModalSession: true });
 
+export const StorageDialog = storageDialog(AssignedOrdersDialog, afterRefusedCommand("SELECTION"));
 export const CollectiveOrderNextDialog = collectiveOrderNextDialog(OrderDetailDialog);
 export const CollectiveOrderStartDialog = collectiveOrderStartDialog(OrderDetailDialog);
 

@@ -35,10 +35,15 @@ export const shownOf = <Item extends Paged>(
   isHidden: IsHidden<Item> = isHiddenOrder,
 ): Item[] => orders?.filter((order) => !isHidden(order, orders)) ?? [];
 
+/** Where one stood that has left the list: between its neighbours. */
+const gapAt = (index: number, list: readonly unknown[]) =>
+  Math.min(Number.isInteger(index) ? index - 0.5 : index, list.length - 0.5);
+
 /** The next one that is shown in one direction; without one the index stays, and the button is off. */
 function step<Item>(index: number, by: 1 | -1, list: List<Item>, isHidden: IsHidden<Item>) {
   const all = list ?? [];
-  for (let next = index + by; next >= 0 && next < all.length; next += by)
+  const first = by > 0 ? Math.floor(index) + 1 : Math.ceil(index) - 1;
+  for (let next = first; next >= 0 && next < all.length; next += by)
     if (!isHidden(all[next]!, all)) return next;
   return index;
 }
@@ -106,8 +111,8 @@ export function showOneOrder<Item extends Paged>(
     onOther,
     onSame,
   }: {
-    /** What takes the place of an order that is no longer in the list. */
-    whenGone: "first" | "neighbour";
+    /** What takes the place of an order that is no longer in the list; "itself" stays, and paging goes on from there. */
+    whenGone: "first" | "neighbour" | "itself";
     onEmpty?: () => Action | Nothing;
     /** Another order has come on the screen. */
     onOther?: () => Action | Nothing;
@@ -118,8 +123,11 @@ export function showOneOrder<Item extends Paged>(
   const { currentIndex, currentOrder, orderKey } = values;
   currentIndex.value = -1;
   observeActive(
-    [list, orderKey, currentIndex],
-    (orders, key, index) => {
+    [list, orderKey, currentIndex, currentOrder],
+    (orders, key, index, before) => {
+      const isGone = before && orders && !orders.some((one) => one.key === before.key);
+      if (whenGone === "itself" && isGone)
+        return setDialogValue(currentIndex, gapAt(index, orders));
       const order = currentOrderFromList(orders, key, whenGone === "first" ? -1 : index, isHidden);
       return [
         setDialogValue(currentOrder, order),
@@ -170,7 +178,7 @@ export const numberOfPages = <Item extends Paged>({ list, isHidden }: Pages<Item
 /** The number by which users know the order. */
 export const pageTitle = <Item extends Paged>(pages: Pages<Item>): TextSource =>
   bound([orderOnScreen(pages), pages.list], (order, orders) =>
-    orders && !orders.length ? "zib.noOrders" : order?.nr,
+    !order && orders && !orders.length ? "zib.noOrders" : order?.nr,
   );
 /** "2 of 5". */
 export const pageSubtitle = <Item extends Paged>(pages: Pages<Item>): TextSource =>
@@ -200,10 +208,10 @@ export const pageButton = <Item extends Paged>(
     ),
   });
 };
-/** Both ways, where there is more than one order. */
+/** Both ways, where there is another order. */
 export const pageButtons = <Item extends Paged>(pages: Pages<Item>) =>
-  bound([pages.list], (orders) =>
-    (orders?.length ?? 0) > 1
+  bound([pages.list, pages.values.currentIndex], (orders, index) =>
+    (orders?.length ?? 0) > (Number.isInteger(index) ? 1 : 0)
       ? [
           pageButton(pages, "prevorderbutton", "previous"),
           pageButton(pages, "nextorderbutton", "next"),

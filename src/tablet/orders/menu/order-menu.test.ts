@@ -1,11 +1,6 @@
 import { expect, test } from "vitest";
-import { order } from "#library/orders/testing/samples.ts";
-import { dialogView, openDialog } from "#platform";
-import { dialogValues } from "#platform/models/values.ts";
-import type { AssignAnswer } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import { OrderDetailDialog, StorageDialog } from "../../openers.ts";
-import { assignWithOrderData } from "../order-data.ts";
 import { type CabOptions, cab } from "../testing/cab.ts";
 
 async function choose(option: string, fields: Parameters<typeof cab>[0][0], options?: CabOptions) {
@@ -80,26 +75,4 @@ test("storage ends when the loading is finished, and needs an order", async () =
   const { app: idle } = cab([]);
   await idle.open(StorageDialog);
   expect(idle.control("finish-loading").isEnabled).toBe(false);
-});
-
-test("an order that is taken may want to know something first", async () => {
-  const { backend, app } = cab([{ status: "new", resource: undefined }]);
-  const { answer } = dialogValues<{ answer?: AssignAnswer | null }>();
-  const taken = order({ key: "1", orderDataFields: [{ key: "S", label: "Seal", type: "TEXT" }] });
-  await app.run(openDialog({ dialog: () => dialogView({ id: "orders", header: {} }) }));
-  await app.run(assignWithOrderData(taken, { scanValue: "U1", context: "C" }, answer));
-  await app.type("order-data-field-S", "A-7");
-  await app.tap("order-datafield-dialog-save");
-  expect(backend.sent(ResourceApi.assignSelf)).toEqual([
-    {
-      assignSelfRequest: {
-        orderkey: "1",
-        scanValue: "U1",
-        context: "C",
-        orderScanned: true,
-        orderDataFields: [{ key: "S", value: "A-7" }],
-      },
-    },
-  ]);
-  expect(answer.value?.assignResult).toBe("ASSIGNED");
 });

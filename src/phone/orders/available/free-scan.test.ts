@@ -6,7 +6,7 @@ import { ScriptedBackend } from "#platform/testing/script.ts";
 import type { OrderCommandAnswer } from "#services/orders/orders.ts";
 import { afterFreeScanFinishRouting } from "./free-scan.ts";
 
-vi.mock("../openers.ts", async (original) =>
+vi.mock("../../openers.ts", async (original) =>
   (await import("#library/shell/testing/named-dialogs.ts")).namedDialogs(await original()),
 );
 

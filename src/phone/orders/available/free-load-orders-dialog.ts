@@ -1,0 +1,182 @@
+import {
+  type AvailableOrdersParameters,
+  availableOrdersHeader,
+  prepareAvailableOrders,
+} from "#library/orders/available/available-orders.ts";
+import { matchesOrderSearch, orderRow } from "#library/orders/lists/order-rows.ts";
+import { blockedIcon, priorityIcon } from "#library/orders/presentation.ts";
+import {
+  actionBar,
+  bound,
+  type Control,
+  conditionalAction,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  featureFlagModel,
+  hasAccessRight,
+  list,
+  observe,
+  openDialog,
+  reloadDialogValue,
+  roleAccessItemsModel,
+  runRequest,
+  scanInput,
+  searchField,
+  textLabel,
+} from "#platform";
+import type { AvailableOrders, Order } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import { AssignedOrdersDialog } from "../../openers.ts";
+import {
+  afterFinishLoadingRouting,
+  afterRefusedCommand,
+  refreshOnResourceInformationUpdate,
+} from "../../routing.ts";
+import { FreeOrderDetailDialog } from "./free-order-detail-dialog.ts";
+import { type FreeScanValues, freeLoadScanAction } from "./free-scan.ts";
+import { assignOrderToSelf } from "./take-order.ts";
+
+interface FreeLoadValues extends FreeScanValues {
+  search?: string | null;
+}
+type Values = DialogValues<FreeLoadValues>;
+
+/** The orders that a driver may choose from, by scan or from the list. */
+export function FreeLoadOrdersDialog(
+  values: Values,
+  parameters: AvailableOrdersParameters,
+): DialogView {
+  const { availableOrders } = values;
+  prepareAvailableOrders(values, parameters, parameters.reloadInfo?.AVAILABLEORDERS);
+  const refresh = reloadDialogValue(availableOrders);
+  observe([availableOrders], (answer) => answer?.ordersAssigned && openOrdersOfOffice);
+
+  return dialogView({
+    id: "free-load-orders-dialog",
+    header: availableOrdersHeader(values, FreeLoadOrdersDialog, parameters),
+    refreshAction: refresh,
+    onShow: (isFirst) => !isFirst && refresh,
+    onEntityUpdate: (entity) => {
+      if (entity === "CALLORDER") return refresh;
+      if (entity === "RESOURCEINFORMATION")
+        return refreshOnResourceInformationUpdate(["SELECTION"], refresh);
+    },
+    content: bound(
+      [
+        roleAccessItemsModel(),
+        featureFlagModel("FREELOADINGSEARCHVIASCAN"),
+        featureFlagModel("FREELOADINGHIDESEARCH"),
+        featureFlagModel("FREELOADINGHIDELIST"),
+      ],
+      (rights, searchesByScan, hidesSearch, hidesList) => {
+        const scans = !hasAccessRight(rights, "ZIB.AVAILABLE_ORDER.NO_SCAN");
+        return [
+          ...(searchesByScan
+            ? [searchScan(values)]
+            : [scans && orderScan(values), ...(hidesSearch ? [] : searchControls(values, !scans))]),
+          !hidesList && orderList(values),
+        ];
+      },
+    ),
+    footer: bound(
+      [featureFlagModel("ORDERHIDEFINISHLOADING")],
+      (isHidden) => !isHidden && finishLoadingBar,
+    ),
+  });
+}
+
+/** While he was still choosing, the office has given him work. */
+const openOrdersOfOffice = openDialog({
+  dialog: AssignedOrdersDialog,
+  transition: "root",
+  userFeedback: { message: "zib.pushMessage.orderAssigned.title", type: "INFO" },
+});
+
+// ---- Scan and search
+
+/** Only filters the list, and shows by what. */
+const searchScan = ({ search }: Values): Control =>
+  scanInput({
+    id: "free-load-search-scan",
+    label: "zib.scanBarcodeOfOrder",
+    data: search,
+    keepFocus: true,
+    keepScannedValue: true,
+  });
+const orderScan = (values: Values): Control =>
+  scanInput({
+    id: "scan-order",
+    label: "zib.scanBarcodeOfOrder",
+    instruction: bound([values.availableOrders], scanInstruction),
+    data: values.scanorder,
+    scanInputType: values.scanInputType,
+    keepFocus: true,
+    action: freeLoadScanAction(values),
+  });
+const scanInstruction = (answer: AvailableOrders | undefined) =>
+  (answer?.freeLoadingOptions?.includes("LOADINGHU") && answer.additionalInfo) ||
+  "bxl.contentScan.defaultDescription";
+
+const searchControls = ({ search }: Values, autoFocus: boolean): Control[] => [
+  searchField({
+    id: "free-load-search",
+    data: search,
+    placeholder: "select.filterItems",
+    autoFocus,
+  }),
+  textLabel({ id: "available-orders-header", text: "zib.availableOrders.header" }),
+];
+
+// ---- The list
+
+const orderList = (values: Values): Control =>
+  list({
+    id: "available-orders-list",
+    data: values.availableOrders.member("orders"),
+    listItem: (order) =>
+      orderRow(order, {
+        id: "available-order",
+        icon: [blockedIcon(order), priorityIcon(order)].filter((icon) => !!icon),
+        action: openDialog({
+          dialog: FreeOrderDetailDialog,
+          parameter: { availableOrders: values.availableOrders, order },
+        }),
+        rightAction: {
+          id: "right",
+          icon: {
+            id: "icon-assign",
+            glyph: "order",
+            over: { glyph: "plus", transform: { shrink: 7, right: 11, up: 10 } },
+          },
+          label: "zib.assignOrder",
+          action: conditionalAction([values.availableOrders], (answer) =>
+            assignOrderToSelf(
+              order.key,
+              { scanValue: "", context: answer?.context },
+              reloadDialogValue(values.availableOrders),
+            ),
+          ),
+        },
+      }),
+    filter: bound([values.search], (search) => (order: Order) => matchesOrderSearch(search, order)),
+    noDataInfo: { title: "zib.callorderhint" },
+  });
+
+// ---- The end
+
+const finishLoadingBar = actionBar({
+  id: "free-load-actionbar",
+  actions: [
+    {
+      id: "finish-loading",
+      label: "zib.finishLoading",
+      primary: true,
+      action: runRequest({
+        request: ResourceApi.finishLoading({ finishLoadingRequest: { reason: "FULL" } }),
+        onSuccess: afterFinishLoadingRouting,
+        onError: afterRefusedCommand("SELECTION"),
+      }),
+    },
+  ],
+});

@@ -1,0 +1,137 @@
+// A code that is read among the orders that can be taken.
+import { refusalOf } from "#library/commands.ts";
+import { assignSelf } from "#library/orders/assignment.ts";
+import {
+  type AvailableOrdersValues,
+  asksBeforeLoading,
+  findAvailableOrderByScan,
+} from "#library/orders/available/available-orders.ts";
+import { confirmationOf } from "#library/orders/finish/confirm-position-popover.ts";
+import { type FinishHandler, finishSingleOrder } from "#library/orders/finish/finish-order.ts";
+import { isManualEntry } from "#library/orders/scan/confirmation-codes.ts";
+import type { UnansweredValues } from "#library/orders/unanswered.ts";
+import { isResourceInSelection } from "#library/shell/status-routing.ts";
+import {
+  type Action,
+  conditionalAction,
+  type DialogValues,
+  type Nothing,
+  openDialog,
+  playFeedback,
+  reloadDialogValue,
+  reportFailure,
+  returnToDialog,
+  runRequest,
+  type ScanInputType,
+  showToast,
+  text,
+} from "#platform";
+import type { Order, OrderCommandAnswer } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import { AssignedOrdersDialog, OrderDetailDialog } from "../../openers.ts";
+import { afterAssignRouting, afterRefusedCommand } from "../../routing.ts";
+import { OrderDataFieldDialog } from "../finish-pages/order-data-field-dialog.ts";
+import { assignOrderToSelf } from "./take-order.ts";
+
+export interface FreeScanValues extends AvailableOrdersValues, UnansweredValues {
+  scanorder?: string | null;
+  scanInputType?: ScanInputType;
+}
+type Values = DialogValues<FreeScanValues>;
+
+/** Takes the order that the code belongs to. */
+export const freeLoadScanAction = (values: Values): Action =>
+  conditionalAction(
+    [values.scanorder, values.availableOrders, values.scanInputType, values.unanswered],
+    (code, answer, scannedBy, sent) => {
+      if (code && sent?.way === code) return sent.again;
+      const how = { scanValue: code ?? "", context: answer?.context };
+      const order = code && findAvailableOrderByScan(code, answer?.orders);
+      if (order)
+        return asksBeforeLoading(order)
+          ? openDialog({
+              dialog: OrderDataFieldDialog,
+              transition: "modal",
+              parameter: { order, assignment: how },
+            })
+          : assignOrderToSelf(
+              order.key,
+              { ...how, orderScanned: !isManualEntry(scannedBy) },
+              reloadDialogValue(values.availableOrders),
+            );
+      if (code && answer?.allowFreeScanning) return takeUnlisted(values, how);
+      return playFeedback({
+        sound: "ERROR",
+        userFeedback: { message: "zib.orderNotFound", type: "ERROR" },
+      });
+    },
+  );
+
+/** The backend looks for the order. Who has scanned it stands before it, so that it is finished at once. */
+function takeUnlisted(values: Values, how: { scanValue: string; context?: string }): Action {
+  const chooseOn = reloadDialogValue(values.availableOrders);
+  const finish = (order: Order): Action => [
+    showToast({ message: "zib.orderAssigned", about: order.key }),
+    finishAtOnce(values, order, how.scanValue),
+  ];
+  return runRequest({
+    request: assignSelf("", how),
+    onSuccess: (answer) => {
+      const goOn = afterAssignRouting(answer, chooseOn);
+      if (!answer?.orderKey || answer.assignResult === "FAILED") return goOn;
+      return runRequest({
+        request: ResourceApi.getOrder({ key: answer.orderKey }),
+        onSuccess: (orders) => (orders?.[0] ? finish(orders[0]) : goOn),
+        onError: (failure) => [reportFailure(failure), goOn],
+      });
+    },
+    onError: (failure) => [afterRefusedCommand("SELECTION", "FREE")(failure), chooseOn],
+  });
+}
+
+/** When the answer to the finish is lost, the same code scanned again repeats it. */
+function finishAtOnce(values: Values, order: Order, code: string): Action {
+  const finalAction: FinishHandler = {
+    values,
+    way: code,
+    answered: (answer) => [
+      !refusalOf(answer, "results") &&
+        !confirmationOf(answer) &&
+        showToast({
+          message: order.subOrderType === "LOAD" ? "zib.orderIsLoaded" : "zib.orderIsFinished",
+          about: order.key,
+        }),
+      afterFreeScanFinishRouting(answer),
+    ],
+    refused: afterRefusedCommand("SELECTION"),
+  };
+  return asksBeforeLoading(order)
+    ? openDialog({
+        dialog: OrderDataFieldDialog,
+        transition: "modal",
+        parameter: { order, finalAction },
+      })
+    : finishSingleOrder(order, { key: order.key }, finalAction);
+}
+
+/** After a finish that a scan among the free orders has started: while the driver still chooses, back there. */
+export function afterFreeScanFinishRouting(answer: OrderCommandAnswer | null): Action {
+  const refusal = refusalOf(answer, "results");
+  return [
+    refusal && showToast({ message: text("zib.finishNotPossible", refusal), type: "ERROR" }),
+    whereTo(answer),
+  ];
+}
+function whereTo(answer: OrderCommandAnswer | null): Action | Nothing {
+  const information = answer?.resourceInformation;
+  if (isResourceInSelection(information))
+    return returnToDialog({ dialogId: "free-load-orders-dialog" });
+  const [first, ...others] = information?.assignedOrders ?? [];
+  return first && !others.length
+    ? openDialog({
+        dialog: OrderDetailDialog,
+        transition: "root",
+        parameter: { orderKey: first.key },
+      })
+    : openDialog({ dialog: AssignedOrdersDialog, transition: "root" });
+}
