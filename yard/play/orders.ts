@@ -106,7 +106,7 @@ export const orders = {
           orders.find(matchesScan(scanValue)));
       if (!order) return assigned(desk, resource, "FAILED", "Order not found");
       if (order.status !== "new")
-        return assigned(desk, resource, "FAILED", `Order ${order.nr} is ${order.status}`);
+        return assigned(desk, resource, "FAILED", `Order ${order.nr} is ${order.status} already`);
       if (hasAll(desk.terminal, resource))
         return assigned(desk, resource, "FAILED", "You have all the orders that you can take");
       const isFreeScan = !orderkey && orderScanned;

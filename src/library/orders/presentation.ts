@@ -104,7 +104,7 @@ export const priorityIcon = (order: Maybe): Icon | undefined =>
 /** Of the orders that can be taken only one that must wait stands out. */
 export const blockedIcon = (order: Maybe): Icon | undefined =>
   hasStatus(order, "blocked")
-    ? { id: "icon-order-blocked", glyph: "stop", color: "red" }
+    ? { id: "icon-order-blocked", glyph: "pause", color: "red" }
     : undefined;
 
 // ---- What holds for an order

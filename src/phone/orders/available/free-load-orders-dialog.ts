@@ -144,11 +144,7 @@ const orderList = (values: Values): Control =>
         }),
         rightAction: {
           id: "right",
-          icon: {
-            id: "icon-assign",
-            glyph: "order",
-            over: { glyph: "plus", transform: { shrink: 7, right: 11, up: 10 } },
-          },
+          icon: { id: "icon-assign", glyph: "plus" },
           label: "zib.assignOrder",
           action: conditionalAction([values.availableOrders], (answer) =>
             assignOrderToSelf(

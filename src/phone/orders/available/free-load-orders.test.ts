@@ -93,7 +93,7 @@ test("an order that is not listed is loaded at once; after a lost answer the sam
   ]);
   expect(orderOf("1003")).toMatchObject({ status: "started", subOrderType: "UNLOAD" });
   await app.scan(vin(1));
-  expect(app.toasts).toEqual(["Order 1001 is cancelled"]);
+  expect(app.toasts).toEqual(["Order 1001 is cancelled already"]);
 });
 
 test.each([true, false])("what a load has to tell is asked first; listed: %s", async (isListed) => {

@@ -186,7 +186,7 @@ const orderScan = (values: Values, answer: Answer, chooseOn: Action): Control =>
   const { selectedOrderKeys, scannedValue, scanInputType } = values;
   return scanInput({
     id: "scan-control",
-    label: "zib.scanConfirm",
+    label: "zib.scangroup.load",
     data: scannedValue,
     scanInputType,
     keepFocus: true,

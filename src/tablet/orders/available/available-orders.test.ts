@@ -63,7 +63,10 @@ test("a driver chooses two orders, by scan and by tap; somebody else is quicker 
     { orderkey: "502", scanValue: vin(2), orderScanned: true, context },
     { orderkey: "503", scanValue: "", orderScanned: false, context },
   ]);
-  expect(app.toasts).toEqual(["zib.subsetSelectedOrdersSuccess|1|2", "Order 1003 is assigned"]);
+  expect(app.toasts).toEqual([
+    "zib.subsetSelectedOrdersSuccess|1|2",
+    "Order 1003 is assigned already",
+  ]);
   expect([app.front, app.title]).toEqual(["detailorderdialog", "1002"]);
 });
 
@@ -92,7 +95,7 @@ test("marks go with what was confirmed, and with what the office has taken away"
   backend.terminal.orders[2]!.status = "cancelled";
   await app.tap("availableorders-select-load");
   expect([app.toasts.slice(-2), badge()[0]]).toEqual([
-    ["zib.selectedOrdersFailed", "Order 1003 is cancelled"],
+    ["zib.selectedOrdersFailed", "Order 1003 is cancelled already"],
     "0",
   ]);
   expect(listed()).not.toContain("1003");
