@@ -23,23 +23,14 @@ import {
   showToast,
   stateItem,
   type TextSource,
-  type TriState,
 } from "#platform";
 import { JobApi } from "#services/jobs/job-api.ts";
 import type { JobClassification } from "#services/jobs/jobs.ts";
 import type { CheckList, CheckListItem, CheckListState } from "#services/orders/check-lists.ts";
-import {
-  orderDataFieldControls,
-  withEnteredValues,
-} from "../orders/order-data/order-data-fields.ts";
+import { orderDataFieldControls } from "../orders/order-data/order-data-fields.ts";
 import { reloadOnReturn } from "../reload-on-return.ts";
-import {
-  canConfirmChecklist,
-  confirmedChecklist,
-  hasItemData,
-  toCheckItemState,
-  toCheckItemValue,
-} from "./check-list.ts";
+import { type AnswerValues, checkListAnswers } from "./answers.ts";
+import { canConfirmChecklist, confirmedChecklist, hasItemData } from "./check-list.ts";
 import { ChecklistItemPhotosDialog } from "./checklist-item-photos-dialog.ts";
 
 /** Whose check list it is. */
@@ -51,10 +42,9 @@ export interface ChecklistJob {
 /** The dialog above has changed the list. */
 export const ChecklistReloadHint = "RELOAD_CHECKLIST";
 
-export interface CheckListValues {
+export interface CheckListValues extends AnswerValues {
   checkList: CheckList;
   checklistsResponse?: { checklists: CheckList[] };
-  [answer: `checkListItem_${number}`]: TriState | undefined;
 }
 type Values = DialogValues<CheckListValues>;
 
@@ -75,51 +65,31 @@ export function checkListDialog(
   { id, job, checkList: opened, confirmLabel, stateText, changed }: CheckListOptions,
 ): DialogView {
   const { checkList, checklistsResponse } = values;
-  const answerTo = ({ nr }: CheckListItem) => values[`checkListItem_${nr}`]!;
-  /** As the backend has them. What the screen shows beside that has been answered since. */
-  const stored = new Map<number, TriState>();
-  /** Fields of two points may have the same key. */
-  const forms = new Map<number, object>();
-  const formOf = ({ nr }: CheckListItem) => {
-    const form = forms.get(nr) ?? {};
-    forms.set(nr, form);
-    return form;
-  };
-
+  const answers = checkListAnswers(values, opened);
   const takeOver = (list: CheckList) => {
-    for (const item of list.checkListItems) {
-      const answer = answerTo(item);
-      const value = toCheckItemValue(item.checkListItemState);
-      if ((answer.value ?? "UNKNOWN") === (stored.get(item.nr) ?? "UNKNOWN")) answer.value = value;
-      stored.set(item.nr, value);
-    }
+    answers.takeOver(list);
     checkList.value = list;
   };
-  takeOver(opened);
+  checkList.value = opened;
   values.checklistsResponse = requestModel(JobApi.getChecklistsForJob({ ...job }));
   observe([checklistsResponse], (answer) => {
     const same = answer?.checklists.find(({ nr }) => nr === opened.nr);
     return same && [does(() => takeOver(same)), changed?.(same)];
   });
 
-  const asAnswered = (list: CheckList): CheckList => ({
-    ...list,
-    checkListItems: list.checkListItems.map((item) => ({
-      ...item,
-      checkListItemState: toCheckItemState(answerTo(item).value),
-      orderDataFields: withEnteredValues(item.orderDataFields, formOf(item)),
-    })),
-  });
-  /** The next step gets the list as it was saved. */
-  const save = (complete: boolean, next: (saved: CheckList) => Action | Nothing) =>
+  const readAgain = reloadDialogValue(checklistsResponse);
+  /** What the screen then shows can be saved again at once, whatever becomes of the reads. */
+  const taken = (saved: CheckList): Action => [does(() => takeOver(saved)), changed?.(saved)];
+  /** The next step gets the list as it was saved. A read that is still under way knows less: a new one replaces it. */
+  const save = (complete: boolean, next?: (saved: CheckList) => Action | Nothing) =>
     callbackAction(() => {
-      const answered = asAnswered(checkList.value);
+      const answered = answers.asAnswered(checkList.value);
       const saved = complete ? confirmedChecklist(answered) : answered;
       return runRequest({
         request: saveChecklist(job, answered, complete),
-        onSuccess: [does(() => takeOver(saved)), callbackAction(() => next(saved))],
+        onSuccess: [taken(saved), next?.(saved), readAgain],
         // Somebody else may have confirmed it.
-        onError: (failure) => [reportFailure(failure), reloadDialogValue(checklistsResponse)],
+        onError: (failure) => [reportFailure(failure), readAgain],
       });
     });
 
@@ -133,7 +103,18 @@ export function checkListDialog(
           parameter: {
             checkListItem,
             checkListNr: saved.nr,
-            save: (changed) => saveChecklist(job, withItem(saved, changed), false),
+            save: (item) => {
+              const withItem = {
+                ...saved,
+                checkListItems: saved.checkListItems.map((one) =>
+                  one.nr === item.nr ? item : one,
+                ),
+              };
+              return runRequest({
+                request: saveChecklist(job, withItem, false),
+                onSuccess: taken(withItem),
+              });
+            },
             goBack: returnToDialog({ dialogId: id, reloadHint: ChecklistReloadHint }),
           },
         })
@@ -152,7 +133,7 @@ export function checkListDialog(
             id: `check-list-item-${item.nr}`,
             title: item.name,
             subTitle: item.description,
-            data: answerTo(item),
+            data: answers.answerTo(item),
           }),
         }),
         panel({
@@ -167,7 +148,7 @@ export function checkListDialog(
         }),
       ],
     }),
-    ...orderDataFieldControls(item.orderDataFields, formOf(item)),
+    ...orderDataFieldControls(item.orderDataFields, answers.formOf(item)),
   ];
 
   return dialogView({
@@ -176,7 +157,8 @@ export function checkListDialog(
       title: checkList.member("code"),
       subTitle: bound([checkList], ({ checkListState }) => stateText?.(checkListState)),
     },
-    onShow: reloadOnReturn.withHint(ChecklistReloadHint, checklistsResponse),
+    onShow: reloadOnReturn(checklistsResponse),
+    onClosed: () => does(answers.keepUnsaved),
     backAction: returnToDialog({ reloadHint: "RELOAD" }),
     content: bound([checkList], ({ checkListItems }) => checkListItems.flatMap(itemControls)),
     footer: bound([checkList], (list) =>
@@ -194,13 +176,10 @@ export function checkListDialog(
             label: confirmLabel,
             primary: true,
             useDialogValidation: true,
-            isEnabled: bound(list.checkListItems.map(answerTo), () =>
-              canConfirmChecklist(asAnswered(list)),
+            isEnabled: bound(list.checkListItems.map(answers.answerTo), () =>
+              canConfirmChecklist(answers.asAnswered(list)),
             ),
-            action: save(true, (saved) => [
-              changed?.(saved),
-              reloadDialogValue(checklistsResponse),
-            ]),
+            action: save(true),
           },
         ],
       }),
@@ -213,11 +192,6 @@ const saveChecklist = (
   checkList: CheckList,
   complete: boolean,
 ) => JobApi.saveChecklistForJob({ jobKey, request: { jobClassification, checkList, complete } });
-
-const withItem = (checkList: CheckList, changed: CheckListItem): CheckList => ({
-  ...checkList,
-  checkListItems: checkList.checkListItems.map((item) => (item.nr === changed.nr ? changed : item)),
-});
 
 /** Leads to what can be told about one point besides "yes" and "no". */
 const itemDataButton = (item: CheckListItem, action: Action): Control =>

@@ -1,7 +1,6 @@
 import {
   type Action,
   actionBar,
-  type BackendRequest,
   callbackAction,
   conditionalAction,
   type DialogValues,
@@ -45,7 +44,7 @@ export function ChecklistItemPhotosDialog(
   }: {
     checkListItem: CheckListItem;
     checkListNr: number;
-    save: (changed: CheckListItem) => BackendRequest<unknown>;
+    save: (changed: CheckListItem) => Action;
     goBack: Action;
   },
 ): DialogView {
@@ -116,13 +115,11 @@ export function ChecklistItemPhotosDialog(
           primary: true,
           useDialogValidation: true,
           action: callbackAction(() => [
-            runRequest({
-              request: save({
-                ...item,
-                remark: remark.value ?? undefined,
-                numericRemark: numericRemark.value ?? undefined,
-                checkPlanItemResult: result.value ?? undefined,
-              }),
+            save({
+              ...item,
+              remark: remark.value ?? undefined,
+              numericRemark: numericRemark.value ?? undefined,
+              checkPlanItemResult: result.value ?? undefined,
             }),
             photos.value === known ? goBack : savePhotos,
           ]),

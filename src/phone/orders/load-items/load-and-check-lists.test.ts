@@ -184,3 +184,34 @@ test("answers and photos that come before those of the backend stay, and a confi
   await app.goBack();
   expect(app.show("order-check-list-2", "shortText")).toBe("zib.zbCheckListState.FAILED");
 });
+
+test("reads that come late, or not at all, wipe out nothing", async () => {
+  const { app, backend, openList } = await driver();
+  const load = backend.next(TransportOrderApi.getLoadItem).holds();
+  await app.refresh();
+  await app.tap("process-detail-loaditems");
+  await app.tap("loaditem-0");
+  await app.scan("L1");
+  await app.scan("M-9");
+  load();
+  await app.settle();
+  expect(app.show("loaditem-0", "title")).toBe("M-9");
+  await app.goBack();
+
+  await openList(2);
+  await app.tap("photo-button-check-list-item-1");
+  await app.type("checklist-item-remark", "Worn");
+  backend.next(JobApi.getChecklistsForJob).fails({ message: "No connection" });
+  await app.tap("save-item-data");
+  expect(app.toasts).toEqual(["No connection"]);
+  await app.tap("check-list-item-2");
+  await app.tap("save-check-list");
+  const straps = backend.terminal.orders[0]!.checkLists![1]!;
+  expect(straps.checkListItems).toMatchObject([{ remark: "Worn" }, { checkListItemState: "OK" }]);
+
+  await app.tap("check-list-item-1");
+  await app.goBack();
+  await app.tap("order-check-list-2");
+  expect(app.control("check-list-item-1").data.value).toBe("YES");
+  expect(straps.checkListItems[0]!.checkListItemState).toBe("NOTCHECKED");
+});

@@ -22,7 +22,6 @@ import {
   observe,
   openDialog,
   runRequest,
-  setDialogValue,
   showToast,
   textInput,
   toggleSwitch,
@@ -49,34 +48,33 @@ const itemsOf = (load: Load): ScannedLoadItem[] => load.value?.loaditems ?? [];
 const write = (load: Load, items: ScannedLoadItem[]) => {
   load.member("loaditems").value = items;
 };
-const change = (load: Load, index: number, told: Partial<ScannedLoadItem>) =>
-  write(
-    load,
-    itemsOf(load).map((item, at) =>
-      at === index ? { ...item, errorText: undefined, ...told, isUnsent: true } : item,
-    ),
-  );
 
-/** Unsent scans outlast a look at the order. */
-function keepUnsent(load: Load, orderKey: string) {
-  const kept = globalValues.unsentLoadItems.value?.[orderKey] ?? [];
-  if (kept.length)
-    write(
-      load,
-      itemsOf(load).map((item) => {
-        const scanned = kept.find(({ location }) => location === item.location);
-        if (!scanned) return item;
-        const { ident, status } = scanned;
-        return { ...item, ident, status, errorText: undefined, isUnsent: true };
-      }),
-    );
-  observe([load], () =>
-    setDialogValue(globalValues.unsentLoadItems, {
-      ...globalValues.unsentLoadItems.value,
-      [orderKey]: itemsOf(load).filter(({ isUnsent }) => isUnsent),
-    }),
-  );
+/** What was said of each place, and is still to be checked. */
+const unsentOf = (orderKey: string) => globalValues.unsentLoadItems.value?.[orderKey] ?? [];
+const keepUnsent = (orderKey: string, items: readonly ScannedLoadItem[]) => {
+  globalValues.unsentLoadItems.value = {
+    ...globalValues.unsentLoadItems.value,
+    [orderKey]: items.filter(({ isUnsent }) => isUnsent),
+  };
+};
+/** The backend does not know of it yet: its answers must not wipe it out. */
+function putUnsent(load: Load, orderKey: string) {
+  const unsent = unsentOf(orderKey);
+  const items = itemsOf(load).map((item) => {
+    const said = !item.isUnsent && unsent.find(({ location }) => location === item.location);
+    if (!said) return item;
+    const { ident, status } = said;
+    return { ...item, ident, status, errorText: undefined, isUnsent: true };
+  });
+  if (items.some((item, index) => item !== itemsOf(load)[index])) write(load, items);
 }
+const say = (load: Load, orderKey: string, index: number, said: Partial<ScannedLoadItem>) => {
+  const items = itemsOf(load).map((item, at) =>
+    at === index ? { ...item, errorText: undefined, ...said, isUnsent: true } : item,
+  );
+  keepUnsent(orderKey, items);
+  write(load, items);
+};
 
 const needsWork = ({ status }: ScannedLoadItem) => status === "UNCHECKED" || status === "ERROR";
 const statusText = ({ errorText, status }: ScannedLoadItem) =>
@@ -92,7 +90,8 @@ export function LoadItemListDialog(
   _: DialogValues<object>,
   { orderKey, loaditemInformations: load }: { orderKey: string; loaditemInformations: Load },
 ): DialogView {
-  keepUnsent(load, orderKey);
+  putUnsent(load, orderKey);
+  observe([load], () => does(() => putUnsent(load, orderKey)));
   return dialogView({
     id: "loaditem-list-dialog",
     header: { title: "zib.loaditem-list.dialog.title" },
@@ -110,7 +109,7 @@ export function LoadItemListDialog(
           highlightColor: item.status && colors[item.status],
           action: openDialog({
             dialog: LoadItemDetailDialog,
-            parameter: { loaditemInformations: load, index },
+            parameter: { orderKey, loaditemInformations: load, index },
           }),
         }),
     }),
@@ -146,6 +145,7 @@ const check = (load: Load, orderKey: string): Action =>
             const { status, errorText } = verdict;
             return { ...item, status, errorText, isUnsent: false };
           });
+          keepUnsent(orderKey, judged);
           write(load, judged);
         }),
         areLoadItemsChecked(answer)
@@ -166,7 +166,11 @@ interface ItemValues {
 /** Place and code of one item; then the next one that needs work takes its place. */
 export function LoadItemDetailDialog(
   values: DialogValues<ItemValues>,
-  { loaditemInformations: load, index: first }: { loaditemInformations: Load; index: number },
+  {
+    orderKey,
+    loaditemInformations: load,
+    index: first,
+  }: { orderKey: string; loaditemInformations: Load; index: number },
 ): DialogView {
   const { index, isLoaded, isLocationScanned, isMaterialScanned } = values;
   const shown = bound([load, index], () => itemsOf(load)[index.value]);
@@ -188,14 +192,17 @@ export function LoadItemDetailDialog(
       if (!item) return;
       const { ident, status } = item;
       if (loaded && !ident && status !== "UNCHECKED")
-        change(load, index.value, { status: "UNCHECKED" });
+        say(load, orderKey, index.value, { status: "UNCHECKED" });
       if (!loaded && (ident || status === "UNCHECKED"))
-        change(load, index.value, { ident: undefined, status: "EMPTY" });
+        say(load, orderKey, index.value, { ident: undefined, status: "EMPTY" });
     }),
   );
 
   const takeScan = callbackAction(() => {
-    change(load, index.value, { ident: values.scannedValue.value ?? "", status: "READY_TO_CHECK" });
+    say(load, orderKey, index.value, {
+      ident: values.scannedValue.value ?? "",
+      status: "READY_TO_CHECK",
+    });
     const next = itemsOf(load).findIndex((item, at) => at > index.value && needsWork(item));
     return next < 0 ? closeDialog() : does(() => show(next));
   });

@@ -1,0 +1,71 @@
+import { type DialogValues, globalValues, type TriState } from "#platform";
+import type { CheckList, CheckListItem } from "#services/orders/check-lists.ts";
+import { withEnteredValues } from "../orders/order-data/order-data-fields.ts";
+import { toCheckItemState, toCheckItemValue } from "./check-list.ts";
+
+export interface AnswerValues {
+  [answer: `checkListItem_${number}`]: TriState | undefined;
+}
+
+/** By the number of the item. */
+interface Unsaved {
+  answers: ReadonlyMap<number, TriState>;
+  /** Fields of two items may have the same key: each has a form of its own. */
+  forms: Map<number, object>;
+}
+declare module "#platform/dialogs/global-values.ts" {
+  interface GlobalValues {
+    /** Of check lists that were left half done, by their number. */
+    unsavedCheckLists?: Record<number, Unsaved>;
+  }
+}
+
+/** What the user says to the items of one check list, beside what the backend has of it. */
+export function checkListAnswers(values: DialogValues<AnswerValues>, checkList: CheckList) {
+  const { nr: listNr } = checkList;
+  const unsaved = globalValues.unsavedCheckLists.value?.[listNr];
+  const forms = unsaved?.forms ?? new Map<number, object>();
+  const stored = new Map<number, TriState>();
+
+  const answerTo = ({ nr }: CheckListItem) => values[`checkListItem_${nr}`]!;
+  const formOf = ({ nr }: CheckListItem) => {
+    const form = forms.get(nr) ?? {};
+    forms.set(nr, form);
+    return form;
+  };
+  /** The backend has spoken. What was answered since it last did stays. */
+  const takeOver = ({ checkListItems }: CheckList) => {
+    for (const item of checkListItems) {
+      const answer = answerTo(item);
+      const value = toCheckItemValue(item.checkListItemState);
+      if (answer.value === stored.get(item.nr)) answer.value = value;
+      stored.set(item.nr, value);
+    }
+  };
+  const asAnswered = (list: CheckList): CheckList => ({
+    ...list,
+    checkListItems: list.checkListItems.map((item) => ({
+      ...item,
+      checkListItemState: toCheckItemState(answerTo(item).value),
+      orderDataFields: withEnteredValues(item.orderDataFields, formOf(item)),
+    })),
+  });
+  /** For whoever comes back to the list. */
+  const keepUnsaved = () => {
+    const answers = [...stored].flatMap(([nr, before]): [number, TriState][] => {
+      const answer = values[`checkListItem_${nr}`]?.value;
+      return answer && answer !== before ? [[nr, answer]] : [];
+    });
+    globalValues.unsavedCheckLists.value = {
+      ...globalValues.unsavedCheckLists.value,
+      [listNr]: { answers: new Map(answers), forms },
+    };
+  };
+
+  takeOver(checkList);
+  for (const [nr, answer] of unsaved?.answers ?? []) {
+    const model = values[`checkListItem_${nr}`];
+    if (model) model.value = answer;
+  }
+  return { answerTo, formOf, takeOver, asAnswered, keepUnsaved };
+}
