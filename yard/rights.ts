@@ -32,6 +32,7 @@ const bundles: Record<BundleUseCase, Rights> = {
 };
 function updateRights(changed: Partial<HandlingUnit>): Rights {
   if (changed.batteryLevel !== undefined) return stockCheck;
+  if (changed.trailerStatus) return ["ZIB.TRAILER.INFORMATION"];
   if (changed.position) return ["ZIB.REPORT_CLEARING", "ZIB.UPDATE_CONTAINER_POSITION"];
   if (changed.finalDestination) return ["ZIB.UPDATE_CONTAINER_DESTINATION"];
   if (changed.externalId)
@@ -94,6 +95,8 @@ const rules: Record<string, Rule> = {
   "HandlingUnitApi.handlingUnitPositionChange": [
     "ZIB.CONTAINER_SHIPMENT",
     "ZIB.HU_INFORMATION",
+    "ZIB.TRAILER",
+    "ZIB.TRAILER.CHANGE_POSITION",
     "ZIB.WKD.HU_POSITION_UPDATE",
     ...stockCheck,
   ],
@@ -108,7 +111,12 @@ const rules: Record<string, Rule> = {
     "ZIB.WKD.RECEIVE_CARGO",
     ...receiving,
   ],
+  "HandlingUnitApi.receiveTrailer": ["ZIB.RECEIVE.TRAILER"],
   "HandlingUnitApi.releaseHold": ["ZIB.ALLOW_RELEASE_HOLDS", "ZIB.WKD.RELEASE_HOLD"],
+  "HandlingUnitApi.setHandlingUnitFree": ({
+    request,
+  }: Asked<typeof HandlingUnitApi.setHandlingUnitFree>) =>
+    request.selfassign ? ["ZIB.TRAILER.FREE_SELFASSIGN"] : ["ZIB.TRAILER", "ZIB.TRAILER.FREE"],
   "HandlingUnitApi.setHandlingUnitLeft": [
     "ZIB.CONTAINER_SHIPMENT",
     "ZIB.WKD.HU_LEFT",
@@ -139,6 +147,10 @@ const rules: Record<string, Rule> = {
     "ZIB.CREATE_MOVE_ORDER",
     "ZIB.CREATE_HANDLING_ORDER",
     "ZIB.HU_INFORMATION",
+    "ZIB.TRAILER",
+    "ZIB.TRAILER.CREATE_MOVE",
+    "ZIB.TRAILER.CREATE_REQUEST",
+    "ZIB.TRAILER.INFORMATION",
     "ZIB_TERMINAL_TAB_CREATE_ORDER",
   ],
   "ResourceApi.createPositionScan": ["ZIB.YMT.POSITIONSCAN", "ZIB.YMT.POSITIONSCAN_WITH_DAMAGE"],

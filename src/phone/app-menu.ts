@@ -1,6 +1,7 @@
 import { isYzfSystem } from "#library/session/system-type.ts";
 import { entry, logoutResultAction, menuFooter, menuHeader, opens } from "#library/shell/menu.ts";
 import { isMissing } from "#library/shell/missing-dialog.ts";
+import { isTrailerMenuHidden } from "#library/trailers/trailer-menu.ts";
 import { StockCheckUseCase } from "#library/yard/stock-check-use-case.ts";
 import {
   type AppMenu,
@@ -24,6 +25,7 @@ import { BundleUseCase } from "#services/units/unit-requests.ts";
 import { LoadingDirection, TransportMeans } from "#services/visits/visits.ts";
 import * as dialogs from "./openers.ts";
 import { afterRefusedCall, menuCallOrderRouting, openFreeLoadOrders } from "./routing.ts";
+import { trailerTasks } from "./trailers/trailer-tasks.ts";
 
 const nextOrder = conditionalAction([roleAccessItemsModel()], (rights) =>
   hasAccessRight(rights, "ZIB.NO_AUTOMATIC_CALL")
@@ -63,6 +65,8 @@ const receiveCargo = conditionalAction([connectionTypeModel()], (type) =>
 const forAdhocMove = (context: DialogContext) => {
   context.useCase = StockCheckUseCase.ADHOC_MOVE;
 };
+
+const worksWithTrailers = (rights: RoleAccessItem[]) => !isTrailerMenuHidden(trailerTasks, rights);
 
 // biome-ignore format: a table is read by its lines
 const work = [
@@ -116,7 +120,7 @@ const useCases = [
   entry("entry-exit-deliveries", "zib.entryExitDelivery", "truck", "ZIB.LOADINGSITE_ENTRY_EXIT", dialogs.EntryExitDeliveriesDialog),
   entry("current-gate-tasks", "zib.main-menu.action-menu.current-gate-tasks.menu-emtry", "checklist", "ZIB.LOADINGSITE_ENTRY_EXIT_TASKS", dialogs.CurrentGateTasksDialog),
   entry("assigned-orders", "zib.orders", "order", "ZIB.LOADINGSITE_ORDERS", !isMissing(dialogs.AssignedOrdersDialog) && assignedOrders),
-  entry("trailer", "zib.trailer", "trailer", "ZIB.TRAILER", dialogs.TrailerMenuDialog),
+  entry("trailer", "zib.trailer", "trailer", worksWithTrailers, dialogs.TrailerMenuDialog),
   entry("order-content-management", "zib.order-content-management", "edit", "ZIB.ORDER_CONTENT_MANAGEMENT", dialogs.ContentOrderSelectDialog),
   entry("finde_vehicle", "zib.findHandlingUnit", "search", "ZIB.WKD.FIND_VEHICLE", dialogs.FindHandlingUnitScanDialog),
   entry("receive_cargo", "zib.receiveCargo", "car", "ZIB.WKD.RECEIVE_CARGO", !isMissing(dialogs.ReceiveCargoDialog) && receiveCargo),

@@ -222,8 +222,9 @@ export const FindHandlingUnitScanDialog = lazyDialog(
 export const HuInformationSearchDialog = lazyDialog(
   async () => (await import("./units.ts")).HuInformationSearchDialog,
 );
-/** Its entry in the menu is to show while it has something to show itself, not by one right. */
-export const TrailerMenuDialog = missingDialog();
+export const TrailerMenuDialog = lazyDialog(
+  async () => (await import("./trailers/shared-dialogs.ts")).TrailerMenuDialog,
+);
 export const ReceiveCargoDialog = missingDialog();
 export const SelectReceivingPositionDialog = missingDialog();
 export const AdvancedReceiveCargoDialog = lazyDialog(

@@ -1,5 +1,6 @@
 import { entry, logoutResultAction, menuFooter, menuHeader, opens } from "#library/shell/menu.ts";
 import { isMissing } from "#library/shell/missing-dialog.ts";
+import { isTrailerMenuHidden } from "#library/trailers/trailer-menu.ts";
 import {
   type Action,
   type AppMenu,
@@ -15,6 +16,7 @@ import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { LogoutAnswer } from "#services/resources/resources.ts";
 import * as dialogs from "./openers.ts";
 import { openDialogForResourceStatus } from "./routing.ts";
+import { trailerTasks } from "./trailers/trailer-tasks.ts";
 
 /** Where the resource stands. */
 const orders = conditionalAction(
@@ -24,6 +26,8 @@ const orders = conditionalAction(
 
 const sendsMessages = (rights: RoleAccessItem[]) =>
   hasAccessRight(rights, "ZIB_TERMINAL_TAB_MESSAGES") || hasAccessRight(rights, "ZIB.SEND_MESSAGE");
+
+const worksWithTrailers = (rights: RoleAccessItem[]) => !isTrailerMenuHidden(trailerTasks, rights);
 
 // biome-ignore format: a table is read by its lines
 const work = [
@@ -44,7 +48,7 @@ const work = [
   entry("create-orders", "zib.main-menu.use-cases-menu.create-orders.menu-entry", "plus", "ZIB_TERMINAL_TAB_CREATE_ORDER", dialogs.ChooseCreateOrderTypeDialog),
   entry("order-lists", "zib.mainmenu.order-lists.label", "list", "ZIB.ORDER_LISTS", dialogs.SelectOrderListsDialog),
   entry("prioritize-order", "zib.mainmenu.prioritize-order.label", "priority", "ZIB.PRIORITIZE_ORDER", dialogs.PrioritizeOrderDialog),
-  entry("trailer", "zib.trailer", "trailer", "ZIB.TRAILER", dialogs.TrailerMenuDialog),
+  entry("trailer", "zib.trailer", "trailer", worksWithTrailers, dialogs.TrailerMenuDialog),
   entry("position-check", "zib.main-menu.use-cases-menu.position-check", "place", "ZIB.CHECK_POSITION", dialogs.PositionCheckDialog),
   entry("container-shipment", "zib.main-menu.use-cases-menu.container-shipment", "container", "ZIB.CONTAINER_SHIPMENT", dialogs.ContainerSearchForShipmentDialog),
   entry("HU-Information", "zib.main-menu.use-cases-menu.HU-Information", "info", "ZIB.HU_INFORMATION", dialogs.HuInformationSearchDialog),

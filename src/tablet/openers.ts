@@ -93,8 +93,9 @@ export const VpcBlackboxDialog = missingDialog();
 export const HuInformationSearchDialog = lazyDialog(
   async () => (await import("./units.ts")).HuInformationSearchDialog,
 );
-/** Its entry in the menu is to show while it has something to show itself, not by one right. */
-export const TrailerMenuDialog = missingDialog();
+export const TrailerMenuDialog = lazyDialog(
+  async () => (await import("./trailers/shared-dialogs.ts")).TrailerMenuDialog,
+);
 export const TrainInspectionLoginDialog = missingDialog();
 export const ContainerSearchForShipmentDialog = missingDialog();
 export const SelectInformationScanDialog = lazyDialog(

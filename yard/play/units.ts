@@ -49,6 +49,7 @@ function shownData(unit: Unit | undefined): AdditionalDataDefinition[] {
 
 /** What has to be told of a trailer, and of its load. */
 const trailerData: Record<string, AdditionalDataDefinition[]> = {
+  RECEIVETRAILER: [{ key: "seal", name: "Seal", type: "TEXT" }],
   UPDATETRAILER: [{ key: "tyres", name: "Tyres", type: "TEXT" }],
   LOADCARGO: [{ key: "remark", name: "Temperature", type: "NUMBER" }],
 };

@@ -4,6 +4,7 @@ import {
   callbackAction,
   closePopover,
   conditionalAction,
+  confirmation,
   type DataModel,
   type Failure,
   openPopover,
@@ -51,6 +52,19 @@ export const changePosition = (asked: PositionChange): Step =>
       ];
     }),
   );
+
+/** For whoever only needs to agree: an occupied place is confirmed in a question of its own. */
+export const moveUnit = (asked: Omit<PositionChange, "onOccupied" | "onRefused">): Step =>
+  changePosition({
+    ...asked,
+    onOccupied: (confirmationCode, { message }) =>
+      confirmation({
+        title: "zib.stock-check.confirm-blocked-position",
+        message,
+        onSuccess: moveUnit({ ...asked, change: { ...asked.change, confirmationCode } }),
+      }),
+    onRefused: reportFailure,
+  });
 
 const send = (
   { unit: { key }, change }: PositionChange,

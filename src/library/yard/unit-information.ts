@@ -7,7 +7,6 @@ import {
   type Control,
   closeDialog,
   conditionalAction,
-  confirmation,
   type DataModel,
   type Dialog,
   type DialogValues,
@@ -17,9 +16,7 @@ import {
   openDialog,
   outputField,
   reloadDialogValue,
-  reportFailure,
   requestModel,
-  type Step,
   showToast,
 } from "#platform";
 import type { UseCase } from "#services/basics.ts";
@@ -28,16 +25,13 @@ import type { Position } from "#services/master-data/positions.ts";
 import type { Order } from "#services/orders/orders.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
-import type {
-  AdditionalDataAnswer,
-  PositionChangeErrorCode,
-} from "#services/units/unit-requests.ts";
+import type { AdditionalDataAnswer } from "#services/units/unit-requests.ts";
 import { additionalDataControls } from "../additional-data.ts";
 import { displayNameOf, formatPosition } from "../formatters.ts";
 import { hasStatus } from "../orders/presentation.ts";
 import { compareNumericKeys } from "../search.ts";
 import { allPositions } from "../selects.ts";
-import { changePosition } from "./position-change.ts";
+import { moveUnit } from "./position-change.ts";
 
 // ---- Orders of a unit
 
@@ -139,25 +133,19 @@ export const updatePositionAction = (
   label: "zib.positionUpdate",
   primary: true,
   isEnabled: selectedPosition.member("code"),
-  action: conditionalAction([modelOf(handlingUnit), selectedPosition], (unit, position) => {
-    const move = (confirmationCode?: PositionChangeErrorCode): Step =>
-      changePosition({
-        unit: unit!,
-        change: { newPosition: position?.code, confirmationCode },
+  action: conditionalAction(
+    [modelOf(handlingUnit), selectedPosition],
+    (unit, position) =>
+      unit &&
+      moveUnit({
+        unit,
+        change: { newPosition: position?.code },
         driver,
         onSuccess: [
           reloadDialogValue(modelOf(handlingUnit)),
           closeDialog(),
           showToast({ message: "zib.update-container-position.dialog.toast.success" }),
         ],
-        onOccupied: (code, { message }) =>
-          confirmation({
-            title: "zib.stock-check.confirm-blocked-position",
-            message,
-            onSuccess: move(code),
-          }),
-        onRefused: reportFailure,
-      });
-    return unit && move();
-  }),
+      }),
+  ),
 });

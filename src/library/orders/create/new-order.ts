@@ -16,7 +16,7 @@ import {
   showToast,
   type TakenPhoto,
 } from "#platform";
-import type { Priority } from "#services/basics.ts";
+import type { CodeAndName, Priority } from "#services/basics.ts";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { Position } from "#services/master-data/positions.ts";
 import type {
@@ -42,6 +42,8 @@ export interface NewOrderValues extends CreatingValues {
   selectedStart?: Position | null;
   selectedEnd?: Position | null;
   selectedTransportType?: TransportType | null;
+  /** In place of a unit: the office chooses a trailer of this type. */
+  selectedTrailerType?: CodeAndName | null;
   quantity?: number | null;
   selectedPriority?: Priority | null;
   startTime?: string | null;
@@ -140,6 +142,7 @@ export const orderCreateRequest = (values: NewOrder, selfAssign: boolean): Creat
     start: values.selectedStart.value?.code,
     end: values.selectedEnd.value?.code,
     transportType: given(values.selectedTransportType.value),
+    trailerType: values.selectedTrailerType.value?.code,
     quantity: given(values.quantity.value),
     priority: given(values.selectedPriority.value),
     earliestStart: given(values.startTime.value),

@@ -1,0 +1,223 @@
+import {
+  additionalDataControls,
+  collectFields,
+  resetFormAction,
+  setAdditionalDataValues,
+} from "#library/additional-data.ts";
+import { repeatWithForce, runCommand, type WarningParameters } from "#library/commands.ts";
+import { catalogueSelect, positionSelect } from "#library/selects.ts";
+import {
+  type Action,
+  actionBar,
+  bound,
+  type Control,
+  callbackAction,
+  cancelPopover,
+  column,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  does,
+  observe,
+  type PopoverView,
+  popoverView,
+  requestModel,
+  returnToDialog,
+  scanInput,
+  setDialogValue,
+  showToast,
+  textLabel,
+} from "#platform";
+import type { CodeAndName } from "#services/basics.ts";
+import { MasterDataApi } from "#services/master-data/master-data-api.ts";
+import type { Location, Position } from "#services/master-data/positions.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
+import type { AdditionalDataAnswer } from "#services/units/unit-requests.ts";
+
+interface ReceiveTrailerValues {
+  trailerTypes?: CodeAndName[];
+  positions?: Position[];
+  trailerLocations?: { locations: Location[] };
+  huAdditionalData?: AdditionalDataAnswer;
+
+  scannedTrailer?: string | null;
+  /** Known to the backend. What is known of it fills the form. */
+  selectedTrailer?: HandlingUnit | null;
+  selectedTrailerType?: CodeAndName | null;
+  selectedPosition?: Position | null;
+  selectedNextLocation?: Location | null;
+}
+type Values = DialogValues<ReceiveTrailerValues>;
+
+/** Takes trailers over, one after the other, whether anybody knows them or not. */
+export function ReceiveTrailerDialog(values: Values): DialogView {
+  const { scannedTrailer, selectedTrailer } = values;
+  values.trailerTypes = requestModel(MasterDataApi.getTrailerTypes({}));
+  values.positions = requestModel(MasterDataApi.getTrailerPositions({}));
+  values.trailerLocations = requestModel(MasterDataApi.getLocations({}));
+  values.huAdditionalData = requestModel(
+    HandlingUnitApi.getAdditionalData({ key: "", useCase: "RECEIVETRAILER" }),
+  );
+  observe(
+    [scannedTrailer, selectedTrailer],
+    (code, known) => known && code !== known.key && emptyTrailerData(values),
+  );
+  observe(
+    [selectedTrailer, values.huAdditionalData, values.trailerLocations, values.trailerTypes],
+    (trailer, _, places, types) =>
+      trailer && [
+        setDialogValue(scannedTrailer, trailer.key),
+        setDialogValue(
+          values.selectedTrailerType,
+          types?.find(({ code }) => code === trailer.trailerType),
+        ),
+        setDialogValue(
+          values.selectedNextLocation,
+          places?.locations.find(({ code }) => code === trailer.nextLocation),
+        ),
+        setDialogValue(values.selectedPosition, trailer.position),
+        emptyAdditionalData(values),
+        does(() => setAdditionalDataValues(trailer.additionalData, values)),
+      ],
+  );
+  return dialogView({
+    id: "receive-trailer-dialog",
+    header: { title: "zib.receive-trailer.dialog.title" },
+    content: [
+      scanInput({
+        id: "trailersearch-single-scan",
+        label: "zib.receive-trailer.dialog.singlescan.label",
+        instruction: "bxl.contentScan.defaultDescription",
+        data: scannedTrailer,
+        keepFocus: true,
+        keepScannedValue: true,
+        required: true,
+        action: findTrailer(values),
+      }),
+      trailerData(values),
+    ],
+    footer: actionBar({
+      id: "actions",
+      actions: [
+        {
+          id: "finish-reception",
+          label: "zib.trailer-receive.dialog.receive.button.label",
+          primary: true,
+          isEnabled: bound(
+            [scannedTrailer, values.selectedPosition, values.selectedTrailerType],
+            (code, position, type) => code && position?.code && type?.code,
+          ),
+          useDialogValidation: true,
+          action: receiveTrailer(values),
+        },
+      ],
+    }),
+  });
+}
+
+const trailerData = (values: Values): Control =>
+  column({
+    content: bound([values.huAdditionalData], (answer) => [
+      textLabel({ id: "vehicle-data", text: "zib.receive-trailer.dialog.vehicle-data.header" }),
+      catalogueSelect<CodeAndName>({
+        id: "trailer-type",
+        label: "zib.receive-trailer.dialog.trailerType.label",
+        items: values.trailerTypes,
+        description: "code",
+        data: values.selectedTrailerType,
+        required: true,
+      }),
+      positionSelect({
+        id: "position",
+        label: "zib.receive-trailer.dialog.position.label",
+        sheetTitle: "zib.receive-trailer.dialog.positions.label",
+        items: values.positions,
+        data: values.selectedPosition,
+        required: true,
+      }),
+      catalogueSelect<Location>({
+        id: "next-location",
+        label: "zib.receive-trailer.dialog.nextLocation.label",
+        items: bound([values.trailerLocations], (places) => places?.locations),
+        description: "code",
+        data: values.selectedNextLocation,
+      }),
+      ...additionalDataControls(values, answer?.additionalData),
+    ]),
+  });
+
+const findTrailer = ({ scannedTrailer, selectedTrailer }: Values): Action =>
+  callbackAction(() =>
+    runCommand({
+      request: HandlingUnitApi.searchHandlingUnitTrailer({ key: scannedTrailer.value ?? "" }),
+      refused: { codeAbove: 299 },
+      steps: (answer) => setDialogValue(selectedTrailer, answer?.trailers?.[0]),
+    }),
+  );
+
+// ---- What is known of it
+
+const emptyAdditionalData = (values: Values): Action =>
+  callbackAction(() => resetFormAction(values, values.huAdditionalData.value?.additionalData));
+/** Of a trailer that stands in the scan field no more. */
+const emptyTrailerData = (values: Values): Action => [
+  setDialogValue(values.selectedTrailer, undefined),
+  setDialogValue(values.selectedNextLocation, undefined),
+  setDialogValue(values.selectedPosition, undefined),
+  setDialogValue(values.selectedTrailerType, undefined),
+  emptyAdditionalData(values),
+];
+
+// ---- Taking it over
+
+const receiveTrailer = (values: Values): Action =>
+  callbackAction(() => {
+    const definitions = values.huAdditionalData.value?.additionalData;
+    return repeatWithForce({
+      request: HandlingUnitApi.receiveTrailer({
+        key: values.scannedTrailer.value ?? "",
+        request: {
+          nextLocation: values.selectedNextLocation.value?.code,
+          position: values.selectedPosition.value?.code ?? "",
+          trailerType: values.selectedTrailerType.value?.code ?? "",
+          additionalData: definitions && collectFields(values, definitions),
+          forceSetOnTerminal: false,
+        },
+      }),
+      force: "forceSetOnTerminal",
+      popover: FinishTrailerReceivePopover,
+      steps: [
+        emptyTrailerData(values),
+        setDialogValue(values.scannedTrailer, undefined),
+        showToast({ message: "zib.receive-trailer.dialog.success.message" }),
+        returnToDialog(),
+      ],
+    });
+  });
+
+const FinishTrailerReceivePopover = (
+  _: DialogValues<object>,
+  { message, repeat }: WarningParameters,
+): PopoverView =>
+  popoverView({
+    id: "finish-trailer-receive-popover",
+    resizable: false,
+    header: { title: "zib.trailer-receive.dialog.finish-job-popover", description: message },
+    footer: actionBar({
+      id: "action-bar",
+      actions: [
+        {
+          id: "cancel-trailer-receive",
+          label: "zib.trailer-receive.dialog.cancel.button.label",
+          action: cancelPopover(),
+        },
+        {
+          id: "trailer-receive",
+          label: "zib.trailer-receive.dialog.receive.button.label",
+          primary: true,
+          action: repeat,
+        },
+      ],
+    }),
+  });
