@@ -26,6 +26,13 @@ const loadingSiteOrGate: Rights = [...loadingSite, "ZIB.LOADINGSITE_ENTRY_EXIT"]
 /** All of them end in the vehicle's position. */
 const stockCheck: Rights = ["ZIB.YMT.ADHOC_MOVE", "ZIB.YMT.STOCKCHECK", "ZIB.YMT.TECHNICAL_CHECK"];
 
+const moving: Rights = [
+  "ZIB.CONTAINER_SHIPMENT",
+  "ZIB.HU_INFORMATION",
+  "ZIB.WKD.HU_POSITION_UPDATE",
+  ...stockCheck,
+];
+
 const bundles: Record<BundleUseCase, Rights> = {
   ACCEPT: ["ZIB.ACCEPT_BUNDLE"],
   DELIVER: ["ZIB.DELIVER_BUNDLE"],
@@ -92,14 +99,13 @@ const rules: Record<string, Rule> = {
   "HandlingUnitApi.createHandlingUnit": positionScan,
   "HandlingUnitApi.createHold": ["ZIB.CREATE_HOLDS"],
   "HandlingUnitApi.handlingUnitNotFound": ["ZIB.WKD.FIND_VEHICLE"],
-  "HandlingUnitApi.handlingUnitPositionChange": [
-    "ZIB.CONTAINER_SHIPMENT",
-    "ZIB.HU_INFORMATION",
-    "ZIB.TRAILER",
-    "ZIB.TRAILER.CHANGE_POSITION",
-    "ZIB.WKD.HU_POSITION_UPDATE",
-    ...stockCheck,
-  ],
+  "HandlingUnitApi.handlingUnitPositionChange": (
+    { key }: Asked<typeof HandlingUnitApi.handlingUnitPositionChange>,
+    { terminal },
+  ) =>
+    terminal.units.find((unit) => unit.key === key)?.type === "TRAILER"
+      ? [...moving, "ZIB.TRAILER", "ZIB.TRAILER.CHANGE_POSITION"]
+      : moving,
   "HandlingUnitApi.moveBlockingVehicle": ["ZIB.PARK_BLOCKED_VEHICLE"],
   "HandlingUnitApi.handleBundle": ({ request }: Asked<typeof HandlingUnitApi.handleBundle>) =>
     bundles[request.usecase],
