@@ -102,12 +102,14 @@ export function isAlreadyGiven({ operation }: BackendRequest<unknown>) {
     isSameItem(other?.entry, control?.entry);
   return !!control && [...app.runs].some((other) => other !== run && isSame(other));
 }
+/** `leadsOn`: something follows a refusal, too. After any other failure all is as it was, and can be tried again. */
 export function* outcomeOf<Answer>(
   request: BackendRequest<Answer>,
+  leadsOn = false,
 ): Generator<Wait, Outcome<Answer>, unknown> {
   const answered = currentStrand()!.run.command(request.operation);
   const outcome = yield* wait(sendCommand(request));
-  answered("failure" in outcome && !!outcome.failure.unreachable);
+  answered("answer" in outcome || (leadsOn && !outcome.failure.unreachable));
   return outcome;
 }
 
@@ -132,7 +134,7 @@ export const runRequest = <Answer>({
     return yield* blocking ? whileLocked(answered(command)) : answered(command);
   });
 function* answered<Answer>({ request, onSuccess, onError }: RunRequestOptions<Answer>): Steps {
-  const outcome = yield* outcomeOf(request);
+  const outcome = yield* outcomeOf(request, !!onError);
   if ("answer" in outcome) return yield* follow(onSuccess, outcome.answer);
   if (onError) return yield* follow(onError, outcome.failure);
   report(outcome.failure);

@@ -20,7 +20,7 @@ export class Run {
   /** Operations of the commands that it has sent. */
   readonly sent = new Set<string>();
   #unanswered = 0;
-  /** Its last command has been answered: the next record may stand where that one was. */
+  /** Its last command has led on: the next record may stand where that one was. */
   hasMovedOn = false;
   /** The record that it is about. */
   readonly subject?: Subject;
@@ -34,13 +34,13 @@ export class Run {
     this.subject = control?.subject;
   }
 
-  /** Gives a function to call when the answer is there, or lost. */
+  /** Gives a function to call with the outcome. */
   command(operation: string) {
     this.sent.add(operation);
     this.#unanswered++;
-    return (isLost: boolean) => {
+    return (hasMovedOn: boolean) => {
       this.#unanswered--;
-      this.hasMovedOn = !isLost;
+      this.hasMovedOn = hasMovedOn;
       this.#rest();
     };
   }

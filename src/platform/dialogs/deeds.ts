@@ -1,11 +1,15 @@
 import type { Run } from "../actions/runs.ts";
 import { app } from "../app.ts";
+import { isSameItem } from "../views/matching.ts";
+import { subjectOf } from "../views/resolve.ts";
+import { topSurface } from "./surface.ts";
 
 // The screen moves on by itself: the next order stands under the same button, the next dialog's button under the
 // finger. Whoever taps twice, or has a scanner that reads twice, means what he saw, not what has come since.
 
-/** Milliseconds in which nobody can have read what is new. A mouse is aimed, and its hand is quicker. */
+/** Milliseconds in which nobody can have read what is new. */
 const glance = 500;
+/** The same for a mouse: its hand is quicker. */
 const quickGlance = 300;
 /** Pixels to either side of where a finger in a glove has touched. */
 const fingerWidth = 24;
@@ -47,7 +51,13 @@ export interface Spot {
   /** By a mouse or a key. */
   isAimed?: boolean;
 }
+/** The record that the screen is about. */
+const recordOnScreen = () => {
+  const top = topSurface();
+  return top && subjectOf(top)?.record;
+};
 class Tap extends Deed {
+  readonly #record = recordOnScreen();
   constructor(
     readonly spot: Spot,
     readonly target: unknown,
@@ -57,7 +67,11 @@ class Tap extends Deed {
   /** Who pages, or tries again after a lost answer, taps the same button for the same record: he is never slowed. */
   keepsOff({ x, y, isAimed }: Spot, target: unknown) {
     if (Math.hypot(x - this.spot.x, y - this.spot.y) > fingerWidth) return false;
-    if (isAimed) return this.hasMovedOn && this.isFresh(quickGlance);
+    // A mouse hits what it is aimed at: only another record behind the same button makes an accident of it.
+    if (isAimed)
+      return (
+        this.hasMovedOn && this.isFresh(quickGlance) && !isSameItem(this.#record, recordOnScreen())
+      );
     return (this.hasMovedOn || target !== this.target) && this.isFresh();
   }
 }

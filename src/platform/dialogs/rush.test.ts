@@ -119,8 +119,8 @@ describe("a second tap where the finger is", () => {
     expect(log).toEqual(["pressed"]);
   });
 
-  test("tries again at once after a lost answer", async () => {
-    const backend = new ScriptedBackend({ command: new Refusal("No connection", true) });
+  test.each([false, true])("tries again what has come to nothing: lost %s", async (isLost) => {
+    const backend = new ScriptedBackend({ command: new Refusal("No", isLost) });
     const app = drive({ send: backend.send });
     await app.open(page("one", { go: runRequest({ request: Api.command({}) }) }));
     await app.tap("go");
