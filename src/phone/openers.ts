@@ -309,8 +309,12 @@ export const BedHandlingMenuDialog = lazyDialog(
 export const ReceiveGeneralCargoDialog = lazyDialog(
   async () => (await import("./cargo/receive-general-cargo-dialog.ts")).ReceiveGeneralCargoDialog,
 );
-export const SplitGeneralCargoDialog = missingDialog();
-export const PrintLabelDialog = missingDialog();
+export const SplitGeneralCargoDialog = lazyDialog(
+  async () => (await import("./cargo/split-general-cargo-dialog.ts")).SplitGeneralCargoDialog,
+);
+export const PrintLabelDialog = lazyDialog(
+  async () => (await import("./labels/print-label-dialog.ts")).PrintLabelDialog,
+);
 export const PartsDeliveryDialog = lazyDialog(
   async () => (await import("./parts/parts-delivery-dialog.ts")).PartsDeliveryDialog,
 );

@@ -116,4 +116,13 @@ export const units = (): Unit[] => [
     additionalData: [byHand, { key: "EXTERNALID", value: "" }],
   }),
   parcel("PKG-4"),
+  unit({
+    key: "GC-1",
+    type: "GENERAL_CARGO",
+    additionalData: [
+      { key: "weight", value: "800" },
+      { key: "pieces", value: "4" },
+    ],
+    place: { position: "D2" },
+  }),
 ];

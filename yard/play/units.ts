@@ -239,6 +239,13 @@ export const units = {
       if (lane) unit.planned = { position: lane.code, slot: freeSlot(terminal, lane.code) };
       return { handlingUnit: unitRecord(terminal, unit), additionalData: unit.additionalData };
     },
+    getPrintingValuesByHandlingUnit({ handlingUnitKey }, { terminal }) {
+      const unit = findByKey(terminal.units, handlingUnitKey, "Unit");
+      return {
+        printingValues: [{ key: "{vin}", value: unit.key }],
+        additionalData: shownData(unit).map(({ name, value }) => ({ key: name!, value: value! })),
+      };
+    },
     getPrintingValuesByHandlingUnitForAdvancedReceive: ({ handlingUnitKey }) => ({
       printingValues: [{ key: "{vin}", value: handlingUnitKey }],
     }),
