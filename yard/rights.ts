@@ -96,7 +96,10 @@ const rules: Record<string, Rule> = {
       : ["ZIB.YMT.ADVANCED_RECEIVE.PHOTOS"],
   "HandlingUnitApi.applyEventToHandlingUnit": ["ZIB.YMT.VIN_EVENT_APPLIER"],
   "HandlingUnitApi.changePositionsOfBlockingVehicles": ["ZIB.PARK_BLOCKED_VEHICLE"],
-  "HandlingUnitApi.createHandlingUnit": positionScan,
+  "HandlingUnitApi.createHandlingUnit": (asked, desk) => {
+    const scanning = positionScan(asked, desk);
+    return scanning.length ? [...scanning, "ZIB.WKD.RECEIVE_CARGO"] : scanning;
+  },
   "HandlingUnitApi.createHold": ["ZIB.CREATE_HOLDS"],
   "HandlingUnitApi.handlingUnitNotFound": ["ZIB.WKD.FIND_VEHICLE"],
   "HandlingUnitApi.handlingUnitPositionChange": (

@@ -123,7 +123,7 @@ const useCases = [
   entry("trailer", "zib.trailer", "trailer", worksWithTrailers, dialogs.TrailerMenuDialog),
   entry("order-content-management", "zib.order-content-management", "edit", "ZIB.ORDER_CONTENT_MANAGEMENT", dialogs.ContentOrderSelectDialog),
   entry("finde_vehicle", "zib.findHandlingUnit", "search", "ZIB.WKD.FIND_VEHICLE", dialogs.FindHandlingUnitScanDialog),
-  entry("receive_cargo", "zib.receiveCargo", "car", "ZIB.WKD.RECEIVE_CARGO", !isMissing(dialogs.ReceiveCargoDialog) && receiveCargo),
+  entry("receive_cargo", "zib.receiveCargo", "car", "ZIB.WKD.RECEIVE_CARGO", receiveCargo),
   entry("advanced_receive", "zib.main-menu.use-cases-menu.advanced-receive.menu-entry", "car", "ZIB.WKD.ADVANCED_RECEIVE", dialogs.AdvancedReceiveCargoDialog),
   entry("receive-general-cargo", "zib.main-menu.use-cases-menu.receive-general-cargo.menu-entry", "box", "ZIB.WKD.RECEIVE_GENERAL_CARGO", dialogs.ReceiveGeneralCargoDialog),
   entry("split-general-cargo", "zib.main-menu.use-cases-menu.split-general-cargo.menu-entry", "box", "ZIB.WKD.SPLIT_GENERAL_CARGO", dialogs.SplitGeneralCargoDialog),

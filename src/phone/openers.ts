@@ -225,8 +225,13 @@ export const HuInformationSearchDialog = lazyDialog(
 export const TrailerMenuDialog = lazyDialog(
   async () => (await import("./trailers/shared-dialogs.ts")).TrailerMenuDialog,
 );
-export const ReceiveCargoDialog = missingDialog();
-export const SelectReceivingPositionDialog = missingDialog();
+export const ReceiveCargoDialog = lazyDialog(
+  async () => (await import("./receiving/receive-cargo-dialog.ts")).ReceiveCargoDialog,
+);
+export const SelectReceivingPositionDialog = lazyDialog(
+  async () =>
+    (await import("./receiving/select-receiving-position-dialog.ts")).SelectReceivingPositionDialog,
+);
 export const AdvancedReceiveCargoDialog = lazyDialog(
   async () =>
     (await import("./receiving/advanced-receive-cargo-dialog.ts")).AdvancedReceiveCargoDialog,

@@ -133,7 +133,7 @@ export interface OwnUnitScanOptions {
   selected: Selection;
   isVinScanned?: DataModel<boolean | undefined>;
   /** In place of the toast that the unit is unknown. */
-  onMissing?: (scanned: string) => Action;
+  onMissing?: (scanned: string, result: HandlingUnitSearchResult | null) => Action;
   /** In place of the toast with the backend's message. */
   onFailed?: (result: HandlingUnitSearchResult) => Action;
   /** When no answer has come, in place of the layer's report. */
@@ -163,10 +163,10 @@ export const ownUnitScan = ({
           const failure = refusalOf(result, searchHasFailed);
           if (result && failure)
             return onFailed?.(result) ?? showToast({ message: failure, type: "ERROR" });
-          const units = result?.handlingUnits ?? [];
+          const units = (result?.handlingUnits ?? []).filter(({ key }) => key);
           return units.length
             ? chooseUnit(units, { ...selection, scannedValue })
-            : onMissing(scannedValue);
+            : onMissing(scannedValue, result);
         },
       })
     );
