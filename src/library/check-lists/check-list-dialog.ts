@@ -122,13 +122,12 @@ export function checkListDialog(
     });
   const itemControls = (item: CheckListItem): (Control | Nothing)[] => [
     row({
-      noWrap: true,
       paddedItems: false,
       align: "stretch",
       content: [
         panel({
           id: "checklist-card",
-          flex: "1 1 auto",
+          flex: "1 1 8rem",
           content: stateItem({
             id: `check-list-item-${item.nr}`,
             title: item.name,

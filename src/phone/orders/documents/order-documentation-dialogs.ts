@@ -194,10 +194,15 @@ export function OrderBarcodeDialog(
   { scannedValue }: DialogValues<{ scannedValue?: string | null }>,
   parameters: DocumentationParameters,
 ): DialogView {
-  const save = (content: string | null) =>
+  let scanned: string | undefined;
+  const save = (isScan: boolean) =>
     callbackAction(() => {
       const message = scannedValue.value;
-      return message && store(parameters, { documentationType: "TEXT", content, message });
+      if (!message) return;
+      if (isScan) scanned = message;
+      // A scan that got no answer is repeated by the button as it was, or it would count as another one.
+      const content = message === scanned ? null : "";
+      return store(parameters, { documentationType: "TEXT", content, message });
     });
   return dialogView({
     id: "order-barcode-dialog",
@@ -210,13 +215,13 @@ export function OrderBarcodeDialog(
         data: scannedValue,
         keepFocus: true,
         keepScannedValue: true,
-        action: save(null),
+        action: save(true),
       }),
     ],
     footer: saveButton({
       id: "order-barcode-dialog-save",
       isEnabled: scannedValue,
-      action: save(""),
+      action: save(false),
     }),
   });
 }

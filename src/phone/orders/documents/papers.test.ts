@@ -66,8 +66,10 @@ test("an order gets its signature, photos and code, each once, before it can end
   await app.tap("process-detail-documentation-TEXT");
   await app.scan("");
   expect(app.front).toBe("order-barcode-dialog");
+  backend.next(TransportOrderApi.createDocumentationForOrder).losesAnswer();
   await app.scan("4711");
-  expect(stored()?.at(-1)).toEqual(["TEXT", undefined, "4711"]);
+  await app.tap("order-barcode-dialog-save");
+  expect(stored()?.slice(4)).toEqual([["TEXT", undefined, "4711"]]);
   expect([app.toasts, app.control("complete").isEnabled]).toEqual([
     ["zib.order-documentation.created.toast"],
     true,
