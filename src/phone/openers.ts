@@ -288,10 +288,21 @@ export const PerformShuttleRouteDialog = lazyDialog(
 export const SelectShuttleRouteDialog = lazyDialog(
   async () => (await import("./shuttles/select-shuttle-route-dialog.ts")).SelectShuttleRouteDialog,
 );
-export const PrepareBundleDialog = missingDialog();
-export const SelectAddOrRemovePackageDialog = missingDialog();
-export const ReceiveContainerPrepareDialog = missingDialog();
-export const CaptureDeliveryNoteDialog = missingDialog();
+export const PrepareBundleDialog = lazyDialog(
+  async () => (await import("./parcels/bundle-dialogs.ts")).PrepareBundleDialog,
+);
+export const SelectAddOrRemovePackageDialog = lazyDialog(
+  async () =>
+    (await import("./parcels/select-add-or-remove-package-dialog.ts"))
+      .SelectAddOrRemovePackageDialog,
+);
+export const ReceiveContainerPrepareDialog = lazyDialog(
+  async () =>
+    (await import("./parcels/receive-container-dialogs.ts")).ReceiveContainerPrepareDialog,
+);
+export const CaptureDeliveryNoteDialog = lazyDialog(
+  async () => (await import("./parcels/capture-delivery-note-dialog.ts")).CaptureDeliveryNoteDialog,
+);
 export const UpdateContainerPositionDialog = lazyDialog(
   async () => (await import("./containers/container-updates.ts")).UpdateContainerPositionDialog,
 );
@@ -299,7 +310,9 @@ export const UpdateContainerReportClearingDialog = lazyDialog(
   async () =>
     (await import("./containers/container-updates.ts")).UpdateContainerReportClearingDialog,
 );
-export const ChangeRemarkDialog = missingDialog();
+export const ChangeRemarkDialog = lazyDialog(
+  async () => (await import("./parcels/change-remark-dialog.ts")).ChangeRemarkDialog,
+);
 export const SelectInformationScanDialog = lazyDialog(
   async () =>
     (await import("#library/information/information-scan.ts")).SelectInformationScanDialog,

@@ -1,0 +1,130 @@
+import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
+import { catalogueSelect } from "#library/selects.ts";
+import {
+  type Action,
+  actionBar,
+  bound,
+  callbackAction,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  type Failure,
+  numberInput,
+  requestModel,
+  runRequest,
+  type Step,
+  scanInput,
+  select,
+  setDialogValue,
+  showToast,
+} from "#platform";
+import type { Organization } from "#services/basics.ts";
+import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
+import { DeliveryMode, ResourceApi } from "#services/resources/resource-api.ts";
+
+interface DeliveryNoteValues extends CreatingValues {
+  carriers?: Organization[];
+  /** The number on the note. */
+  billId?: string | null;
+  /** Of parcels. */
+  quantity?: number | null;
+  selectedDeliveryMode?: DeliveryMode | null;
+  selectedCarrier?: Organization | null;
+  quantityValidation?: boolean;
+  deliveryModeValidation?: boolean;
+  carrierValidation?: boolean;
+}
+type Values = DialogValues<DeliveryNoteValues>;
+
+/** One note after the other. */
+export function CaptureDeliveryNoteDialog(values: Values): DialogView {
+  const { billId, quantityValidation, deliveryModeValidation, carrierValidation } = values;
+  const { unanswered: readonly } = values;
+  values.carriers = requestModel(DeliveryApi.getCarriers({}));
+  values.selectedDeliveryMode.value = DeliveryMode.NORMAL;
+  return dialogView({
+    id: "capture-delivery-note-dialog",
+    header: { title: "zib.capture-delivery-note.dialog.title" },
+    content: [
+      scanInput({
+        id: "capture-delivery-note-input-scan",
+        label: "zib.capture-delivery-note.dialog.scan.label",
+        instruction: "zib.capture-delivery-note.scan.instruction",
+        data: billId,
+        keepScannedValue: true,
+        readonly,
+      }),
+      numberInput({
+        id: "capture-delivery-note-quantity-input",
+        label: "zib.capture-delivery-note.dialog.quantity.label",
+        data: values.quantity,
+        min: 1,
+        decimals: 0,
+        required: true,
+        isValid: quantityValidation,
+        readonly,
+      }),
+      select<DeliveryMode>({
+        id: "delivery-mode-select",
+        label: "zib.capture-delivery-note.dialog.delivery-mode.label",
+        items: Object.values(DeliveryMode),
+        title: (mode) => `zib.deliveryMode.enum.${mode}`,
+        data: values.selectedDeliveryMode,
+        required: true,
+        isValid: deliveryModeValidation,
+        readonly,
+      }),
+      catalogueSelect<Organization>({
+        id: "carrier-select",
+        label: "zib.capture-delivery-note.dialog.carrier.label",
+        items: values.carriers,
+        title: ({ name, code }) => name || code,
+        data: values.selectedCarrier,
+        required: true,
+        isValid: carrierValidation,
+        readonly,
+      }),
+    ],
+    footer: actionBar({
+      id: "capture-delivery-note-actionbar",
+      actions: [
+        creatingButton(values, {
+          id: "capture-delivery-note",
+          label: "zib.capture-delivery-note.dialog.button.capture",
+          primary: true,
+          isEnabled: bound(
+            [billId, quantityValidation, deliveryModeValidation, carrierValidation],
+            (...isFilled) => isFilled.every(Boolean),
+          ),
+          create: (onError) => captureNote(values, onError),
+        }),
+      ],
+    }),
+  });
+}
+
+const captureNote = (
+  { billId, quantity, selectedDeliveryMode, selectedCarrier, unanswered }: Values,
+  onError: (failure: Failure) => Action,
+): Step =>
+  callbackAction(() =>
+    runRequest({
+      request: ResourceApi.captureDeliveryNote({
+        request: {
+          key: billId.value!,
+          quantity: quantity.value!,
+          deliveryMode: selectedDeliveryMode.value!,
+          carrier: selectedCarrier.value!,
+        },
+      }),
+      onSuccess: [
+        showToast({ message: "zib.capture-delivery-note.dialog.message.capture.success" }),
+        setDialogValue(unanswered, undefined),
+        setDialogValue(billId, undefined),
+        setDialogValue(quantity, undefined),
+        setDialogValue(selectedDeliveryMode, DeliveryMode.NORMAL),
+        setDialogValue(selectedCarrier, undefined),
+      ],
+      onError,
+    }),
+  );
