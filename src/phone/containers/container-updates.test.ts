@@ -46,6 +46,8 @@ test("three containers move one after the other; the one that is refused stays w
   );
   expect(app.control("update-container-position").isEnabled).toBe(false);
   await app.choose("update-container-select-position", "B1");
+  const mark = () => app.control("container").get("highlightColor" as never);
+  expect(mark()).toBeUndefined();
   const update = HandlingUnitApi.updateHandlingUnit;
   const answerFirst = backend.next(update).holds();
   backend.next(update).fails({ message: "locked" });
@@ -59,7 +61,7 @@ test("three containers move one after the other; the one that is refused stays w
     ["zib.update-container-position.dialog.toast.error"],
     ["B1", "A1", "B1"],
   ]);
-  expect(app.control("container").get("highlighted" as never)).toBeTruthy();
+  expect(mark()).toBe("error");
   expect(app.control("update-container-position").isEnabled).toBe(false);
 
   await app.choose("update-container-select-position", "B1");

@@ -191,8 +191,7 @@ const scannedContainers = (
           title: container.key,
           subTitle: hintOf(container),
           shortText: place(container),
-          highlighted: hintOf(container),
-          highlightColor: "error",
+          highlightColor: hintOf(container) ? "error" : undefined,
         }),
     }),
   ];

@@ -200,16 +200,15 @@ function linkPackageToContainer(
   { currentContainer }: DialogValues<AddPackageValues>,
 ): Action {
   const isElsewhere = hasOtherDestination(container, parcel);
-  const question = "zib.add-package.dialog.confirm-destination";
   return [
     isElsewhere && playFeedback({ sound: "ALERT" }),
     runRequest({
       confirmation: isElsewhere
         ? {
-            title: `${question}.title`,
-            message: `${question}.message`,
-            confirmLabel: `${question}.button.ok`,
-            cancelLabel: `${question}.button.cancel`,
+            title: "zib.add-package.dialog.confirm-destination.title",
+            message: "zib.add-package.dialog.confirm-destination.message",
+            confirmLabel: "zib.add-package.dialog.confirm-destination.button.ok",
+            cancelLabel: "zib.add-package.dialog.confirm-destination.button.cancel",
           }
         : undefined,
       request: HandlingUnitApi.linkHandlingUnit({
