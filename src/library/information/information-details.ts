@@ -30,6 +30,7 @@ import type { HandlingUnit, HandlingUnitSearchResult } from "#services/units/han
 import type { AdditionalDataAnswer } from "#services/units/unit-requests.ts";
 import { additionalDataControls } from "../additional-data.ts";
 import { displayNameOf, formatPosition } from "../formatters.ts";
+import { reloadOnReturn } from "../reload-on-return.ts";
 
 interface Scanned {
   /** What was scanned, or the key of a unit in a list. */
@@ -73,6 +74,7 @@ const unitPage = (
           ],
     ),
     footer,
+    onShow: reloadOnReturn(unit),
   });
 
 const unitsInside = (
@@ -198,6 +200,7 @@ export function InformationPositionDetailDialog(
       handlingUnitSearchResponse.member("handlingUnits"),
       InformationContainerDetailDialog,
     ),
+    onShow: reloadOnReturn(handlingUnitSearchResponse),
   });
 }
 

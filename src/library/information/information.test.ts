@@ -84,6 +84,8 @@ test("a unit that the office has withdrawn since the scan is not shown as if it 
   });
   await app.tap("linkedpackage", rows().indexOf("PKG-1"));
   expect([app.ribbon?.title, app.controls("current-packet-target")]).toEqual(["PKG-1", []]);
+  await app.goBack();
+  expect(rows()).toEqual(["S1"]);
 });
 
 test("of several things that a code stands for the user picks one", async () => {

@@ -14,10 +14,12 @@ import {
   type BackendRequest,
   bound,
   type Control,
+  callbackAction,
   conditionalAction,
   type DataModel,
   type DialogValues,
   does,
+  type Failure,
   type Header,
   observe,
   requestModel,
@@ -146,6 +148,36 @@ export const emptyCargoFields = (values: Values): Action => [
     resetFormAction(values, answer?.additionalData),
   ),
 ];
+
+/**
+ * Sends what was entered. The form is locked until it is empty again, or an entry made meanwhile would go with it. What
+ * comes next, photos and labels, may take its time.
+ */
+export const sendEntered = <Answer>({
+  request,
+  empty,
+  next,
+  onError,
+}: {
+  request: BackendRequest<Answer>;
+  empty: Action;
+  next: (answer: Answer) => Action;
+  onError: (failure: Failure) => Action;
+}): Action => {
+  let follow: Action | undefined;
+  return [
+    runRequest({
+      request,
+      blocking: true,
+      onSuccess(answer) {
+        follow = next(answer);
+        return empty;
+      },
+      onError,
+    }),
+    callbackAction(() => follow),
+  ];
+};
 
 // ---- Its data
 

@@ -44,6 +44,7 @@ import {
   isFixed,
   prepareCargoFields,
   printCargoLabel,
+  sendEntered,
 } from "./cargo-form.ts";
 import { addSerialNumberBar, serialNumberTab } from "./serial-numbers.ts";
 
@@ -204,13 +205,12 @@ const receiveButton = (values: Values) =>
         );
         return (
           cargo &&
-          runRequest({
+          sendEntered({
             request: GeneralCargoApi.receiveGeneralCargo({
               request: receiveRequest(values, cargo),
             }),
-            onSuccess: ({ huKey, printingValues }) => [
-              emptyForm(values),
-              setDialogValue(values.scannedValue, undefined),
+            empty: [emptyForm(values), setDialogValue(values.scannedValue, undefined)],
+            next: ({ huKey, printingValues }) =>
               uploadPhotos(
                 huKey,
                 photos,
@@ -220,7 +220,6 @@ const receiveButton = (values: Values) =>
                   texts,
                 }),
               ),
-            ],
             onError,
           })
         );

@@ -176,6 +176,23 @@ test("after a lost answer the same cargo is sent once more and received once; no
   expect([app.subTitle, app.control("weight").isReadonly]).toEqual(["BK-100", false]);
 });
 
+test("a code that is read while the cargo before is on its way begins the next one, with nothing of the first", async () => {
+  const { backend, app } = await ramp();
+  await app.scan("BK-100");
+  await app.type("remark", "Wet");
+  backend.next(GeneralCargoApi.receiveGeneralCargo).waits(5);
+  await app.tap(button);
+  expect(app.isLocked).toBe(true);
+  app.scanNow("BK-101");
+  await app.pass(5);
+  expect([app.isLocked, app.subTitle, app.textIn("weight"), app.textIn("remark")]).toEqual([
+    false,
+    "BK-101",
+    "800",
+    "",
+  ]);
+});
+
 test("what the office refuses stays in the form, with the reason", async () => {
   const { backend, app } = await ramp();
   await app.scan("BK-100");

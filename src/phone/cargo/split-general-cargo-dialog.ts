@@ -17,7 +17,6 @@ import {
   dialogView,
   openDialog,
   outputField,
-  runRequest,
   setDialogValue,
 } from "#platform";
 import type { AdditionalDataDefinition, PrintingValue } from "#services/basics.ts";
@@ -31,6 +30,7 @@ import {
   isFixed,
   prepareCargoFields,
   printCargoLabel,
+  sendEntered,
 } from "./cargo-form.ts";
 
 const useCase = { name: "split-general-cargo", label: "SPLITGENERALCARGO" } as const;
@@ -70,15 +70,17 @@ const splitButton = (values: DialogValues<CargoValues>) =>
         const additionalDataArray = values.additionalDataResponse.value?.additionalData ?? [];
         return (
           cargo &&
-          runRequest({
+          sendEntered({
             request: GeneralCargoApi.splitGeneralCargo({
               request: {
                 key: cargo.key,
                 additionalData: collectFields(values, additionalDataArray),
               },
             }),
-            onSuccess: ({ remainingCargo }) =>
-              showSuccessToast(undefined, [
+            empty: [emptyCargoFields(values), setDialogValue(values.scannedValue, undefined)],
+            next: ({ remainingCargo }) =>
+              showSuccessToast(
+                undefined,
                 openDialog({
                   dialog: RemainingCargoModal,
                   transition: "modal",
@@ -88,9 +90,7 @@ const splitButton = (values: DialogValues<CargoValues>) =>
                     lastPrintingValuesDv: values.lastPrintingValues,
                   },
                 }),
-                emptyCargoFields(values),
-                setDialogValue(values.scannedValue, undefined),
-              ]),
+              ),
             onError,
           })
         );
@@ -134,22 +134,23 @@ export function RemainingCargoModal(
           useDialogValidation: true,
           create: (onError) =>
             callbackAction(() =>
-              runRequest({
+              sendEntered({
                 request: GeneralCargoApi.confirmRemainingGeneralCargo({
                   request: {
                     key: remainingCargo.key,
                     additionalData: collectFields(values, additionalDataArray),
                   },
                 }),
-                onSuccess: (answer) =>
-                  showSuccessToast(undefined, [
-                    closeDialog(),
+                empty: closeDialog(),
+                next: (answer) =>
+                  showSuccessToast(
+                    undefined,
                     printCargoLabel(answer?.printingValues, {
                       useCase,
                       lastPrintingValues: lastPrintingValuesDv,
                       texts: "zib.split-general-cargo.remaining-cargo-modal.footer-row.confirm.",
                     }),
-                  ]),
+                  ),
                 onError,
               }),
             ),
