@@ -37,6 +37,8 @@ export const roles = (): UserRole[] => [
     ...withResource,
     "ZIB.ZJ.BEST_ORDER",
     "ZIB.START_FREELOADING",
+    "ZIB.AVAILABLE_ORDER.CANCEL_SELECTION",
+    "ZIB.AVAILABLE_ORDER.CONFIRM_SELECTION",
     "ZIB.CALL_ASSIST",
     "ZIB.CREATE_ORDER",
     "ZIB.COLLECTIVE_ORDER",
@@ -165,5 +167,10 @@ const truck = (resourceCode: string, position: string, profiles: string[]): Work
 export const resources = (): WorkResource[] => [
   truck("TRK-1", "A1", ["TRUCK", "FORKLIFT"]),
   truck("TRK-2", "B1", ["TRUCK"]),
+  // Its driver chooses his orders himself.
+  {
+    ...truck("TRK-3", "A2", ["TRUCK"]),
+    freeLoading: { options: ["WITHSELECT", "WITHSCAN", "ALLOWMANUALSELECT"], max: 2 },
+  },
   { resourceCode: "TEC-1", roles: ["TECHNICIAN", "ALL"], profiles: ["WORKSHOP"], position: "V1" },
 ];

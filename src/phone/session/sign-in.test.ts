@@ -115,7 +115,7 @@ test.each(builds)("YZF, %s: a role and a location are enough", async (_, build, 
 test("the only role with the only free resource: profile and position follow, then the first order", async () => {
   const { backend, app, signIn } = await visit({
     change({ resources }) {
-      resources[1]!.user = "somebody";
+      for (const other of resources.slice(1)) other.user = "somebody";
     },
   });
   await signIn("driver");

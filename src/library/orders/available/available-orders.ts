@@ -2,6 +2,7 @@
 import {
   type Action,
   actionSheet,
+  afterWork,
   bound,
   button,
   conditionalAction,
@@ -88,12 +89,15 @@ export const availableOrdersHeader = (
       : undefined,
   ),
 });
+/** Not before an order that is being taken has led to where it leads. */
 const openFiltered = (
   dialog: Dialog<AvailableOrdersParameters>,
   filterMode: CodeAndName | undefined,
 ): Action =>
-  conditionalAction([globalValues.reloadInfo], (reloadInfo) =>
-    openDialog({ dialog, transition: "root", parameter: { reloadInfo, filterMode } }),
+  afterWork(
+    conditionalAction([globalValues.reloadInfo], (reloadInfo) =>
+      openDialog({ dialog, transition: "root", parameter: { reloadInfo, filterMode } }),
+    ),
   );
 
 /** Without a code of its own an order is known by its number or its unit. */

@@ -59,6 +59,24 @@ test("orders are taken by scan and from the list, one after the other, until the
   expect(app.front).toBe("assignedordersdialog");
 });
 
+test.each<[FreeLoadingOption[], toasts: string[], front: string]>([
+  [[], ["bxl.connection.lost"], "free-load-orders-dialog"],
+  [["WITHSELECT"], [], "detailorderdialog"],
+])(
+  "with %j, a tap too many takes nothing more, and a lost answer leaves nobody behind",
+  async (options, toasts, front) => {
+    const rights: AccessRight[] = ["ZIB.ZJ.BEST_ORDER"];
+    const { backend, app, listed, taken } = await choosing({ options, rights });
+    backend.next(ResourceApi.assignSelf).losesAnswer();
+    await app.tap("right");
+    expect([app.toasts, app.front]).toEqual([toasts, front]);
+    if (front === "detailorderdialog") return;
+    expect(listed()[0]).toBe("1003");
+    await app.tapAgain("right");
+    expect(taken()).toHaveLength(1);
+  },
+);
+
 test("an order that somebody else takes stays on the screen, and nobody takes its neighbour for it", async () => {
   const { app, listed, taken, orderOf } = await choosing();
   await app.tap("available-order", listed().indexOf("1003"));
