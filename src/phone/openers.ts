@@ -317,7 +317,9 @@ export const SelectInformationScanDialog = lazyDialog(
   async () =>
     (await import("#library/information/information-scan.ts")).SelectInformationScanDialog,
 );
-export const ContainerSearchForShipmentDialog = missingDialog();
+export const ContainerSearchForShipmentDialog = lazyDialog(
+  async () => (await import("./units.ts")).ContainerSearchForShipmentDialog,
+);
 export const CrossCheckDialog = lazyDialog(
   async () => (await import("./parts/cross-check-dialog.ts")).CrossCheckDialog,
 );

@@ -97,7 +97,9 @@ export const TrailerMenuDialog = lazyDialog(
   async () => (await import("./trailers/shared-dialogs.ts")).TrailerMenuDialog,
 );
 export const TrainInspectionLoginDialog = missingDialog();
-export const ContainerSearchForShipmentDialog = missingDialog();
+export const ContainerSearchForShipmentDialog = lazyDialog(
+  async () => (await import("./units.ts")).ContainerSearchForShipmentDialog,
+);
 export const SelectInformationScanDialog = lazyDialog(
   async () =>
     (await import("#library/information/information-scan.ts")).SelectInformationScanDialog,

@@ -1,16 +1,18 @@
 // Units of any kind, as both builds show them. What is said here is the tablet's own.
 
+import { containerSearchForShipmentDialog } from "#library/containers/shipment-dialogs.ts";
 import { threeColumnOrderRow } from "#library/orders/lists/order-rows.ts";
 import { huInformationSearchDialog, type UnitPages } from "#library/yard/unit-dialogs.ts";
 import { list, threeColumnListItem, titledSection } from "#platform";
 
 const pages: UnitPages = {
   section: (options) => [titledSection(options)],
-  unitRow: ({ name, customer, open }) =>
+  unitRow: ({ name, customer, icon, open }) =>
     threeColumnListItem({
       id: "unit",
       titleLeft: { text: name },
       subtitleLeft: { text: customer },
+      titleIcon: icon,
       action: open,
     }),
   orderList: (data) =>
@@ -22,3 +24,4 @@ const pages: UnitPages = {
 };
 
 export const HuInformationSearchDialog = huInformationSearchDialog(pages);
+export const ContainerSearchForShipmentDialog = containerSearchForShipmentDialog(pages);

@@ -12,6 +12,7 @@ import {
   type DialogValues,
   dialogView,
   type Failure,
+  type IconSource,
   type ListOptions,
   list,
   modelOf,
@@ -56,7 +57,7 @@ import { searchUnitsAction, type UnitSearchValues, unitSearchFilters } from "./u
 /** What a build says of its own. */
 export interface UnitPages {
   section: (options: { id?: string; title?: TextSource; content: Control[] }) => Control[];
-  unitRow: (unit: { name: string; customer?: string; open: Action }) => Control;
+  unitRow: (unit: { name: string; customer?: string; icon?: IconSource; open: Action }) => Control;
   orderList: (orders: ListOptions<Order>["data"]) => Control;
 }
 interface UnitParameter {
@@ -119,55 +120,84 @@ export const huInformationSearchDialog =
     });
   };
 
+/** What a search has found, below what was searched for. `name` stands in ids and texts. */
+export const foundUnitsView = (
+  pages: UnitPages,
+  {
+    name,
+    listId,
+    units,
+    filters,
+    icon,
+    open,
+  }: {
+    name: string;
+    listId: string;
+    units: readonly HandlingUnit[];
+    filters: readonly string[];
+    icon?: (unit: HandlingUnit) => IconSource;
+    open: (unit: HandlingUnit) => Action;
+  },
+) =>
+  dialogView({
+    id: `${name}-dialog`,
+    header: { title: `zib.${name}.dialog.title` },
+    content: splitLayout({
+      fixedContentTop: column({
+        content: [
+          ...pages.section({
+            id: `${name}-filters-header`,
+            title: `zib.${name}.filters.header`,
+            content: [
+              tagBar({
+                tags: filters.map((value) => ({
+                  id: `filter${value}`,
+                  value,
+                  color: "light-blue",
+                })),
+              }),
+            ],
+          }),
+          textLabel({
+            id: `${name}-results-header`,
+            text: `zib.${name}.results.header`,
+            count: units.length,
+          }),
+        ],
+      }),
+      content: list<HandlingUnit>({
+        id: listId,
+        data: units,
+        sort: (one, other) => compareStrings(one.key, other.key),
+        listItem: (unit) =>
+          pages.unitRow({
+            name: unit.key,
+            customer: unit.customer?.name,
+            icon: icon?.(unit),
+            open: open(unit),
+          }),
+      }),
+    }),
+  });
+
 interface ResultParameters {
   handlingUnit: readonly HandlingUnit[];
   selectedFilters: readonly string[];
 }
 const huInformationResultDialog =
   (pages: UnitPages): Dialog<ResultParameters> =>
-  (_values, { handlingUnit: units, selectedFilters }) =>
-    dialogView({
-      id: "hu-information-result-dialog",
-      header: { title: "zib.hu-information-result.dialog.title" },
-      content: splitLayout({
-        fixedContentTop: column({
-          content: [
-            ...pages.section({
-              id: "hu-information-result-filters-header",
-              title: "zib.hu-information-result.filters.header",
-              content: [
-                tagBar({
-                  tags: selectedFilters.map((value) => ({
-                    id: `filter${value}`,
-                    value,
-                    color: "light-blue",
-                  })),
-                }),
-              ],
-            }),
-            textLabel({
-              id: "hu-information-result-results-header",
-              text: "zib.hu-information-result.results.header",
-              count: units.length,
-            }),
-          ],
+  (_values, { handlingUnit: units, selectedFilters: filters }) =>
+    foundUnitsView(pages, {
+      name: "hu-information-result",
+      listId: "search-result-containers",
+      units,
+      filters,
+      open: (handlingUnit) =>
+        openDialog({
+          dialog: huInformationDialog(pages),
+          transition: "forward",
+          parameter: { handlingUnit },
         }),
-        content: list<HandlingUnit>({
-          id: "search-result-containers",
-          data: units,
-          sort: (one, other) => compareStrings(one.key, other.key),
-          listItem: (handlingUnit) =>
-            pages.unitRow({
-              name: handlingUnit.key,
-              customer: handlingUnit.customer?.name,
-              open: openDialog({
-                dialog: huInformationDialog(pages),
-                transition: "forward",
-                parameter: { handlingUnit },
-              }),
-            }),
-        }),
-      }),
     });
 
 // ---- Information
@@ -264,7 +294,7 @@ const openOrderDialog =
 
 // ---- Moving it
 
-const huInformationUpdatePositionDialog =
+export const huInformationUpdatePositionDialog =
   ({ section }: Pick<UnitPages, "section">): Dialog<UpdatePositionParameters> =>
   (values: DialogValues<UpdatePositionValues>, parameters) => {
     initUpdatePosition(values, parameters);

@@ -4,6 +4,7 @@ import {
   type Control,
   callbackAction,
   type DialogValues,
+  type Source,
   type Step,
   segmentedButtons,
   showToast,
@@ -37,8 +38,16 @@ const types: readonly (HandlingUnitType | "")[] = [
 const typeText = (type: HandlingUnitType | "") =>
   type ? `zib.handlingUnitType.${type}` : "zib.all";
 
-export const positionFilter = (values: Values): Control =>
-  positionSelect({ id: "hu-position", label: "zib.position", data: values.selectedPosition });
+export const positionFilter = (
+  values: Values,
+  items?: Source<readonly Position[] | null | undefined>,
+): Control =>
+  positionSelect({
+    id: "hu-position",
+    label: "zib.position",
+    items,
+    data: values.selectedPosition,
+  });
 export const customerFilter = (values: Values): Control =>
   textInput({
     id: "hu-customer",

@@ -133,11 +133,12 @@ function HandleBundleDialog(
   values: DialogValues<HandleBundleValues>,
   parameters: HandleBundleParameters,
 ): DialogView {
-  const { signature, signatureName, signatureNameValidation, unanswered } = values;
+  const { signature, signatureName, signatureNameValidation } = values;
   const { useCase, bundles } = parameters;
   return dialogView({
     id: "handle-bundle-dialog",
     header: { title: `zib.handle-bundle.${useCase}.dialog.title` },
+    readonly: values.unanswered,
     content: [
       textInput({
         id: "handle-bundle-signature-name",
@@ -147,9 +148,8 @@ function HandleBundleDialog(
           hasAccessRight(rights, `ZIB.HANDLE_BUNDLE.${useCase}.SIGNATURENAME.MANDATORY`),
         ),
         isValid: signatureNameValidation,
-        readonly: unanswered,
       }),
-      signaturePad({ id: "handle-bundle-signature", data: signature, readonly: unanswered }),
+      signaturePad({ id: "handle-bundle-signature", data: signature }),
     ],
     footer: actionBar({
       id: "handle-bundle-actionbar",

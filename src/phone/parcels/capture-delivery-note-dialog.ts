@@ -39,12 +39,12 @@ type Values = DialogValues<DeliveryNoteValues>;
 /** One note after the other. */
 export function CaptureDeliveryNoteDialog(values: Values): DialogView {
   const { billId, quantityValidation, deliveryModeValidation, carrierValidation } = values;
-  const { unanswered: readonly } = values;
   values.carriers = requestModel(DeliveryApi.getCarriers({}));
   values.selectedDeliveryMode.value = DeliveryMode.NORMAL;
   return dialogView({
     id: "capture-delivery-note-dialog",
     header: { title: "zib.capture-delivery-note.dialog.title" },
+    readonly: values.unanswered,
     content: [
       scanInput({
         id: "capture-delivery-note-input-scan",
@@ -52,7 +52,6 @@ export function CaptureDeliveryNoteDialog(values: Values): DialogView {
         instruction: "zib.capture-delivery-note.scan.instruction",
         data: billId,
         keepScannedValue: true,
-        readonly,
       }),
       numberInput({
         id: "capture-delivery-note-quantity-input",
@@ -62,7 +61,6 @@ export function CaptureDeliveryNoteDialog(values: Values): DialogView {
         decimals: 0,
         required: true,
         isValid: quantityValidation,
-        readonly,
       }),
       select<DeliveryMode>({
         id: "delivery-mode-select",
@@ -72,7 +70,6 @@ export function CaptureDeliveryNoteDialog(values: Values): DialogView {
         data: values.selectedDeliveryMode,
         required: true,
         isValid: deliveryModeValidation,
-        readonly,
       }),
       catalogueSelect<Organization>({
         id: "carrier-select",
@@ -82,7 +79,6 @@ export function CaptureDeliveryNoteDialog(values: Values): DialogView {
         data: values.selectedCarrier,
         required: true,
         isValid: carrierValidation,
-        readonly,
       }),
     ],
     footer: actionBar({

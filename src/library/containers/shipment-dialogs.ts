@@ -1,0 +1,262 @@
+// A container leaves by rail: it is found, linked to its railcar, and its departure is confirmed.
+import {
+  type Action,
+  actionBar,
+  bound,
+  type Control,
+  callbackAction,
+  type DataModel,
+  type Dialog,
+  type DialogValues,
+  dialogView,
+  type Failure,
+  observe,
+  openDialog,
+  outputField,
+  reloadDialogValue,
+  reportFailure,
+  requestModel,
+  returnToDialog,
+  runRequest,
+  scanInput,
+  setDialogValue,
+  showToast,
+  text,
+  unlessAtWork,
+} from "#platform";
+import { MasterDataApi, WorkflowUseCase } from "#services/master-data/master-data-api.ts";
+import type { Position } from "#services/master-data/positions.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
+import type { AdditionalDataAnswer } from "#services/units/unit-requests.ts";
+import { additionalDataControls } from "../additional-data.ts";
+import { formatContainerCode, formatPosition } from "../formatters.ts";
+import {
+  foundUnitsView,
+  huInformationUpdatePositionDialog,
+  type UnitPages,
+} from "../yard/unit-dialogs.ts";
+import {
+  customerFilter,
+  positionFilter,
+  searchUnitsAction,
+  type UnitSearchValues,
+} from "../yard/unit-search.ts";
+
+const useCase = WorkflowUseCase.CONTAINERSHIPMENT;
+
+// ---- Which container
+
+interface SearchValues extends UnitSearchValues {
+  positions?: Position[];
+}
+
+export const containerSearchForShipmentDialog =
+  (pages: UnitPages): Dialog<object> =>
+  (values: DialogValues<SearchValues>) => {
+    values.positions = requestModel(MasterDataApi.getAllPositions({ useCase }));
+    const search = searchUnitsAction(values, {
+      type: "CONTAINER",
+      onOne: (container) => openShipment(pages, container),
+      onSeveral: (containers, selectedFilters) =>
+        openDialog({
+          dialog: containerSearchForShipmentResultDialog(pages),
+          transition: "forward",
+          parameter: { containers, selectedFilters },
+        }),
+    });
+    return dialogView({
+      id: "containersearchforshipment-dialog",
+      header: { title: "zib.containersearchforshipment.dialog.container-shipment.title" },
+      content: [
+        ...pages.section({
+          content: [
+            scanInput({
+              id: "containersearchforshipment-single-scan",
+              label: "zib.containersearchforshipment.dialog.container-shipment.singlescan.label",
+              instruction:
+                "zib.containersearchforshipment.dialog.container-shipment.singlescan.instruction",
+              data: values.scannedCode,
+              keepFocus: true,
+              // The button searches by it, too, so it has to be seen.
+              keepScannedValue: true,
+              action: search,
+            }),
+          ],
+        }),
+        ...pages.section({
+          id: "container-shipment-header",
+          title: "zib.containersearchforshipment.dialog.container-shipment.header",
+          content: [positionFilter(values, values.positions), customerFilter(values)],
+        }),
+      ],
+      footer: actionBar({
+        id: "containersearchforshipment-dialog-actionbar",
+        actions: [
+          {
+            id: "containersearchforshipment-search-button",
+            label: "zib.containersearchforshipment.dialog.container-shipment.search.label",
+            primary: true,
+            useDialogValidation: true,
+            action: search,
+          },
+        ],
+      }),
+    });
+  };
+
+interface ResultParameters {
+  containers: readonly HandlingUnit[];
+  selectedFilters: readonly string[];
+}
+const containerSearchForShipmentResultDialog =
+  (pages: UnitPages): Dialog<ResultParameters> =>
+  (_, { containers: units, selectedFilters: filters }) =>
+    foundUnitsView(pages, {
+      name: "containersearchforshipmentresult",
+      listId: "containersearchforshipmentresult-containers",
+      units,
+      filters,
+      icon: ({ parentHandlingUnit }) =>
+        parentHandlingUnit && { id: "railcar-icon", glyph: "train", color: "light-green" },
+      open: (container) => openShipment(pages, container),
+    });
+
+const openShipment = (pages: UnitPages, container: HandlingUnit) =>
+  openDialog({
+    dialog: containerShipmentDialog(pages),
+    transition: "forward",
+    parameter: { container },
+  });
+
+// ---- Its way out
+
+interface ShipmentValues {
+  container?: HandlingUnit | null;
+  additionalData?: AdditionalDataAnswer;
+  /** The code of the one that it stands on. */
+  railcar?: string | null;
+}
+type Values = DialogValues<ShipmentValues>;
+
+const containerShipmentDialog =
+  (pages: UnitPages): Dialog<{ container: HandlingUnit }> =>
+  (values: Values, { container: found }) => {
+    const { container, additionalData, railcar } = values;
+    const { key, customer } = found;
+    values.container = requestModel(HandlingUnitApi.getHandlingUnit({ key }), {
+      fallbackValue: found,
+    });
+    values.additionalData = requestModel(
+      HandlingUnitApi.getAdditionalData({ key, useCase: "INFORMATION" }),
+    );
+    observe([container], (unit) => setDialogValue(railcar, unit?.parentHandlingUnit?.key), {
+      atStart: true,
+    });
+    return dialogView({
+      id: "containershipment-dialog",
+      header: {
+        title: "zib.containershipment.dialog.title",
+        ribbon: { title: key, description: customer?.name, color: "dark-blue" },
+        contextMenu: {
+          title: formatContainerCode(key),
+          actions: [
+            {
+              id: "update-position-container",
+              label: "zib.hu-information.update-position-container.label",
+              primary: true,
+              action: openDialog({
+                dialog: huInformationUpdatePositionDialog(pages),
+                parameter: { handlingUnit: container, useCase },
+              }),
+            },
+          ],
+        },
+      },
+      content: bound([container, additionalData], (unit, answer) =>
+        pages.section({
+          id: "infos",
+          content: [
+            ...(unit && answer ? containerDetails(values, unit, answer) : []),
+            linkToRailcar(values, key),
+          ],
+        }),
+      ),
+      footer: actionBar({
+        id: "containershipment-dialog-actionbar",
+        actions: [
+          {
+            id: "confirm-shipment",
+            label: "zib.confirm",
+            primary: true,
+            isEnabled: bound([container], (unit) => unit?.parentHandlingUnit),
+            // Not while it is put on another railcar.
+            action: unlessAtWork(confirmShipment(key)),
+          },
+        ],
+      }),
+    });
+  };
+
+const containerDetails = (
+  values: Values,
+  container: HandlingUnit,
+  { additionalData }: AdditionalDataAnswer,
+): Control[] => [
+  outputField({
+    id: "container-type",
+    label: "zib.containerType",
+    value: container.containerType,
+  }),
+  outputField({
+    id: "container-size",
+    label: "zib.containerSize",
+    value: container.containerSize,
+  }),
+  outputField({ id: "hu-position", label: "zib.position", value: formatPosition(container) }),
+  ...additionalDataControls(values, additionalData, true, true),
+];
+
+const linkToRailcar = ({ container, railcar }: Values, key: string): Control =>
+  scanInput({
+    id: "link-to-railcar",
+    label: "zib.railCarCode",
+    data: railcar,
+    keepScannedValue: true,
+    required: true,
+    action: callbackAction(() => {
+      const code = railcar.value;
+      return code && moveToRailcar(container, key, code);
+    }),
+  });
+
+/** It leaves its old railcar first. Whatever is refused on the way, the screen tells where it stands now. */
+function moveToRailcar(
+  container: DataModel<HandlingUnit | null | undefined>,
+  key: string,
+  railcar: string,
+): Action {
+  const before = container.value?.parentHandlingUnit?.key;
+  const readAgain = reloadDialogValue(container);
+  const onError = (failure: Failure) => [reportFailure(failure), readAgain];
+  const link = runRequest({
+    request: HandlingUnitApi.linkHandlingUnit({ key: railcar, linkHandlingUnits: [{ key }] }),
+    onSuccess: readAgain,
+    onError,
+  });
+  if (!before || before === railcar) return link;
+  return runRequest({
+    request: HandlingUnitApi.unlinkHandlingUnit({ key: before, unlinkHandlingUnits: [{ key }] }),
+    onSuccess: link,
+    onError,
+  });
+}
+
+const confirmShipment = (key: string): Action =>
+  runRequest({
+    request: HandlingUnitApi.setHandlingUnitLeft({ key, request: {} }),
+    onSuccess: [
+      returnToDialog({ dialogId: "containersearchforshipment-dialog" }),
+      showToast({ message: text("zib.handlingUnitSetLeftSuccessfully", key) }),
+    ],
+  });
