@@ -78,6 +78,8 @@ test("an order ends once its load is checked and its check lists are confirmed",
   expect(app.front).toBe("detailorderdialog");
   expect(app.control("process-detail-loaditems").get("highlightColor")).toBe("green");
 
+  await app.tapAgain("complete");
+  expect(app.popover).toBeUndefined();
   await app.tap("complete");
   await app.answer(false);
   expect(backend.sent(ResourceApi.finishOrder)).toEqual([]);

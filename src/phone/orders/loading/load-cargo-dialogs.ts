@@ -14,6 +14,7 @@ import {
   callbackAction,
   card,
   column,
+  conditionalAction,
   type DataModel,
   type DialogValues,
   type DialogView,
@@ -30,10 +31,10 @@ import {
   requestModel,
   returnToDialog,
   roleAccessItemsModel,
-  row,
   runRequest,
   scanInput,
   segmentedButtons,
+  setDialogValue,
   showToast,
   tabView,
   text,
@@ -123,8 +124,7 @@ const fieldsOf = (
   }));
 
 export function LoadCargoOverviewDialog(values: Values, { vin: key }: { vin: string }): DialogView {
-  const { masterHandlingUnit, linkedHandlingUnits, loadingDirection, loadingCompleted } = values;
-  const { additionalDataResponse, trailerAdditionalDataResponse, seals } = values;
+  const { masterHandlingUnit, trailerAdditionalDataResponse, loadingDirection } = values;
   /** Fields of the trailer and of its load may have the same key. */
   const [trailerForm, loadForm] = [{}, {}];
   loadingDirection.value = "CARGO_LOAD";
@@ -136,49 +136,7 @@ export function LoadCargoOverviewDialog(values: Values, { vin: key }: { vin: str
   values.trailerAdditionalDataResponse = requestModel(
     HandlingUnitApi.getAdditionalData({ key, useCase: "UPDATETRAILER" }),
   );
-
-  let storedSeals: readonly string[] = [];
-  observe([masterHandlingUnit], (master) =>
-    does(() => {
-      const scanned = (seals.value ?? []).filter((seal) => !storedSeals.includes(seal));
-      storedSeals = master?.seals ?? [];
-      seals.value = [...storedSeals, ...scanned];
-    }),
-  );
-
-  const complete = callbackAction(() => {
-    const sealed = seals.value ?? [];
-    const readAgain = [
-      reloadDialogValue(masterHandlingUnit),
-      reloadDialogValue(linkedHandlingUnits),
-      reloadDialogValue(trailerAdditionalDataResponse),
-    ];
-    const request = featureFlagModel("USENEWHANDLINGUNITCOMPLETELOADINGAPI").value
-      ? HandlingUnitApi.completeLoadingWithSeals({
-          key,
-          request: {
-            seals: sealed,
-            additionaData: collectFields(loadForm, additionalDataResponse.value?.additionalData),
-          },
-        })
-      : HandlingUnitApi.completeLoading({ key });
-    return runRequest({
-      request,
-      onSuccess: [
-        showToast({
-          message: text(`zib.completeLoadingSuccessfully.${loadingDirection.value}`, key),
-        }),
-        does(() => {
-          loadingCompleted.value = true;
-          storedSeals = sealed;
-        }),
-        ...readAgain,
-      ],
-      // Somebody else may have completed it.
-      onError: (failure) => [reportFailure(failure), reloadDialogValue(masterHandlingUnit)],
-    });
-  });
-
+  const complete = completeLoading(values, key, loadForm, followSeals(values));
   const cargo = cargoControls(values, key, loadForm);
   return dialogView({
     id: "load-cargo-overview-dialog",
@@ -187,47 +145,10 @@ export function LoadCargoOverviewDialog(values: Values, { vin: key }: { vin: str
       trailerAdditionalDataResponse,
       masterHandlingUnit,
     ),
-    header: {
-      title: key,
-      contextMenu: bound(
-        [roleAccessItemsModel()],
-        (rights) =>
-          hasAccessRight(rights, "ZIB.UPDATE_TRAILER") && {
-            title: key,
-            actions: [
-              {
-                id: "update-trailer",
-                label: "zib.updateTrailer",
-                action: openDialog({
-                  dialog: LoadCargoTrailerDataDialog,
-                  parameter: {
-                    key,
-                    masterHandlingUnit,
-                    additionalDataResponse: trailerAdditionalDataResponse,
-                  },
-                }),
-              },
-            ],
-          },
-      ),
-    },
+    header: { title: key, contextMenu: trailerMenu(values, key) },
     content: [
       textLabel({ id: "master-header", text: "zib.masterHandlingUnit" }),
-      row({
-        content: card({
-          id: "master-handling-unit",
-          identifier: bound([masterHandlingUnit], masterUnitIdentifier),
-          title: bound([masterHandlingUnit], (master) => master?.description),
-          tags: bound([masterHandlingUnit, loadingCompleted], (master, isOurs) => [
-            !!master?.loadingCompleted &&
-              !!isOurs && {
-                id: "loading-completed-tag",
-                value: "zib.loadingCompleted",
-                color: "success",
-              },
-          ]),
-        }),
-      }),
+      masterCard(values),
       column({
         content: bound([trailerAdditionalDataResponse, masterHandlingUnit], (answer, master) =>
           additionalDataControls(trailerForm, fieldsOf(answer, master), true, true),
@@ -235,26 +156,7 @@ export function LoadCargoOverviewDialog(values: Values, { vin: key }: { vin: str
       }),
       column({
         content: bound([roleAccessItemsModel()], (rights) =>
-          hasAccessRight(rights, "ZIB.LOADCARGO.SEALS")
-            ? [
-                textLabel({ id: "load-cargo-header", text: "zib.dialog.loadUnloadCargo.title" }),
-                tabView({
-                  selectedTab: values.selectedTab,
-                  tabs: [
-                    {
-                      id: "cargo-scan-tab",
-                      title: "zib.link-cargo.cargo-tab.title",
-                      content: cargo,
-                    },
-                    {
-                      id: "seal-scan-tab",
-                      title: "zib.link-cargo.seal-tab.title",
-                      content: sealControls(values),
-                    },
-                  ],
-                }),
-              ]
-            : cargo,
+          hasAccessRight(rights, "ZIB.LOADCARGO.SEALS") ? withSeals(values, cargo) : cargo,
         ),
       }),
     ],
@@ -271,6 +173,114 @@ export function LoadCargoOverviewDialog(values: Values, { vin: key }: { vin: str
       ]),
     }),
   });
+}
+
+const trailerMenu = (
+  { masterHandlingUnit, trailerAdditionalDataResponse: additionalDataResponse }: Values,
+  key: string,
+) =>
+  bound(
+    [roleAccessItemsModel()],
+    (rights) =>
+      hasAccessRight(rights, "ZIB.UPDATE_TRAILER") && {
+        title: key,
+        actions: [
+          {
+            id: "update-trailer",
+            label: "zib.updateTrailer",
+            action: openDialog({
+              dialog: LoadCargoTrailerDataDialog,
+              parameter: { key, masterHandlingUnit, additionalDataResponse },
+            }),
+          },
+        ],
+      },
+  );
+
+const masterCard = ({ masterHandlingUnit, loadingCompleted }: Values): Control =>
+  card({
+    id: "master-handling-unit",
+    identifier: bound([masterHandlingUnit], masterUnitIdentifier),
+    title: bound([masterHandlingUnit], (master) => master?.description),
+    tags: bound([masterHandlingUnit, loadingCompleted], (master, isOurs) => [
+      !!master?.loadingCompleted &&
+        !!isOurs && {
+          id: "loading-completed-tag",
+          value: "zib.loadingCompleted",
+          color: "success",
+        },
+    ]),
+  });
+
+const withSeals = (values: Values, cargo: Control[]): Control[] => [
+  textLabel({ id: "load-cargo-header", text: "zib.dialog.loadUnloadCargo.title" }),
+  tabView({
+    selectedTab: values.selectedTab,
+    tabs: [
+      { id: "cargo-scan-tab", title: "zib.link-cargo.cargo-tab.title", content: cargo },
+      {
+        id: "seal-scan-tab",
+        title: "zib.link-cargo.seal-tab.title",
+        content: sealControls(values),
+      },
+    ],
+  }),
+];
+
+type TellSeals = (stored: readonly string[]) => void;
+/** The user's changes stay until the backend has them. The function that this gives is told so. */
+function followSeals({ masterHandlingUnit, seals }: Values): TellSeals {
+  let stored: readonly string[] = [];
+  observe([masterHandlingUnit], (master) =>
+    does(() => {
+      const now = master?.seals ?? [];
+      if (now.join() === stored.join()) return;
+      const scanned = (seals.value ?? []).filter((seal) => !stored.includes(seal));
+      stored = now;
+      seals.value = [...now, ...scanned];
+    }),
+  );
+  return (sent) => {
+    stored = sent;
+  };
+}
+
+function completeLoading(
+  values: Values,
+  key: string,
+  loadForm: object,
+  tellSeals: TellSeals,
+): Action {
+  const { masterHandlingUnit, loadingDirection, additionalDataResponse } = values;
+  const request = (sendsAll: boolean, seals: string[]) =>
+    sendsAll
+      ? HandlingUnitApi.completeLoadingWithSeals({
+          key,
+          request: {
+            seals,
+            additionaData: collectFields(loadForm, additionalDataResponse.value?.additionalData),
+          },
+        })
+      : HandlingUnitApi.completeLoading({ key });
+  return conditionalAction(
+    [featureFlagModel("USENEWHANDLINGUNITCOMPLETELOADINGAPI"), loadingDirection],
+    (sendsAll, direction) => {
+      const seals = values.seals.value ?? [];
+      return runRequest({
+        request: request(sendsAll, seals),
+        onSuccess: [
+          showToast({ message: text(`zib.completeLoadingSuccessfully.${direction}`, key) }),
+          setDialogValue(values.loadingCompleted, true),
+          does(() => tellSeals(seals)),
+          reloadDialogValue(masterHandlingUnit),
+          reloadDialogValue(values.linkedHandlingUnits),
+          reloadDialogValue(values.trailerAdditionalDataResponse),
+        ],
+        // Somebody else may have completed it.
+        onError: (failure) => [reportFailure(failure), reloadDialogValue(masterHandlingUnit)],
+      });
+    },
+  );
 }
 
 export const masterUnitIdentifier = (unit: HandlingUnit | null | undefined): string =>

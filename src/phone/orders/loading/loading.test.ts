@@ -45,18 +45,18 @@ test("cargo is loaded on its trailer, which leaves with all its seals and data",
 
   await app.openTab("seal-scan-tab");
   for (const seal of ["S-1", "S-2", "S-3"]) await app.scan(seal);
-  await app.tap("remove-seal-S-2");
+  for (const seal of ["S-0", "S-2"]) await app.tap(`remove-seal-${seal}`);
   app.openContextMenu();
   await app.chooseEntry("update-trailer");
   await app.type("tyres", "New");
   await app.tap("save-trailer-data");
   expect(app.textIn("tyres")).toBe("New");
-  expect(app.rows("seals-list")).toHaveLength(3);
+  expect(app.rows("seals-list")).toHaveLength(2);
 
   backend.next(HandlingUnitApi.completeLoadingWithSeals).losesAnswer();
   await app.tap("complete-loading");
   expect(unit("TRL-1")).toMatchObject({
-    seals: ["S-0", "S-1", "S-3"],
+    seals: ["S-1", "S-3"],
     loadingCompleted: true,
     additionalData: [
       { key: "tyres", value: "New" },

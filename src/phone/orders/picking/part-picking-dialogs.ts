@@ -4,7 +4,6 @@ import { formatDisplayName } from "#library/formatters.ts";
 import { reloadOnReturn } from "#library/reload-on-return.ts";
 import {
   type Action,
-  type ActionBarOptions,
   actionBar,
   actionListItem,
   answeredAsIs,
@@ -53,6 +52,7 @@ interface PickingValues {
   selectedContainerBin?: Bin;
   selectedUnpickedItems?: PartPickingItem[];
 }
+type Values = DialogValues<PickingValues>;
 
 const nameOf = ({ name, partNumber }: Part) => name || partNumber;
 
@@ -65,119 +65,33 @@ export function partDescription(part: Part): TextSource {
     : text("zib.part-picking-list.bulk-part.description", nameOf(part), quantity);
 }
 
-export function PartPickingListDialog(
-  values: DialogValues<PickingValues>,
-  { key }: { key: string },
-): DialogView {
-  const { pickingListResponse: response, selectedUnpickedItems: selected } = values;
-  const bin = values.selectedContainerBin;
+export function PartPickingListDialog(values: Values, { key }: { key: string }): DialogView {
+  const { pickingListResponse: response } = values;
   values.pickingListResponse = requestModel(PartPickingListApi.getPartPickingList({ key }));
-  const partPickingList = response.member("partPickingList");
+  const partPickingList = listIn(values);
   values.selectedContainerBin = createWriteableCopy(partPickingList.member("containerBinToSet"));
-
-  const read = reloadDialogValue(response);
-  /** Refused, too, the list is read again: somebody may have picked these parts. */
-  const command = (request: BackendRequest<GenericResult>, steps: Action): Action =>
-    runCommand({
-      request: answeredAsIs(request),
-      refused: "notSuccess",
-      steps,
-      onRefused: (message) => [showToast({ message, type: "ERROR" }), read],
-      onError: (failure) => [reportFailure(failure), read],
-    });
-  const leave = (message: string): Action => [
-    showToast({ message }),
-    returnToDialog({ reloadHint: "RELOAD" }),
-  ];
-  const changeBin = callbackAction(() =>
-    openDialog({
-      dialog: ChangeContainerBinModal,
-      transition: "modal",
-      parameter: { listKey: partPickingList.value?.key ?? key, containerBin: bin },
-    }),
-  );
-  let isRead = false;
-  observe([response], (answer) => {
-    const isFirst = !isRead && !!answer;
-    isRead ||= isFirst;
-    const { containerBinToSet, couldSetContainerBin } = answer?.partPickingList ?? {};
-    return isFirst && !containerBinToSet && couldSetContainerBin && changeBin;
-  });
-
-  const reportStock = (item: PartPickingItem) =>
-    openDialog({
-      dialog: PartMissingModal,
-      transition: "modal",
-      parameter: {
-        item,
-        report: (reported) =>
-          command(
-            PartPickingListApi.pickPartPickingItems({ key, request: { items: [reported] } }),
-            closeDialog(),
-          ),
-      },
-    });
-  const putBack = (item: PartPickingItem) =>
-    command(PartPickingListApi.returnPartPickingItems({ key, request: { items: [item] } }), read);
-
-  const footer = ({ unpicked, picked }: ReturnType<typeof itemsOf>): ActionBarOptions => {
-    const isDone = picked.length > 0 && unpicked.every(({ status }) => status === "MISSING");
-    return {
-      id: "action-bar",
-      actions: [
-        {
-          id: "pick-action",
-          label: "zib.part-picking-list.pick-action.label",
-          primary: !isDone,
-          isEnabled: bound([selected], (items) => !!items?.length),
-          action: callbackAction(() =>
-            command(
-              PartPickingListApi.pickPartPickingItems({
-                key,
-                request: { items: selected.value ?? [] },
-              }),
-              read,
-            ),
-          ),
-        },
-        {
-          id: "complete-action",
-          label: "zib.part-picking-list.complete-action.label",
-          primary: isDone,
-          isEnabled: isDone,
-          action: command(
-            PartPickingListApi.completePartPickingList({ key, request: {} }),
-            leave(
-              unpicked.length
-                ? "zib.part-picking-list.partially-complete-action.success.message"
-                : "zib.part-picking-list.complete-action.success.message",
-            ),
-          ),
-        },
-      ],
-    };
-  };
-
+  askForBin(values);
   return dialogView({
     id: "part-picking-list",
     onShow: reloadOnReturn(response),
-    refreshAction: read,
+    refreshAction: reloadDialogValue(response),
     header: {
-      title: bound([partPickingList], (one) => one && formatDisplayName(one)),
-      subTitle: bound([bin], (chosen) => chosen && formatDisplayName(chosen)),
-      contextMenu: bound([partPickingList], (one) => ({
+      title: bound([partPickingList], (parts) => parts && formatDisplayName(parts)),
+      subTitle: bound([values.selectedContainerBin], (bin) => bin && formatDisplayName(bin)),
+      contextMenu: bound([partPickingList], (parts) => ({
         actions: [
           {
             id: "change-container-bin",
             label: "zib.change-container-bin.label",
-            isEnabled: one?.couldSetContainerBin ?? false,
-            action: changeBin,
+            isEnabled: !!parts?.couldSetContainerBin,
+            action: changeBin(values),
           },
           {
             id: "postpone-action",
             label: "zib.part-picking-list.postpone-action.label",
-            isEnabled: !!one && !itemsOf(one).picked.length,
+            isEnabled: !!parts && !itemsOf(parts).picked.length,
             action: command(
+              values,
               PartPickingListApi.postponePartPickingList({ key, request: {} }),
               leave("zib.part-picking-list.postpone-action.success.message"),
             ),
@@ -185,49 +99,131 @@ export function PartPickingListDialog(
         ],
       })),
     },
-    content: [
-      textLabel({
-        id: "unpicked-list-header",
-        text: "zib.part-picking-list.unpicked-list.title",
-        count: bound([partPickingList], (one) => String(itemsOf(one).unpicked.length)),
-      }),
-      list<PartPickingItem>({
-        id: "unpicked-list",
-        data: bound([partPickingList], (one) => one && itemsOf(one).unpicked),
-        noDataInfo: {},
-        selectable: true,
-        selectedItems: selected,
-        selectInfo: { of: ({ status }) => ({ selectable: status === "IN_STORAGE" }) },
-        listItem: (item, index) => unpickedRow(item, index, reportStock(item)),
-      }),
-      textLabel({
-        id: "picked-list-header",
-        text: "zib.part-picking-list.picked-list.title",
-        count: bound([partPickingList], (one) => String(itemsOf(one).picked.length)),
-      }),
-      list<PartPickingItem>({
-        id: "picked-list",
-        data: bound([partPickingList], (one) => one && itemsOf(one).picked),
-        noDataInfo: {},
-        listItem: (item, index) =>
-          actionListItem({
-            id: `picked-item-${index}`,
-            title: partDescription(item.part),
-            identifier: formatDisplayName(item.pickupPosition),
-            actions: [
-              {
-                id: "trash",
-                label: "zib.part-picking-list.put-back.label",
-                icon: { id: "trash-icon", glyph: "remove" },
-                destructive: true,
-                action: putBack(item),
-              },
-            ],
-          }),
-      }),
-    ],
-    footer: bound([partPickingList], (one) => actionBar(footer(itemsOf(one)))),
+    content: partPickingListContent(values, key),
+    footer: bound([partPickingList], (parts) => partPickingActionBar(values, key, itemsOf(parts))),
   });
+}
+
+const listIn = ({ pickingListResponse }: Values) => pickingListResponse.member("partPickingList");
+
+/** Refused, too, the list is read again: somebody may have picked these parts. */
+const command = (
+  { pickingListResponse }: Values,
+  request: BackendRequest<GenericResult>,
+  steps: Action = reloadDialogValue(pickingListResponse),
+): Action =>
+  runCommand({
+    request: answeredAsIs(request),
+    refused: "notSuccess",
+    steps,
+    onRefused: (message) => [
+      showToast({ message, type: "ERROR" }),
+      reloadDialogValue(pickingListResponse),
+    ],
+    onError: (failure) => [reportFailure(failure), reloadDialogValue(pickingListResponse)],
+  });
+const leave = (message: string): Action => [
+  showToast({ message }),
+  returnToDialog({ reloadHint: "RELOAD" }),
+];
+
+const changeBin = (values: Values) =>
+  callbackAction(() => {
+    const listKey = listIn(values).value?.key;
+    return (
+      listKey &&
+      openDialog({
+        dialog: ChangeContainerBinModal,
+        transition: "modal",
+        parameter: { listKey, containerBin: values.selectedContainerBin },
+      })
+    );
+  });
+/** Once it is known that the parts have no bin yet. */
+function askForBin(values: Values) {
+  let isKnown = false;
+  observe([values.pickingListResponse], (answer) => {
+    if (isKnown || !answer) return;
+    isKnown = true;
+    const { containerBinToSet, couldSetContainerBin } = answer.partPickingList;
+    return !containerBinToSet && couldSetContainerBin && changeBin(values);
+  });
+}
+
+function partPickingActionBar(
+  values: Values,
+  key: string,
+  { unpicked, picked }: ReturnType<typeof itemsOf>,
+): Control {
+  const { selectedUnpickedItems: selected } = values;
+  const isDone = picked.length > 0 && unpicked.every(({ status }) => status === "MISSING");
+  return actionBar({
+    id: "action-bar",
+    actions: [
+      {
+        id: "pick-action",
+        label: "zib.part-picking-list.pick-action.label",
+        primary: !isDone,
+        isEnabled: bound([selected], (items) => !!items?.length),
+        action: callbackAction(() => {
+          const items = selected.value ?? [];
+          return command(
+            values,
+            PartPickingListApi.pickPartPickingItems({ key, request: { items } }),
+          );
+        }),
+      },
+      {
+        id: "complete-action",
+        label: "zib.part-picking-list.complete-action.label",
+        primary: isDone,
+        isEnabled: isDone,
+        action: command(
+          values,
+          PartPickingListApi.completePartPickingList({ key, request: {} }),
+          leave(
+            unpicked.length
+              ? "zib.part-picking-list.partially-complete-action.success.message"
+              : "zib.part-picking-list.complete-action.success.message",
+          ),
+        ),
+      },
+    ],
+  });
+}
+
+function partPickingListContent(values: Values, key: string): Control[] {
+  const part = (which: "unpicked" | "picked") =>
+    bound([listIn(values)], (parts) => parts && itemsOf(parts)[which]);
+  const header = (which: "unpicked" | "picked") =>
+    textLabel({
+      id: `${which}-list-header`,
+      text: `zib.part-picking-list.${which}-list.title`,
+      count: bound([listIn(values)], (parts) => String(itemsOf(parts)[which].length)),
+    });
+  return [
+    header("unpicked"),
+    list<PartPickingItem>({
+      id: "unpicked-list",
+      data: part("unpicked"),
+      noDataInfo: {},
+      selectable: true,
+      selectedItems: values.selectedUnpickedItems,
+      selectInfo: { of: ({ status }) => ({ selectable: status === "IN_STORAGE" }) },
+      listItem: (item, index) => unpickedRow(item, index, reportStock(values, key, item)),
+    }),
+    header("picked"),
+    list<PartPickingItem>({
+      id: "picked-list",
+      data: part("picked"),
+      noDataInfo: {},
+      listItem: (item, index) => {
+        const request = { items: [item] };
+        const putBack = PartPickingListApi.returnPartPickingItems({ key, request });
+        return pickedRow(item, index, command(values, putBack));
+      },
+    }),
+  ];
 }
 
 /** In the order of the list. */
@@ -267,6 +263,43 @@ function unpickedRow(item: PartPickingItem, index: number, reportStock: Action):
     },
   });
 }
+
+const pickedRow = (
+  { part, pickupPosition }: PartPickingItem,
+  index: number,
+  putBack: Action,
+): Control =>
+  actionListItem({
+    id: `picked-item-${index}`,
+    title: partDescription(part),
+    identifier: formatDisplayName(pickupPosition),
+    actions: [
+      {
+        id: "trash",
+        label: "zib.part-picking-list.put-back.label",
+        icon: { id: "trash-icon", glyph: "remove" },
+        destructive: true,
+        action: putBack,
+      },
+    ],
+  });
+
+// ---- What is in the storage
+
+const reportStock = (values: Values, key: string, item: PartPickingItem): Action =>
+  openDialog({
+    dialog: PartMissingModal,
+    transition: "modal",
+    parameter: {
+      item,
+      report: (reported) =>
+        command(
+          values,
+          PartPickingListApi.pickPartPickingItems({ key, request: { items: [reported] } }),
+          closeDialog(),
+        ),
+    },
+  });
 
 /** Tells how many there are: too few make a part missing, enough make it available again. */
 function PartMissingModal(
@@ -322,6 +355,8 @@ function PartMissingModal(
     }),
   });
 }
+
+// ---- The bin
 
 /** What is chosen here shows in the list at once. */
 function ChangeContainerBinModal(
