@@ -109,6 +109,7 @@ const rules: Record<string, Rule> = {
     terminal.units.find((unit) => unit.key === key)?.type === "TRAILER"
       ? [...moving, "ZIB.TRAILER", "ZIB.TRAILER.CHANGE_POSITION"]
       : moving,
+  "HandlingUnitApi.linkHandlingUnitToDriver": ["ZIB.WKD.LINKVINTODRIVER"],
   "HandlingUnitApi.moveBlockingVehicle": ["ZIB.PARK_BLOCKED_VEHICLE"],
   "HandlingUnitApi.handleBundle": ({ request }: Asked<typeof HandlingUnitApi.handleBundle>) =>
     bundles[request.usecase],

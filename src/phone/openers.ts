@@ -211,7 +211,9 @@ export const HandlingUnitLeftScanDialog = lazyDialog(
 export const ApplyEventMenuDialog = lazyDialog(
   async () => (await import("./events/apply-event-dialogs.ts")).ApplyEventMenuDialog,
 );
-export const LinkVinToDriverDialog = missingDialog();
+export const LinkVinToDriverDialog = lazyDialog(
+  async () => (await import("./handover/link-vin-to-driver-dialog.ts")).LinkVinToDriverDialog,
+);
 export const VinInformationDialog = lazyDialog(
   async () => (await import("./vehicles/vin-information-dialog.ts")).VinInformationDialog,
 );

@@ -11,6 +11,7 @@ import { departures } from "./departures.ts";
 import { events } from "./events.ts";
 import { finishing } from "./finishing.ts";
 import { generalCargo } from "./general-cargo.ts";
+import { handovers } from "./handovers.ts";
 import { holds } from "./holds.ts";
 import { information } from "./information.ts";
 import { jobs } from "./jobs.ts";
@@ -46,6 +47,7 @@ const subjects = [
   events,
   finishing,
   generalCargo,
+  handovers,
   holds,
   information,
   jobs,

@@ -1,3 +1,4 @@
+import type { UseCase } from "#services/basics.ts";
 import type { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { Position } from "#services/master-data/positions.ts";
 import type { Desk, Handlers } from "../desk.ts";
@@ -15,6 +16,12 @@ const list =
   <Name extends keyof Catalogues>(name: Name) =>
   (_: unknown, { terminal }: Desk): Catalogues[Name] =>
     terminal.catalogues[name];
+
+const labelTexts: { [Case in UseCase]?: string } = {
+  LINKVINTODRIVER: "{VIN7} {COLOR} {FROM} {TO4} {ASSIGNED_RESOURCE} {GATE} {DTS}",
+  RECEIVEGENERALCARGO: "{CARGO} {WEIGHT} kg",
+  SPLITGENERALCARGO: "{CARGO} {WEIGHT} kg",
+};
 
 export const masterData = {
   MasterDataApi: {
@@ -67,10 +74,11 @@ export const masterData = {
     getAllContainerBins: (_, { terminal }) => ({
       containerList: terminal.catalogues.containerBins,
     }),
-    getPrintingTemplate: ({ useCase }) => {
-      const shown = useCase.endsWith("GENERALCARGO") ? "{CARGO} {WEIGHT} kg" : "{vin}";
-      return { printingTemplate: { template: `^XA^FO50,50^A0N,50,50^FD${shown}^FS^XZ` } };
-    },
+    getPrintingTemplate: ({ useCase }) => ({
+      printingTemplate: {
+        template: `^XA^FO50,50^A0N,50,50^FD${labelTexts[useCase] ?? "{vin}"}^FS^XZ`,
+      },
+    }),
 
     getPhotoInstructions: list("photoInstructions"),
     getAdditionalDataDamageCapture: () => ({ additionalData: [] }),

@@ -18,10 +18,10 @@ import {
   showToast,
 } from "#platform";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
+import { AdvancedReceiveReloadHint } from "./next-vehicle.ts";
 import { receivePages } from "./receive-pages.ts";
 
 const id = "advanced-receive-cargo-dialog";
-export const AdvancedReceiveReloadHint = { CLEAR_SELECTED_VIN: "CLEAR_SELECTED_VIN" } as const;
 
 /** Takes vehicles over, one after the other. */
 export function AdvancedReceiveCargoDialog(values: ReceiveForm): DialogView {

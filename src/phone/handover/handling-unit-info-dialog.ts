@@ -1,0 +1,115 @@
+import { formatDateTimeOrDash, formatDisplayName, formatPosition } from "#library/formatters.ts";
+import { getColor } from "#library/icons.ts";
+import { type HoldsAnswer, holdsOf, openHolds } from "#library/yard/holds.ts";
+import {
+  badge,
+  bound,
+  type Control,
+  card,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  heading,
+  outputField,
+  requestModel,
+  row,
+  text,
+  textInput,
+} from "#platform";
+import { DamageApi } from "#services/units/damage-api.ts";
+import type { Damage } from "#services/units/damages.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
+
+interface HandlingUnitInfoValues {
+  holdResponse?: HoldsAnswer;
+  damages?: Damage[];
+}
+
+/** A look at the vehicle before somebody drives it. */
+export function HandlingUnitInfoDialog(
+  values: DialogValues<HandlingUnitInfoValues>,
+  { handlingUnit: unit }: { handlingUnit: HandlingUnit },
+): DialogView {
+  const isVehicle = unit.type === "VEHICLE";
+  values.holdResponse = requestModel(holdsOf(unit));
+  values.damages = requestModel(DamageApi.getDamagesForHandlingUnit({ key: unit.key }));
+  return dialogView({
+    id: "handling-unit-info-dialog",
+    header: {
+      title: isVehicle
+        ? "zib.handling-unit-info-dialog.vehicle.title"
+        : "zib.handling-unit-info-dialog.title",
+    },
+    markForGoBackAction: true,
+    content: isVehicle ? [...stateOf(unit), ...troublesOf(values), ...wayOf(unit)] : [],
+  });
+}
+
+const stateOf = (unit: HandlingUnit): Control[] => [
+  row({
+    content: [
+      textInput({
+        id: "estimated-time-of-arrival",
+        label: "zib.handling-unit-info-dialog.estimated-time-of-arrival.label",
+        preset: formatDateTimeOrDash(unit.estimatedTimeOfArrival),
+        readonly: true,
+      }),
+      textInput({
+        id: "color",
+        label: "zib.handling-unit-info-dialog.color.label",
+        preset: unit.color,
+        readonly: true,
+      }),
+    ],
+  }),
+  badge({
+    id: "handling-unit-status",
+    label: "zib.handling-unit-info-dialog.handling-unit-status.label",
+    value: unit.handlingUnitStatus && `HandlingUnitStatus.${unit.handlingUnitStatus}`,
+    color: getColor("HandlingUnitStatus", unit.handlingUnitStatus),
+  }),
+];
+
+const troublesOf = ({ damages, holdResponse }: DialogValues<HandlingUnitInfoValues>): Control[] => {
+  const count = (areReleased: boolean) =>
+    bound(
+      [damages],
+      (all) => (all ?? []).filter(({ released }) => !!released === areReleased).length,
+    );
+  return [
+    heading({
+      id: "vehicle-details",
+      text: "zib.handling-unit-info-dialog.processing-details.header",
+      style: "form-header",
+    }),
+    card({
+      id: "damages",
+      title: "zib.handling-unit-info-dialog.damages.label",
+      subTitle: text("zib.UnreleasedReleasedDamages", count(false), count(true)),
+    }),
+    card({
+      id: "holds",
+      title: "zib.handling-unit-info-dialog.holds.label",
+      subTitle: text(
+        "zib.holdUnreleasedCount",
+        bound([holdResponse], (answer) => openHolds(answer?.holds).length),
+      ),
+    }),
+  ];
+};
+
+const wayOf = (unit: HandlingUnit): Control[] => [
+  heading({
+    id: "destination-details",
+    text: "zib.handling-unit-info-dialog.destination-details.header",
+    style: "form-header",
+  }),
+  ...[
+    ["current-position", formatPosition(unit)],
+    ["next-destination", formatDisplayName(unit.nextDestination)],
+    ["final-destination", formatDisplayName(unit.finalDestination)],
+    ["dealer", formatDisplayName(unit.dealer)],
+  ].map(([id, value]) =>
+    outputField({ id, label: `zib.handling-unit-info-dialog.${id}.label`, value }),
+  ),
+];
