@@ -18,18 +18,17 @@ import {
   playFeedback,
   type Readable,
   requestModel,
-  runRequest,
-  showToast,
   textLabel,
 } from "#platform";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { Position } from "#services/master-data/positions.ts";
-import { type InformationObjectType, ResourceApi } from "#services/resources/resource-api.ts";
+import type { InformationObjectType } from "#services/resources/resource-api.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit, HandlingUnitSearchResult } from "#services/units/handling-units.ts";
 import type { AdditionalDataAnswer } from "#services/units/unit-requests.ts";
 import { additionalDataControls } from "../additional-data.ts";
 import { displayNameOf, formatPosition } from "../formatters.ts";
+import { printLoadingList } from "../parcels/loading-list.ts";
 import { reloadOnReturn } from "../reload-on-return.ts";
 
 interface Scanned {
@@ -106,12 +105,7 @@ const printListButton = (unit: DataModel<Unit>, { barcode }: Scanned): ButtonOpt
   label: "zib.information-container-detail.dialog.printlist.button",
   primary: true,
   isEnabled: bound([unit], (known) => contentsOf(known).length > 0),
-  action: runRequest({
-    request: ResourceApi.printLoadingList({ request: { container: { key: barcode } } }),
-    onSuccess: showToast({
-      message: "zib.receive-container-package-list.dialog.printlist.toast.success",
-    }),
-  }),
+  action: printLoadingList(barcode),
 });
 
 export function InformationPacketDetailDialog(

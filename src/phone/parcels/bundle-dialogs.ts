@@ -33,7 +33,7 @@ import type { HandlingUnit } from "#services/units/handling-units.ts";
 import type { BundleUseCase } from "#services/units/unit-requests.ts";
 import { goToWorkHome } from "../routing.ts";
 import { onceNumbered } from "./external-id.ts";
-import { parcelRow } from "./parcel-row.ts";
+import { parcelRow } from "./parcel.ts";
 
 interface BundleParameters {
   useCase: BundleUseCase;

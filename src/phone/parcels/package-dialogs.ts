@@ -31,8 +31,7 @@ import {
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import { onceNumbered } from "./external-id.ts";
-import { destinationCodeOf, hasEntry, hasOtherDestination } from "./parcel.ts";
-import { parcelRow } from "./parcel-row.ts";
+import { destinationCodeOf, hasEntry, hasOtherDestination, parcelRow } from "./parcel.ts";
 import { prepareContainer } from "./prepare-container.ts";
 
 type Text = string | null | undefined;
@@ -190,7 +189,12 @@ function addParcel(
 ): Action {
   const [reason] = refusals.find(([, holds]) => holds(parcel)) ?? [];
   return reason
-    ? refuseScan(`zib.add-package.dialog.toast.error.${reason}`)
+    ? [
+        refuseScan(`zib.add-package.dialog.toast.error.${reason}`),
+        // Where the read after its link has failed, the list does not show it yet.
+        parcel.parentHandlingUnit?.key === container.key &&
+          reloadDialogValue(values.currentContainer),
+      ]
     : onceNumbered(parcel, linkPackageToContainer(container, parcel, values));
 }
 

@@ -1,4 +1,6 @@
 // What a parcel or container tells about itself.
+import { listItem } from "#platform";
+import type { ListItemOptions } from "#platform/views/lists.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 
 type Parcel = HandlingUnit | null | undefined;
@@ -17,3 +19,7 @@ export function hasOtherDestination(container: Parcel, parcel: Parcel) {
   const destination = destinationCodeOf(container);
   return destination !== "" && destinationCodeOf(parcel) !== destination;
 }
+
+/** A parcel and where it is to go. */
+export const parcelRow = (parcel: HandlingUnit, more: ListItemOptions = {}) =>
+  listItem({ id: "parcel", title: parcel.key, shortText: destinationCodeOf(parcel), ...more });

@@ -164,13 +164,21 @@ test.each([
   ]);
 });
 
-test("a parcel that got in while the answer got lost is seen in its container", async () => {
+test("a parcel that got in is seen in its container, though the answer or the next read got lost", async () => {
   const { backend, app, listed } = sorter(...sorting);
   await app.open(SelectContainerDialog);
   await app.scan("CON-2");
   backend.next(HandlingUnitApi.linkHandlingUnit).losesAnswer();
   await app.scan("PKG-2");
   expect(listed("linkedpackage-list")).toEqual(["PKG-1", "PKG-2"]);
+
+  backend.next(HandlingUnitApi.getHandlingUnit).waits(0);
+  backend.next(HandlingUnitApi.getHandlingUnit).fails({ message: "Not now" });
+  await app.scan("PKG-4");
+  await app.pass(0);
+  expect(listed("linkedpackage-list")).toEqual(["PKG-1", "PKG-2"]);
+  await app.scan("PKG-4");
+  expect(listed("linkedpackage-list")).toEqual(["PKG-1", "PKG-2", "PKG-4"]);
 });
 
 // ---- Receiving

@@ -1,5 +1,6 @@
 // A parcel service brings its parcels: they are collected in a container, and the list of them is printed.
 import { refuseFailedScan } from "#library/commands.ts";
+import { printLoadingList } from "#library/parcels/loading-list.ts";
 import { catalogueSelect } from "#library/selects.ts";
 import {
   actionBar,
@@ -20,12 +21,10 @@ import {
   runRequest,
   scanInput,
   setDialogValue,
-  showToast,
   textLabel,
 } from "#platform";
 import type { Organization } from "#services/basics.ts";
 import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
-import { ResourceApi } from "#services/resources/resource-api.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import { prepareContainer } from "./prepare-container.ts";
@@ -184,16 +183,7 @@ function ReceiveContainerPackageListDialog(
           label: "zib.receive-container-package-list.dialog.printlist.button",
           primary: true,
           isEnabled: bound([parcels], (all) => all.length),
-          action: callbackAction(() =>
-            runRequest({
-              request: ResourceApi.printLoadingList({
-                request: { container: { key: currentContainer.value?.key ?? "" } },
-              }),
-              onSuccess: showToast({
-                message: "zib.receive-container-package-list.dialog.printlist.toast.success",
-              }),
-            }),
-          ),
+          action: callbackAction(() => printLoadingList(currentContainer.value?.key ?? "")),
         },
       ],
     }),
