@@ -126,8 +126,11 @@ test.each([true, false])("what a load has to tell is asked first; listed: %s", a
   await app.refresh();
   await app.scan(vin(2));
   expect([app.front, taken().length]).toEqual(["order-datafield-dialog", isListed ? 0 : 1]);
+  await app.goBack();
+  await app.scan(vin(2));
   await app.type("order-data-field-S", "A-7");
   await app.tap("order-datafield-dialog-save");
+  expect(taken()).toHaveLength(1);
   expect(app.dialogs).toEqual(["free-load-orders-dialog"]);
   expect(orderOf("1002").status).toBe("started");
 });

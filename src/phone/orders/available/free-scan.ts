@@ -23,6 +23,7 @@ import {
   returnToDialog,
   runRequest,
   type ScanInputType,
+  setDialogValue,
   showToast,
   text,
 } from "#platform";
@@ -70,26 +71,36 @@ export const freeLoadScanAction = (values: Values): Action =>
 /** The backend looks for the order. Who has scanned it stands before it, so that it is finished at once. */
 function takeUnlisted(values: Values, how: { scanValue: string; context?: string }): Action {
   const chooseOn = reloadDialogValue(values.availableOrders);
-  const finish = (order: Order): Action => [
-    showToast({ message: "zib.orderAssigned", about: order.key }),
-    finishAtOnce(values, order, how.scanValue),
-  ];
   return runRequest({
     request: assignSelf("", how),
     onSuccess: (answer) => {
       const goOn = afterAssignRouting(answer, chooseOn);
-      if (!answer?.orderKey || answer.assignResult === "FAILED") return goOn;
-      return runRequest({
-        request: ResourceApi.getOrder({ key: answer.orderKey }),
-        onSuccess: (orders) => (orders?.[0] ? finish(orders[0]) : goOn),
-        onError: (failure) => [reportFailure(failure), goOn],
-      });
+      return answer?.orderKey && answer.assignResult !== "FAILED"
+        ? finishTaken(values, answer.orderKey, how.scanValue, goOn)
+        : goOn;
     },
     onError: (failure) => [afterRefusedCommand("SELECTION", "FREE")(failure), chooseOn],
   });
 }
 
-/** When the answer to the finish is lost, the same code scanned again repeats it. */
+/** Until the finish has been answered, the same code scanned again goes on with it. */
+function finishTaken(values: Values, key: string, code: string, otherwise: Action): Action {
+  const finish = runRequest({
+    request: ResourceApi.getOrder({ key }),
+    onSuccess: (orders) => {
+      const order = orders?.[0];
+      return order
+        ? [
+            showToast({ message: "zib.orderAssigned", about: key }),
+            finishAtOnce(values, order, code),
+          ]
+        : otherwise;
+    },
+    onError: (failure) => [reportFailure(failure), otherwise],
+  });
+  return [setDialogValue(values.unanswered, { order: { key }, way: code, again: finish }), finish];
+}
+
 function finishAtOnce(values: Values, order: Order, code: string): Action {
   const finalAction: FinishHandler = {
     values,

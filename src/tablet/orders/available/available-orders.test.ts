@@ -148,3 +148,14 @@ test("who may take several, one after the other, ends the choice himself", async
   await app.tap("availableorders-finish-load");
   expect([app.front, app.title]).toEqual(["detailorderdialog", "1002"]);
 });
+
+test("with the last order that the driver may have, the choice is over", async () => {
+  const { app } = await choosing({ options: [], max: 2 });
+  await app.tap("available-order");
+  expect([app.front, app.title]).toEqual([
+    "availableorders-dialog",
+    "zib.availableOrderSelect|1/2",
+  ]);
+  await app.tap("available-order");
+  expect(app.front).toBe("assignedordersdialog");
+});
