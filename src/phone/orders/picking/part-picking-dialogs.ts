@@ -146,7 +146,7 @@ function askForBin(values: Values) {
     if (isKnown || !answer) return;
     isKnown = true;
     const { containerBinToSet, couldSetContainerBin } = answer.partPickingList;
-    return !containerBinToSet && couldSetContainerBin && changeBin(values);
+    return !containerBinToSet && couldSetContainerBin !== false && changeBin(values);
   });
 }
 
@@ -199,7 +199,7 @@ function partPickingListContent(values: Values, key: string): Control[] {
     textLabel({
       id: `${which}-list-header`,
       text: `zib.part-picking-list.${which}-list.title`,
-      count: bound([listIn(values)], (parts) => String(itemsOf(parts)[which].length)),
+      count: bound([listIn(values)], (parts) => parts && String(itemsOf(parts)[which].length)),
     });
   return [
     header("unpicked"),
