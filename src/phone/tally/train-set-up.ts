@@ -2,7 +2,7 @@
 import { formatDisplayName } from "#library/formatters.ts";
 import { compareStrings } from "#library/search.ts";
 import { isMissing } from "#library/shell/missing-dialog.ts";
-import { compareWagons, levelNumbers, numberOfLevels } from "#library/visits/railcars.ts";
+import { compareWagons, levelNumbers, numberOfLevels } from "#library/trains/wagons.ts";
 import type { RestrictionValues } from "#library/visits/restrictions.ts";
 import {
   type Action,
