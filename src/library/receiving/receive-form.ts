@@ -187,7 +187,7 @@ const fillIn = (values: ReceiveForm, unit: HandlingUnit): Action =>
   callbackAction(() => {
     const hidesDefaults = flags.hidesDefaultInputs().value;
     const known = <T>(model: DataModel<T | null | undefined>, value: T | undefined) =>
-      value !== undefined && setDialogValue(model, value);
+      value != null && setDialogValue(model, value);
     return [
       (!hidesDefaults || flags.showsDimensions().value) && [
         known(values.selectedMake, unit.makeData),

@@ -4,6 +4,7 @@ import { drive } from "#platform/testing/drive.ts";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { AccessRight, FeatureFlag } from "#services/session/session.ts";
+import { DamageApi } from "#services/units/damage-api.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnitActionType } from "#services/units/unit-requests.ts";
 import { yard } from "#yard";
@@ -246,4 +247,17 @@ test("states are saved only when they are known, and clearing them takes them ba
   await app.tap("confirm-vehicle-states-selection");
   expect(app.show("vehicle-states", "description")).toBe("-");
   expect(globalValues.globalReceivingVehicleStates.value).toEqual([]);
+});
+
+test("damages are those of the vehicle on the screen, never of the one before", async () => {
+  const { app, backend } = await receiver({ flags: ["RECEIVESHOWDAMAGELIST"] });
+  await app.scan(vin(1));
+  expect(app.rows("damage-list")).toHaveLength(2);
+  backend.next(DamageApi.getDamagesForHandlingUnit).waits(5);
+  await app.scan(vin(2));
+  expect(app.rows("damage-list")).toEqual([]);
+  await app.pass(5);
+  await app.scan(vin(1));
+  await app.tap("receive-handling-unit");
+  expect(app.rows("damage-list")).toEqual([]);
 });
