@@ -12,7 +12,6 @@ import {
   type DialogView,
   dialogView,
   does,
-  type Glyph,
   globalValues,
   list,
   matchesSearch,
@@ -24,6 +23,7 @@ import {
   searchField,
   setDialogValue,
   setGlobalValues,
+  tagBar,
 } from "#platform";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { HandlingUnit, VehicleState } from "#services/units/handling-units.ts";
@@ -143,6 +143,7 @@ export function AdvancedReceiveSelectVehicleStatesDialog(
         placeholder:
           "zib.advanced-receive-select-vehicle-states-dialog.searchVehicleState.placeholder",
       }),
+      tagBar({ id: "legend", tags: Object.values(signs) }),
       list<VehicleStateItem>({
         id: "vehicle-state-list",
         data: items,
@@ -183,13 +184,17 @@ const classify = (items: Items, by: (item: VehicleStateItem) => VehicleStateClas
     items.value = items.value?.map((item) => ({ ...item, classification: by(item) }));
   });
 
+const signs = {
+  single: { icon: "car", value: "zib.vehicle-states.this-vehicle" },
+  forAll: { icon: "lane", value: "zib.vehicle-states.all-following" },
+} as const;
+
 /** The rows stay where they are, so that the next tap finds its own. */
 function vehicleStateRow(item: VehicleStateItem, items: Items): Control {
   const { classification } = item;
   const toggle = (
     id: string,
-    glyph: Glyph,
-    label: string,
+    { icon: glyph, value: label }: (typeof signs)[keyof typeof signs],
     wanted: VehicleStateClassification,
   ): ButtonOptions => ({
     id,
@@ -205,8 +210,8 @@ function vehicleStateRow(item: VehicleStateItem, items: Items): Control {
     }),
   });
   const [single, forAll] = [
-    toggle("single-vehicle-state", "car", "zib.vehicle-states.this-vehicle", SINGLE),
-    toggle("global-vehicle-state", "lane", "zib.vehicle-states.all-following", GLOBAL),
+    toggle("single-vehicle-state", signs.single, SINGLE),
+    toggle("global-vehicle-state", signs.forAll, GLOBAL),
   ];
   const chosen = { [NONE]: undefined, [SINGLE]: single, [GLOBAL]: forAll }[classification];
   return actionListItem({
