@@ -1,5 +1,6 @@
 import type { Browser, Page } from "playwright-core";
 import { launch, serveTestPage } from "../journeys/browser.ts";
+import { type BoardTimes, openBoard } from "./board.ts";
 import { type OrderTimes, openOrders } from "./orders.ts";
 import { openPhone, type Start } from "./start.ts";
 
@@ -60,6 +61,17 @@ async function showOrders(browser: Browser) {
   console.log(`answer to "finished"               ${middle("finish")} ms`);
 }
 
+async function showBoard(browser: Browser) {
+  const board = await openBoard(browser, slowdown);
+  const times: BoardTimes[] = [];
+  for (let round = 0; round < rounds; round++) times.push(await board.measure());
+  await board.close();
+  const ratio = median(times.map(({ overview, bare }) => overview / bare));
+  const update = median(times.map((time) => time.update));
+  console.log(`overview of 300 deliveries         ${ratio.toFixed(2)}   (at most 1.5)`);
+  console.log(`one of them changes                ${update.toFixed(0)} ms   (at most 100)`);
+}
+
 export async function run() {
   const sites = await Promise.all(["bench/rows.html", "bench/bare.html"].map(serveTestPage));
   const browser = await launch();
@@ -85,6 +97,7 @@ export async function run() {
   show("a key above them to its effect", "key");
   await showStart(browser);
   await showOrders(browser);
+  await showBoard(browser);
   await browser.close();
 }
 interface Measured {
