@@ -26,7 +26,7 @@ import { ResourceApi } from "#services/resources/resource-api.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import { type CreatingValues, creatingButton } from "../creating-button.ts";
 import { positionSelect } from "../selects.ts";
-import { trailerListDialog } from "./trailer-list.ts";
+import { pickTrailerDialog } from "./trailer-list.ts";
 
 const handlingUnitType = "TRAILER";
 const reported = (message: string, key: string): Action => [
@@ -34,7 +34,7 @@ const reported = (message: string, key: string): Action => [
   showToast({ message: text(message, key) }),
 ];
 
-export const TrailerReportFullListDialog = trailerListDialog({
+export const TrailerReportFullListDialog = pickTrailerDialog({
   id: "trailer-report-full-list-dialog",
   title: "zib.reportTrailerFull",
   request: () => HandlingUnitApi.getHandlingUnitsToBeReportedFull({ handlingUnitType }),
@@ -51,7 +51,7 @@ export const TrailerReportFullListDialog = trailerListDialog({
     }),
 });
 
-export const TrailerReportFreeListDialog = trailerListDialog({
+export const TrailerReportFreeListDialog = pickTrailerDialog({
   id: "trailer-report-free-list-dialog",
   title: "zib.reportTrailerFree",
   request: () => HandlingUnitApi.getHandlingUnitsToBeReportedFree({ handlingUnitType }),

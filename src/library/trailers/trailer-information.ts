@@ -147,13 +147,13 @@ interface TrailerFilter {
   trailerStatus?: TrailerStatus;
   trailerType: string;
 }
-interface TrailerListValues {
+interface TrailersFoundValues {
   search?: string | null;
   trailerSearchResponse?: HandlingUnitSearchResult;
 }
 const trailerListDialog =
   (detailDialog: TrailerDetailDialog): Dialog<TrailerFilter> =>
-  (values: DialogValues<TrailerListValues>, { position, trailerStatus, trailerType }) => {
+  (values: DialogValues<TrailersFoundValues>, { position, trailerStatus, trailerType }) => {
     const { search, trailerSearchResponse } = values;
     values.trailerSearchResponse = requestModel(
       HandlingUnitApi.searchHandlingUnits({

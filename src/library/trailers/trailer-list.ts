@@ -65,7 +65,7 @@ export const trailerList = (
   });
 
 /** A trailer is scanned or picked, and `pick` goes on with it. */
-export const trailerListDialog =
+export const pickTrailerDialog =
   ({
     id,
     title,

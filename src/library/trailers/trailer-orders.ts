@@ -32,12 +32,12 @@ import {
 } from "../orders/create/fields.ts";
 import { canSelfAssign, createOrder, type NewOrder } from "../orders/create/new-order.ts";
 import { catalogueSelect } from "../selects.ts";
-import { trailerListDialog } from "./trailer-list.ts";
+import { pickTrailerDialog } from "./trailer-list.ts";
 
 export type TrailerMoveDialog = Dialog<{ trailer: HandlingUnit }>;
 
 export const createTrailerMoveListDialog = (moveDialog: TrailerMoveDialog) =>
-  trailerListDialog({
+  pickTrailerDialog({
     id: "create-trailer-move-list-dialog",
     title: "zib.createTrailerMove",
     request: () => HandlingUnitApi.getHandlingUnitsByUnitType({ handlingUnitType: "TRAILER" }),

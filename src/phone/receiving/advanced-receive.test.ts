@@ -261,3 +261,18 @@ test("damages are those of the vehicle on the screen, never of the one before", 
   await app.tap("receive-handling-unit");
   expect(app.rows("damage-list")).toEqual([]);
 });
+
+test("the next vehicle can be scanned while the one before is still being received", async () => {
+  const { app, backend, received } = await receiver();
+  await app.scan(vin(7));
+  backend.next(HandlingUnitApi.receiveHandlingUnit).waits(5);
+  await app.tap("receive-handling-unit");
+  expect(app.isLocked).toBe(true);
+  app.scanNow(vin(8));
+  await app.settle();
+  expect(app.textIn("handling-unit-scanned")).toBe(vin(7));
+  await app.pass(5);
+  expect([app.textIn("handling-unit-scanned"), app.textIn("model")]).toEqual([vin(8), "Cargo"]);
+  await app.tapAgain("receive-handling-unit");
+  expect(received().map(({ key }) => key)).toEqual([vin(7)]);
+});

@@ -114,7 +114,8 @@ let lastRead: Read | undefined;
 export function noteRead(code: string): Read | undefined {
   const before = lastRead;
   if (before?.code === code && (before.isWaiting || before.isAtWork || before.isFresh())) return;
-  lastTap = undefined;
+  // Read ahead, it says nothing of what the tap before will leave on the screen.
+  if (!lastTap?.isAtWork) lastTap = undefined;
   lastRead = new Read(code);
   return lastRead;
 }
