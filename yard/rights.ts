@@ -23,6 +23,9 @@ const positionScan = (_: unknown, { terminal, resource }: Desk): Rights => {
 const loadingSite: Rights = ["ZIB.LOADINGSITE", "ZIB_TERMINAL_TAB_LOADINGSITE"];
 /** The gate opens the same page of a delivery. */
 const loadingSiteOrGate: Rights = [...loadingSite, "ZIB.LOADINGSITE_ENTRY_EXIT"];
+/** A truck that can't pass is looked at by the gate, too. */
+const anybodyWithTrucks: Rights = [...loadingSiteOrGate, "ZIB.LOADINGSITE_ENTRY_EXIT_TASKS"];
+const gate: Rights = ["ZIB.LOADINGSITE_ENTRY_EXIT"];
 /** All of them end in the vehicle's position. */
 const stockCheck: Rights = ["ZIB.YMT.ADHOC_MOVE", "ZIB.YMT.STOCKCHECK", "ZIB.YMT.TECHNICAL_CHECK"];
 
@@ -77,15 +80,29 @@ const rules: Record<string, Rule> = {
   "DeliveryApi.actionStopAndMaterialRequestResolve": loadingSite,
   "DeliveryApi.callDelivery": loadingSite,
   "DeliveryApi.callNextPos": loadingSite,
+  "DeliveryApi.completeCheckList": anybodyWithTrucks,
+  "DeliveryApi.completeCheckListWithSignature": anybodyWithTrucks,
+  "DeliveryApi.completeGateTask": ["ZIB.LOADINGSITE_ENTRY_EXIT_TASKS"],
   "DeliveryApi.createEvent": loadingSiteOrGate,
+  "DeliveryApi.createPalletBalance": loadingSite,
+  "DeliveryApi.createUserComment": anybodyWithTrucks,
   "DeliveryApi.deliveryActionCancelled": loadingSite,
   "DeliveryApi.deliveryActionCompleted": loadingSite,
   "DeliveryApi.deliveryActionStarted": loadingSite,
+  "DeliveryApi.deliveryAllowEntry": gate,
   "DeliveryApi.deliveryArrived": loadingSiteOrGate,
+  "DeliveryApi.deliveryCreate": gate,
+  "DeliveryApi.deliveryDepositPayed": gate,
+  "DeliveryApi.deliveryExit": gate,
   "DeliveryApi.directDeliveryEntry": loadingSite,
+  "DeliveryApi.loadingSiteChangeSlots": ["ZIB.LOADINGSITE"],
   "DeliveryApi.lockDelivery": ["ZIB.DELIVERY.LOCK"],
+  "DeliveryApi.lockLoadingSites": ["ZIB.LOADINGSITE"],
+  "DeliveryApi.resourceActionStart": loadingSite,
+  "DeliveryApi.resourceActionStop": loadingSite,
   "DeliveryApi.selectWorkingAreas": ["ZIB.LOADINGSITE"],
   "DeliveryApi.unlockDelivery": ["ZIB.DELIVERY.UNLOCK"],
+  "DeliveryApi.unlockLoadingSites": ["ZIB.LOADINGSITE"],
   "GeneralCargoApi.confirmRemainingGeneralCargo": ["ZIB.WKD.SPLIT_GENERAL_CARGO"],
   "GeneralCargoApi.receiveGeneralCargo": ["ZIB.WKD.RECEIVE_GENERAL_CARGO"],
   "GeneralCargoApi.splitGeneralCargo": ["ZIB.WKD.SPLIT_GENERAL_CARGO"],

@@ -10,10 +10,14 @@ import type {
 import type { BedDefect } from "#services/bed-api.ts";
 import type {
   ActionCompleteDialog,
+  CreatePalletBalanceRequest,
+  CreateUserCommentRequest,
   Delivery,
   DeliveryAction,
   DeliveryEvent,
+  GateTask,
   LoadingSite,
+  ResourceAction,
 } from "#services/deliveries/deliveries.ts";
 import type { Position } from "#services/master-data/positions.ts";
 import type { CheckList, CheckListItem } from "#services/orders/check-lists.ts";
@@ -267,6 +271,19 @@ export interface YardDelivery
   > {
   actions: YardDeliveryAction[];
   events: DeliveryEvent[];
+  checkLists?: YardCheckList[];
+  /** Photos with a word about each. */
+  comments?: CreateUserCommentRequest[];
+  resourceActions?: ResourceAction[];
+}
+/** The truck's own data are those of its delivery. */
+export type YardGateTask = Omit<GateTask, "deliveryState" | "vehicleLicencePlate">;
+export interface YardRelation extends CodeAndName {
+  /** By their codes. */
+  carriers: string[];
+}
+export interface YardLoadingSite extends LoadingSite {
+  isLocked?: boolean;
 }
 export interface YardDeliveryAction extends Omit<DeliveryAction, "position" | "positionSlot"> {
   position: string;
@@ -324,8 +341,10 @@ export interface Terminal {
   shuttleRoutes: YardShuttleRoute[];
   breakReasons: BreakReason[];
   waitingReasons: WaitingReason[];
-  loadingSites: LoadingSite[];
+  loadingSites: YardLoadingSite[];
   deliveries: YardDelivery[];
+  gateTasks: YardGateTask[];
+  palletBalances: CreatePalletBalanceRequest[];
   standingOrderGroups: (Omit<StandingOrderGroup, "standingOrders"> & { orders: YardOrder[] })[];
   contacts: Contact[];
   messageReceivers: CodeAndName[];

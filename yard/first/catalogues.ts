@@ -15,6 +15,7 @@ import type {
   VehicleState,
 } from "#services/units/handling-units.ts";
 import { eventTypes, handlingStates } from "./deliveries.ts";
+import { deliveryFields, relations } from "./gate.ts";
 
 /** With what has to be told about it. */
 interface EventType extends CodeAndName {
@@ -122,6 +123,8 @@ export const catalogues = () => ({
   ] satisfies DamageCodeMapping[],
   deliveryEventTypes: eventTypes(),
   handlingStates: handlingStates(),
+  relations: relations(),
+  deliveryFields: deliveryFields(),
   messages: ["I am late", "The lane is blocked", "Please call me"],
 });
 export type Catalogues = ReturnType<typeof catalogues>;

@@ -1,6 +1,7 @@
 import type { CodeAndName, DateTime } from "#services/basics.ts";
 import type { LoadingSite } from "#services/deliveries/deliveries.ts";
 import type { YardDelivery, YardDeliveryAction } from "../terminal.ts";
+import { truckCheckList } from "./gate.ts";
 
 /** Plans are made from the start of the yard on. */
 const inMinutes = (minutes: number): DateTime => {
@@ -64,6 +65,7 @@ export const deliveries = (): YardDelivery[] => [
     depositPayed: false,
     plannedStart: inMinutes(75),
     actions: [deliveryAction({ key: "A5", position: "D1", plannedStart: inMinutes(90) })],
+    checkLists: [truckCheckList()],
   }),
   delivery({
     key: "DL-2",
@@ -82,6 +84,7 @@ export const deliveries = (): YardDelivery[] => [
         position: "D1",
         loadingQuantity: 8,
         loadingUnit: "pallets",
+        requiresPalletBalance: true,
         plannedStart: inMinutes(20),
         plannedEnd: inMinutes(50),
       }),
@@ -105,6 +108,15 @@ export const deliveries = (): YardDelivery[] => [
     inPlant: true,
     currentPosition: "D2",
     currentSlot: 1,
+    resourceActions: [
+      {
+        key: "R1",
+        position: { code: "D2", name: "Dock 2" },
+        loadingResourceName: "Crane 1",
+        actualStart: inMinutes(-20),
+      },
+      { key: "R2", position: { code: "D2", name: "Dock 2" }, loadingResourceName: "Forklift 4" },
+    ],
     plannedStart: inMinutes(-40),
     actions: [
       deliveryAction({

@@ -3,6 +3,7 @@ import { beds } from "./beds.ts";
 import { breakReasons, contacts, messageReceivers, waitingReasons } from "./breaks.ts";
 import { catalogues } from "./catalogues.ts";
 import { deliveries, loadingSites } from "./deliveries.ts";
+import { gateTasks } from "./gate.ts";
 import { bookings } from "./general-cargo.ts";
 import { orders, standingOrderGroups } from "./orders.ts";
 import { parts } from "./parts.ts";
@@ -34,6 +35,8 @@ export const firstTerminal = (): Terminal => ({
   waitingReasons: waitingReasons(),
   loadingSites: loadingSites(),
   deliveries: deliveries(),
+  gateTasks: gateTasks(),
+  palletBalances: [],
   standingOrderGroups: standingOrderGroups(),
   contacts: contacts(),
   messageReceivers: messageReceivers(),

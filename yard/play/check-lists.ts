@@ -1,14 +1,44 @@
 import type { DeliveryApi } from "#services/deliveries/delivery-api.ts";
 import type { JobApi } from "#services/jobs/job-api.ts";
-import { type Handlers, refuse } from "../desk.ts";
+import type { CheckList, CheckListItem } from "#services/orders/check-lists.ts";
+import { findByKey, type Handlers, refuse } from "../desk.ts";
 import { checkListRecord } from "../records.ts";
-import type { Terminal } from "../terminal.ts";
+import type { Terminal, YardCheckList } from "../terminal.ts";
 
 const listsOfOrder = ({ orders }: Terminal, number: string) =>
   orders.find(({ nr }) => nr === number)?.checkLists ?? refuse(`${number} has no check lists`);
 
-function itemOf({ orders }: Terminal, listNr: number, itemNr: number) {
-  const lists = orders.flatMap(({ checkLists }) => checkLists ?? []);
+const listsOfDeliveries = ({ deliveries }: Terminal) =>
+  deliveries.flatMap(({ checkLists }) => checkLists ?? []);
+
+/** Deliveries are told how many photos there are. */
+const deliveryCheckListRecord = ({ checkListItems, ...checkList }: YardCheckList): CheckList => ({
+  ...checkList,
+  checkListItems: checkListItems.map(({ photos, ...item }) => ({
+    ...item,
+    attachedPhotos: photos?.length,
+  })),
+});
+
+/** One "no" is enough. */
+const verdictOn = (items: readonly CheckListItem[]) =>
+  items.some(({ checkListItemState }) => checkListItemState === "NOK") ? "FAILED" : "PASSED";
+
+function finish(terminal: Terminal, key: string, answered: readonly CheckListItem[]) {
+  const list =
+    listsOfDeliveries(terminal).find(({ nr }) => String(nr) === key) ??
+    refuse(`Check list ${key} is unknown`);
+  if (list.checkListState !== "OPEN") refuse(`${list.code} is closed already`);
+  for (const item of list.checkListItems)
+    item.checkListItemState = answered.find(({ nr }) => nr === item.nr)?.checkListItemState;
+  list.checkListState = verdictOn(list.checkListItems);
+}
+
+function itemOf(terminal: Terminal, listNr: number, itemNr: number) {
+  const lists = [
+    ...terminal.orders.flatMap(({ checkLists }) => checkLists ?? []),
+    ...listsOfDeliveries(terminal),
+  ];
   const item = lists
     .find(({ nr }) => nr === listNr)
     ?.checkListItems.find(({ nr }) => nr === itemNr);
@@ -29,13 +59,22 @@ export const checkLists = {
         ...item,
         photos: stored.checkListItems.find(({ nr }) => nr === item.nr)?.photos,
       }));
-      const isFaulty = stored.checkListItems.some((item) => item.checkListItemState === "NOK");
-      if (complete) stored.checkListState = isFaulty ? "FAILED" : "PASSED";
+      if (complete) stored.checkListState = verdictOn(stored.checkListItems);
       return { responsetype: "SUCCESS" };
     },
   } satisfies Handlers<typeof JobApi>,
 
   DeliveryApi: {
+    getCheckLists: ({ delivery }, { terminal }) =>
+      (findByKey(terminal.deliveries, delivery, "Delivery").checkLists ?? []).map(
+        deliveryCheckListRecord,
+      ),
+    completeCheckList: ({ key, checkList }, { terminal }) => finish(terminal, key, checkList),
+    completeCheckListWithSignature: (
+      { key, completeCheckListWithSignatureRequest: { checkListItems } },
+      { terminal },
+    ) => finish(terminal, key, checkListItems),
+
     getCheckListItemPhotos: ({ checkListNr, checkListItemNr }, { terminal }) => ({
       checkListItemPhotos: (itemOf(terminal, checkListNr, checkListItemNr).photos ?? []).map(
         (photo) => ({ photo }),

@@ -32,7 +32,7 @@ const minutesBetween = (from: string, until: string) =>
   Math.round((Date.parse(until) - Date.parse(from)) / 60_000);
 
 function deliveryRecord({ terminal, session, now }: Desk, stored: YardDelivery): Delivery {
-  const { events, ...delivery } = stored;
+  const { events, checkLists, comments, resourceActions, ...delivery } = stored;
   const { workingAreas } = session.person;
   const actions = delivery.actions.map((action) => actionRecord(terminal, action));
   const currentAction = currentDeliveryAction(actions);
@@ -93,7 +93,8 @@ function mustBe({ key, deliveryState }: YardDelivery, ...states: DeliveryState[]
 
 /** A site takes more trucks than it has slots: then two share the first one. */
 function freeSlotAt({ loadingSites, deliveries }: Terminal, code: string, truck: YardDelivery) {
-  const { slots = 1 } = loadingSites.find((site) => site.code === code) ?? {};
+  const site = loadingSites.find((one) => one.code === code);
+  const slots = site?.currentSlots ?? site?.slots ?? 1;
   const isTaken = (slot: number) =>
     deliveries.some(
       (other) =>
@@ -108,7 +109,9 @@ function freeSlotAt({ loadingSites, deliveries }: Terminal, code: string, truck:
 function call({ terminal }: Desk, delivery: YardDelivery, position: string) {
   mustBe(delivery, "ATPLANT", "ATPOSITION", "ACTIONFINISHED");
   if (delivery.locked) refuse(`${delivery.key} is locked`);
-  delivery.nextPosition = findByCode(terminal.loadingSites, position, "Loading site").code;
+  const site = findByCode(terminal.loadingSites, position, "Loading site");
+  if (site.isLocked) refuse(`${site.name ?? site.code} is locked`);
+  delivery.nextPosition = site.code;
   delivery.nextSlot = freeSlotAt(terminal, position, delivery);
   delivery.deliveryState = "CALLED";
 }

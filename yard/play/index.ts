@@ -10,11 +10,13 @@ import { deliveries } from "./deliveries.ts";
 import { departures } from "./departures.ts";
 import { events } from "./events.ts";
 import { finishing } from "./finishing.ts";
+import { gate } from "./gate.ts";
 import { generalCargo } from "./general-cargo.ts";
 import { handovers } from "./handovers.ts";
 import { holds } from "./holds.ts";
 import { information } from "./information.ts";
 import { jobs } from "./jobs.ts";
+import { loadingSites } from "./loading-sites.ts";
 import { maps } from "./maps.ts";
 import { masterData } from "./master-data.ts";
 import { messages } from "./messages.ts";
@@ -28,6 +30,7 @@ import { people } from "./people.ts";
 import { pickingTours } from "./picking-tours.ts";
 import { positionScans } from "./position-scans.ts";
 import { shuttles } from "./shuttles.ts";
+import { siteBooks } from "./site-books.ts";
 import { trailers } from "./trailers.ts";
 import { truckLoading } from "./truck-loading.ts";
 import { units } from "./units.ts";
@@ -46,11 +49,13 @@ const subjects = [
   departures,
   events,
   finishing,
+  gate,
   generalCargo,
   handovers,
   holds,
   information,
   jobs,
+  loadingSites,
   maps,
   masterData,
   messages,
@@ -64,6 +69,7 @@ const subjects = [
   pickingTours,
   positionScans,
   shuttles,
+  siteBooks,
   truckLoading,
   units,
   visits,

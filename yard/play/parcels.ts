@@ -34,7 +34,10 @@ export const parcels = {
   } satisfies Handlers<typeof HandlingUnitApi>,
 
   DeliveryApi: {
-    getCarriers: (_, { terminal }) => terminal.catalogues.carriers,
+    getCarriers({ relation }, { terminal: { catalogues } }) {
+      const known = catalogues.relations.find(({ code }) => code === relation);
+      return catalogues.carriers.filter(({ code }) => !known || known.carriers.includes(code));
+    },
   } satisfies Handlers<typeof DeliveryApi>,
 
   ResourceApi: {
