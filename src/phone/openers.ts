@@ -271,14 +271,23 @@ export const CurrentDeliveriesDialog = lazyDialog(
   async () => (await import("./deliveries/current-deliveries-dialog.ts")).CurrentDeliveriesDialog,
 );
 export const EntryExitDeliveriesDialog = missingDialog();
-export const CurrentGateTasksDialog = missingDialog();
+export const CurrentGateTasksDialog = lazyDialog(
+  async () => (await import("./deliveries/gate/gate-task-dialogs.ts")).CurrentGateTasksDialog,
+);
 export const SelectWorkingAreasDialog = lazyDialog(
   async () => (await import("./deliveries/working-areas.ts")).SelectWorkingAreasDialog,
 );
-export const DeliveryCommentsDialog = missingDialog<{ deliveryKey: string }>();
-export const ChecklistOverviewDialog = missingDialog<{ delivery: string }>();
+export const DeliveryCommentsDialog = lazyDialog(
+  async () => (await import("./deliveries/site/comment-dialogs.ts")).DeliveryCommentsDialog,
+);
+export const ChecklistOverviewDialog = lazyDialog(
+  async () =>
+    (await import("./deliveries/check-lists/checklist-dialogs.ts")).ChecklistOverviewDialog,
+);
 export const ResourceActionOverviewDialog = missingDialog<{ delivery: string }>();
-export const PalletUnloadingDialog = missingDialog<{ action: string; delivery: null }>();
+export const PalletUnloadingDialog = lazyDialog(
+  async () => (await import("./deliveries/site/pallet-dialogs.ts")).PalletUnloadingDialog,
+);
 export const SelectLoadingSiteGroupDialog = missingDialog();
 export const ShuttleMenuDialog = lazyDialog(
   async () => (await import("./shuttles/shuttle-menu-dialog.ts")).ShuttleMenuDialog,

@@ -20,27 +20,36 @@ declare module "#platform/dialogs/global-values.ts" {
   }
 }
 
-/** What the user says to the items of one check list, beside what the backend has of it. */
+/** What the user says to the items of one check list, beside what the backend has of them. */
+export function itemAnswers(values: DialogValues<AnswerValues>) {
+  const stored = new Map<number, TriState>();
+  const answerTo = ({ nr }: CheckListItem) => values[`checkListItem_${nr}`]!;
+  return {
+    stored,
+    answerTo,
+    /** The backend has spoken. What was answered since it last did stays, unless the list is closed. */
+    takeOver: ({ checkListItems, checkListState }: CheckList) => {
+      for (const item of checkListItems) {
+        const answer = answerTo(item);
+        const value = toCheckItemValue(item.checkListItemState);
+        if (answer.value === stored.get(item.nr) || checkListState !== "OPEN") answer.value = value;
+        stored.set(item.nr, value);
+      }
+    },
+  };
+}
+
+/** The same with the data that orders and jobs ask for; what was not saved is kept for whoever comes back. */
 export function checkListAnswers(values: DialogValues<AnswerValues>, checkList: CheckList) {
   const { nr: listNr } = checkList;
   const unsaved = globalValues.unsavedCheckLists.value?.[listNr];
   const forms = unsaved?.forms ?? new Map<number, object>();
-  const stored = new Map<number, TriState>();
+  const { stored, answerTo, takeOver } = itemAnswers(values);
 
-  const answerTo = ({ nr }: CheckListItem) => values[`checkListItem_${nr}`]!;
   const formOf = ({ nr }: CheckListItem) => {
     const form = forms.get(nr) ?? {};
     forms.set(nr, form);
     return form;
-  };
-  /** The backend has spoken. What was answered since it last did stays. */
-  const takeOver = ({ checkListItems }: CheckList) => {
-    for (const item of checkListItems) {
-      const answer = answerTo(item);
-      const value = toCheckItemValue(item.checkListItemState);
-      if (answer.value === stored.get(item.nr)) answer.value = value;
-      stored.set(item.nr, value);
-    }
   };
   const asAnswered = (list: CheckList): CheckList => ({
     ...list,

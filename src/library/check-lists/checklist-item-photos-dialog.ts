@@ -6,32 +6,20 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
-  does,
   numberInput,
-  observe,
   photoCapture,
-  requestModel,
   runRequest,
-  type TakenPhoto,
   textArea,
   textInput,
 } from "#platform";
-import type { CheckListItemPhoto } from "#services/deliveries/deliveries.ts";
-import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
 import type { CheckListItem } from "#services/orders/check-lists.ts";
+import { type ItemPhotosValues, putItemPhotos, storedItemPhotos } from "./item-photos.ts";
 
-interface ItemValues {
+interface ItemValues extends ItemPhotosValues {
   remark?: string | null;
   numericRemark?: number | null;
   selectedCheckPlanItemResult?: string | null;
-  storedPhotos?: { checkListItemPhotos: CheckListItemPhoto[] };
-  additionalPictures?: TakenPhoto[];
 }
-
-const toSend = ({ data, imageCode, changed }: TakenPhoto): CheckListItemPhoto => ({
-  photo: data ?? imageCode ?? "",
-  ...(changed === false && { changed }),
-});
 
 /** Remark, result and photos of one point of a check list. */
 export function ChecklistItemPhotosDialog(
@@ -55,24 +43,9 @@ export function ChecklistItemPhotosDialog(
   numericRemark.value = item.numericRemark;
   result.value = item.checkPlanItemResult;
 
-  /** With those that were there before; the command replaces them all. */
-  let known: TakenPhoto[] | undefined;
-  values.storedPhotos = requestModel(DeliveryApi.getCheckListItemPhotos(place));
-  observe([storedPhotos], (answer) =>
-    does(() => {
-      if (known || !answer) return;
-      const taken = photos.value;
-      known = answer.checkListItemPhotos.map(({ photo }) => ({ imageCode: photo, changed: false }));
-      photos.value = taken?.length ? [...known, ...taken] : known;
-    }),
-  );
+  const stored = storedItemPhotos(values, place);
   const savePhotos = conditionalAction([storedPhotos, photos], (_, taken) => [
-    runRequest({
-      request: DeliveryApi.putCheckListItemPhotos({
-        ...place,
-        checkListItemPhotosRequest: { checkListItemPhotos: (taken ?? []).map(toSend) },
-      }),
-    }),
+    runRequest({ request: putItemPhotos(place, taken) }),
     goBack,
   ]);
 
@@ -121,7 +94,7 @@ export function ChecklistItemPhotosDialog(
               numericRemark: numericRemark.value ?? undefined,
               checkPlanItemResult: result.value ?? undefined,
             }),
-            photos.value === known ? goBack : savePhotos,
+            photos.value === stored() ? goBack : savePhotos,
           ]),
         },
       ],

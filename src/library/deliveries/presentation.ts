@@ -87,10 +87,16 @@ export const byDisplayOrder = (one: Placed, other: Placed): number =>
 const isFinished = ({ deliveryState }: Delivery) =>
   deliveryState === "COMPLETED" || deliveryState === "CANCELLED";
 const momentOf = (time: DateTime | undefined) => Date.parse(time ?? "") || Number.POSITIVE_INFINITY;
+/** Without a time last. */
+export const compareTimes =
+  (timeOf: (delivery: Delivery) => DateTime | undefined) =>
+  (one: Delivery, other: Delivery): number =>
+    earlierFirst(momentOf(timeOf(one)), momentOf(timeOf(other)));
+
 /** What is next comes first, and what is finished last. */
 export const compareDeliveries =
   (timeOf: (delivery: Delivery) => DateTime | undefined) =>
   (one: Delivery, other: Delivery): number =>
     byDisplayOrder(one, other) ||
     Number(isFinished(one)) - Number(isFinished(other)) ||
-    earlierFirst(momentOf(timeOf(one)), momentOf(timeOf(other)));
+    compareTimes(timeOf)(one, other);

@@ -2,12 +2,10 @@ import {
   asRelativeTime,
   byDisplayOrder,
   compareDeliveries,
-  deliveryStateColor,
   minutesLeft,
 } from "#library/deliveries/presentation.ts";
 import { getColor, getIcon } from "#library/icons.ts";
 import { reloadOnReturn } from "#library/reload-on-return.ts";
-import { isBlankText } from "#library/search.ts";
 import {
   type Action,
   bound,
@@ -27,14 +25,14 @@ import {
   requestModel,
   scanInput,
   searchField,
-  showToast,
 } from "#platform";
 import type { Delivery, DeliveryListEntry } from "#services/deliveries/deliveries.ts";
 import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
 import { FeatureFlag } from "#services/session/session.ts";
 import { DeliveryDetailDialog } from "./delivery-detail-dialog.ts";
+import { deliveryRow, deliveryTexts, openScannedDelivery, searchIn } from "./delivery-rows.ts";
 import { GateTaskStep } from "./gate-task-step.ts";
-import { deliveryRelevantTime, getRelevantTime, translateDeliveryState } from "./presentation.ts";
+import { deliveryRelevantTime, getRelevantTime } from "./presentation.ts";
 
 interface CurrentDeliveriesValues {
   deliveries?: Delivery[];
@@ -71,7 +69,7 @@ export function CurrentDeliveriesDialog(values: Values): DialogView {
         label: "zib.scanBarcodeOfDelivery",
         data: deliveryKey,
         focus: true,
-        action: conditionalAction([deliveryKey], openScanned),
+        action: openScannedDelivery(deliveryKey, openDelivery),
       }),
       searchField({ id: "delivery-search", data: search }),
       laidOut ? laidOutList(values) : deliveriesList(values),
@@ -81,34 +79,23 @@ export function CurrentDeliveriesDialog(values: Values): DialogView {
 
 // ---- Opening
 
-const unknownDelivery = showToast({ message: "zib.unknownDelivery", type: "ERROR" });
-
-const openDelivery = (deliveryKey: string | undefined): Action =>
+const openDelivery = (deliveryKey: string): Action =>
   conditionalAction(
     [
       featureFlagModel(FeatureFlag.DELVIERYCHECKLISTS),
       featureFlagModel(FeatureFlag.DELIVERYRESOURCEACTIONS),
     ],
     (deliveryUseCheckLists, showResourceActions) =>
-      deliveryKey
-        ? openDialog({
-            dialog: DeliveryDetailDialog,
-            parameter: {
-              deliveryKey,
-              clientState: GateTaskStep.ACTIONHANDLING,
-              deliveryUseCheckLists,
-              showResourceActions,
-            },
-          })
-        : unknownDelivery,
+      openDialog({
+        dialog: DeliveryDetailDialog,
+        parameter: {
+          deliveryKey,
+          clientState: GateTaskStep.ACTIONHANDLING,
+          deliveryUseCheckLists,
+          showResourceActions,
+        },
+      }),
   );
-
-const openScanned = (code: string | null | undefined): Action =>
-  isBlankText(code)
-    ? unknownDelivery
-    : conditionalAction([DeliveryApi.getDelivery({ key: code! })], (found) =>
-        openDelivery(found?.key),
-      );
 
 // ---- The lists
 
@@ -120,45 +107,16 @@ const rowsByArea = {
   noDataInfo: { title: "zib.noDeliveries" },
 };
 
-/** Rows that have no texts to search in stay. */
-const searchIn = <Row>(
-  { search }: Values,
-  textsOf: (row: Row) => readonly (string | undefined)[] | undefined,
-) =>
-  bound([search], (sought) => {
-    const found = sought?.toLowerCase();
-    return found
-      ? (row: Row) => textsOf(row)?.some((text) => text?.toLowerCase().includes(found)) ?? true
-      : undefined;
-  });
-
 const deliveriesList = (values: Values): Control =>
   list<Delivery>({
     ...rowsByArea,
     data: values.deliveries,
-    filter: searchIn(values, ({ key, licensePlate, carrier, supplier, description }) => [
-      key,
-      licensePlate,
-      carrier,
-      supplier || description,
-    ]),
+    filter: searchIn(values.search, deliveryTexts),
     sort: compareDeliveries(getRelevantTime),
     listItem: (delivery, index) =>
       listItem({
-        id: "delivery",
-        identifier: delivery.key,
+        ...deliveryRow(delivery),
         timeInfo: deliveryRelevantTime(delivery),
-        title: delivery.licensePlate,
-        subTitle: delivery.carrier,
-        shortText: delivery.supplier,
-        longText: [delivery.description, delivery.remark].filter(Boolean).join(", "),
-        tags: [
-          !!delivery.deliveryState && {
-            id: `state-${delivery.deliveryState}`,
-            value: translateDeliveryState(delivery),
-            color: deliveryStateColor(delivery),
-          },
-        ],
         icon: urgency(delivery, index),
         action: openDelivery(delivery.key),
       }),
@@ -186,7 +144,7 @@ const laidOutList = (values: Values): Control =>
   list<DeliveryListEntry>({
     ...rowsByArea,
     data: values.deliveryList,
-    filter: searchIn(values, ({ filters }) => filters),
+    filter: searchIn(values.search, ({ filters }) => filters),
     sort: byDisplayOrder,
     listItem: ({ key, identifier, timeInfo, title, subTitle, shortText, longText, tags, icon }) =>
       listItem({
