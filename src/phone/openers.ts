@@ -250,7 +250,10 @@ export const TallySelectVisitDialog = lazyDialog(
 export const InspectionOrderDialog = missingDialog<InspectionOrderParameters>();
 export const RailLoadingDialog = missingDialog<RailLoadingParameters>();
 export const YzfRailLoadingDialog = missingDialog<YzfRailLoadingParameters>();
-export const SelectTrainVisitDialog = missingDialog();
+export const SelectTrainVisitDialog = lazyDialog(
+  async () =>
+    (await import("./trains/receiving/select-train-visit-dialog.ts")).SelectTrainVisitDialog,
+);
 export const CaptureTrainDialog = missingDialog();
 export const SelectWagonDialog = missingDialog();
 export const EditTrainSelectVisitDialog = missingDialog();

@@ -68,4 +68,21 @@ export const visits = (): YardVisit[] => [
     brings: [],
     loads: [vin(12)],
   },
+  {
+    key: "TR3",
+    code: "TR3",
+    visitType: "TRAIN",
+    visitStatus: "ANNOUNCED",
+    position: "R2",
+    estimatedTime: "2027-01-01T09:00:00Z",
+    carrier: { key: "C2", code: "RAILCO", name: "Railco" },
+    brings: [],
+    loads: [],
+    // The third one was left behind on the way.
+    wagons: [1, 2, 4].map((place) => ({
+      key: `TR3-${place}`,
+      planned: "R2",
+      wagonInformation: { wagonNo: `03170${place}`, sequenceInTrain: place, numberOfLevels: 3 },
+    })),
+  },
 ];

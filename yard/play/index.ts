@@ -32,6 +32,7 @@ import { positionScans } from "./position-scans.ts";
 import { shuttles } from "./shuttles.ts";
 import { siteBooks } from "./site-books.ts";
 import { trailers } from "./trailers.ts";
+import { trainArrivals } from "./train-arrivals.ts";
 import { truckLoading } from "./truck-loading.ts";
 import { units } from "./units.ts";
 import { visits } from "./visits.ts";
@@ -70,6 +71,7 @@ const subjects = [
   positionScans,
   shuttles,
   siteBooks,
+  trainArrivals,
   truckLoading,
   units,
   visits,

@@ -2,6 +2,7 @@ import type { AdditionalDataDefinition } from "#services/basics.ts";
 import type { DamageApi } from "#services/units/damage-api.ts";
 import type { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit, HandlingUnitSearchResult } from "#services/units/handling-units.ts";
+import type { TrainInfo } from "#services/units/unit-requests.ts";
 import { type Desk, findByCode, findByKey, type Handlers, refuse } from "../desk.ts";
 import { unit as newUnit } from "../first/units.ts";
 import { assign, freeSlot, put, unitInSlot, vacate } from "../moves.ts";
@@ -216,6 +217,7 @@ export const units = {
     },
 
     receiveHandlingUnit({ key, request }, { terminal }) {
+      if (request.trainInfo) noteTrain(terminal, key, request.trainInfo);
       let unit = terminal.units.find((one) => one.key === key);
       if (!unit) {
         unit = newUnit({ key });
@@ -265,6 +267,12 @@ export const units = {
 
   DamageApi: { searchHandlingUnitsDamage: searchByKey } satisfies Handlers<typeof DamageApi>,
 };
+
+function noteTrain({ visits }: Terminal, unit: string, { visitKey, wagonKey }: TrainInfo) {
+  const { wagons = [], brings } = findByKey(visits, visitKey, "Train");
+  findByKey(wagons, wagonKey, "Wagon");
+  if (!brings.includes(unit)) brings.push(unit);
+}
 
 /** Below this, a vehicle is sent to be charged. */
 const lowBattery = 20;

@@ -227,7 +227,7 @@ export interface SortableGroup<Item> {
 }
 export interface SortableListOptions<Item> extends ControlOptions {
   /** Dragging writes new lists. */
-  data: DataModel<SortableGroup<Item>[]>;
+  data: DataModel<SortableGroup<Item>[] | undefined>;
   /** By the item and its place in the group. */
   listItem: (item: Item, index: number) => Control;
 }
