@@ -59,6 +59,10 @@ export function unitRecord(terminal: Terminal, unit: Unit, isInside = false): Ha
     gpsCoordinates:
       stored.gpsCoordinates ?? terminal.positions.find(({ code }) => code === position)?.gps,
     hasBlockingHold: isBlocking(unit),
+    loadingInformation: {
+      level: place && "trip" in place ? place.level : undefined,
+      hasHoldsPreventLoading: isBlocking(unit),
+    },
     holds: holds.map(({ confirmationCode, preventsLoading, ...hold }) => hold),
     damages: damages.map(({ photos, signature, ...damage }) => damage),
   };
@@ -96,12 +100,12 @@ export function visitRecord(terminal: Terminal, visit: YardVisit): Visit {
       .length,
     totalUnloadCount: brings.length,
     currentUnloadCount: unitsIn(terminal, brings).filter((unit) => !isOnVisit(unit, visit)).length,
-    trips: wagons?.map(({ position, planned, ...wagon }) => ({
+    trips: wagons?.map(({ position, planned, loads: plan = [], room, ...wagon }) => ({
       ...wagon,
       position: positionAt(terminal, position),
       loadLane: positionAt(terminal, planned),
       handlingUnits: terminal.units
-        .filter((unit) => isOnTrip(unit, wagon))
+        .filter((unit) => isOnTrip(unit, wagon) || plan.includes(unit.key))
         .map((unit) => unitRecord(terminal, unit)),
     })),
   };

@@ -225,9 +225,11 @@ const rules: Record<string, Rule> = {
   "TruckApi.finishTruckLoading": ["ZIB.YMT.TRUCKLOADING"],
   "TruckApi.removeVinFromTruck": ["ZIB.YMT.TRUCKLOADING"],
   "UserRoleApi.setUserRole": ["ZIB.CHANGE_PROFILE"],
+  "VisitApi.completeVisit": tally,
   "VisitApi.handleIncomingTallyScan": tally,
   "VisitApi.handleOutgoingTallyScan": tally,
   "VisitApi.receiveTrip": tally,
+  "VisitApi.visitLeft": ["ZIB.YMT.RAIL_LOADER.VISIT_COMPLETE_AND_SET_LEFT"],
 };
 
 /** Refuses what the app does not offer to this user: by the role that was chosen; before that, by all that he has. */

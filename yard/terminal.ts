@@ -173,6 +173,10 @@ export interface YardWagon extends Omit<Trip, "handlingUnits" | "position" | "lo
   position?: string;
   /** The track that is kept for it. */
   planned?: string;
+  /** Keys of the units that are to go on it. */
+  loads?: string[];
+  /** Vehicles on each level. */
+  room?: number;
 }
 
 export interface YardOrder

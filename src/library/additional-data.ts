@@ -147,7 +147,7 @@ export function additionalDataControls(
 
 /** What is stored, as plain lines. */
 export const additionalDataOutputControls = (
-  entries: readonly (AdditionalDataValue & { name?: string })[] | null | undefined,
+  entries: readonly { key: string; name?: string; value?: string }[] | null | undefined,
 ): Control[] =>
   (entries ?? []).map(({ key, name, value }) =>
     outputField({ id: key, label: name ?? key, value }),

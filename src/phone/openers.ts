@@ -5,7 +5,7 @@
 import { missingDialog } from "#library/shell/missing-dialog.ts";
 import { lazyDialog } from "#platform";
 import type { InspectionOrderParameters } from "./tally/inspection.ts";
-import type { RailLoadingParameters, YzfRailLoadingParameters } from "./tally/train-set-up.ts";
+import type { YzfRailLoadingParameters } from "./tally/train-set-up.ts";
 
 // Breaks, waiting and small tools
 export const StartBreakDialog = lazyDialog(
@@ -248,7 +248,9 @@ export const TallySelectVisitDialog = lazyDialog(
   async () => (await import("./tally/tally-select-visit-dialog.ts")).TallySelectVisitDialog,
 );
 export const InspectionOrderDialog = missingDialog<InspectionOrderParameters>();
-export const RailLoadingDialog = missingDialog<RailLoadingParameters>();
+export const RailLoadingDialog = lazyDialog(
+  async () => (await import("./trains/loading/rail-loading-dialog.ts")).RailLoadingDialog,
+);
 export const YzfRailLoadingDialog = missingDialog<YzfRailLoadingParameters>();
 export const SelectTrainVisitDialog = lazyDialog(
   async () =>

@@ -1,5 +1,10 @@
 import type { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
-import type { TallyScanRequest, TallyScanResult, VisitApi } from "#services/visits/visit-api.ts";
+import type {
+  TallyScanRequest,
+  TallyScanResult,
+  VisitApi,
+  VisitLoadingInformation,
+} from "#services/visits/visit-api.ts";
 import type { LoadingDirection, TransportMeans } from "#services/visits/visits.ts";
 import { type Desk, findByKey, type Handlers, refuse } from "../desk.ts";
 import { unit as newUnit } from "../first/units.ts";
@@ -79,7 +84,7 @@ function refusalOf(unit: Unit, asked: TallyScanRequest, visit: YardVisit): Tally
 }
 
 function loadUnit(terminal: Terminal, unit: Unit, asked: TallyScanRequest, visit: YardVisit) {
-  put(terminal, unit, { trip: visit.key });
+  put(terminal, unit, { trip: asked.tripkey ?? visit.key, level: asked.restrictions?.level });
   unit.planned = undefined;
   unit.handlingUnitStatus = "LOADED";
   if (!visit.loads.includes(unit.key)) visit.loads.push(unit.key);
@@ -93,6 +98,28 @@ function noteSlot({ restrictions = {} }: TallyScanRequest, visit: YardVisit) {
   );
   visit.usedSlots = [...others, { deck, section, slot }];
 }
+
+/** How many stand on each level of each railcar, and where no more fit on. */
+const loadedOn = (
+  { units }: Terminal,
+  { key, wagons = [] }: YardVisit,
+): VisitLoadingInformation => ({
+  visitkey: key,
+  tripCounters: wagons.map((wagon) => {
+    const counts = new Map<string, number>();
+    for (const { place, handlingUnitStatus } of units)
+      if (place && "trip" in place && place.trip === wagon.key && handlingUnitStatus === "LOADED")
+        counts.set(place.level ?? "", (counts.get(place.level ?? "") ?? 0) + 1);
+    return {
+      tripkey: wagon.key,
+      levelCounters: [...counts].map(([level, count]) => ({
+        level,
+        count,
+        full: count >= (wagon.room ?? Infinity),
+      })),
+    };
+  }),
+});
 
 const isInspected = ({ orders }: Terminal, { key }: Unit) =>
   orders.some(
@@ -108,7 +135,8 @@ function scanOut(asked: TallyScanRequest, terminal: Terminal, visit: YardVisit, 
     return { displayIcon: "UPDATE", displayMessage: "zib.restrictionsUpdated" } as const;
   }
   if (asked.unloadVin) {
-    if (isLoaded) put(terminal, unit, anywhere(terminal));
+    if (isLoaded)
+      put(terminal, unit, asked.position ? placeOf(asked.position) : anywhere(terminal));
     return { displayIcon: "UNLOAD", displayMessage: "zib.vinUnloaded" } as const;
   }
   if (isLoaded)
@@ -187,6 +215,7 @@ const tallyScan =
       handlingunit: unitRecord(terminal, known),
       driver: asked.driver,
       barcode: asked.barcode,
+      loadingInformation: asked.tripkey ? loadedOn(terminal, visit) : undefined,
     } satisfies TallyScanResult;
   };
 
@@ -245,6 +274,14 @@ export const visits = {
       );
       if (!isTrack) refuse(`${position} is no track`);
       wagon.position = position;
+    },
+    completeVisit({ visitKey }, { terminal }) {
+      const visit = findByKey(terminal.visits, visitKey, "Visit");
+      if (visit.visitStatus === "COMPLETED") refuse(`${visitKey} is complete already`);
+      visit.visitStatus = "COMPLETED";
+    },
+    visitLeft({ visitKey }, { terminal }) {
+      findByKey(terminal.visits, visitKey, "Visit").visitStatus = "LEFT";
     },
   } satisfies Handlers<typeof VisitApi>,
 

@@ -20,6 +20,8 @@ import type { TallyScanResult } from "#services/visits/visit-api.ts";
 interface Asked {
   answer: DataModel<string | null | undefined>;
   lastScanned?: string;
+  /** Closes the popover once it has done its work; without it a tap is enough. */
+  confirm?: Action;
 }
 type Next = (answer: string) => Action;
 
@@ -85,7 +87,7 @@ export const BarcodeScanPopover = codeQuestion(
 
 export const PositionInputPopover = (
   _: DialogValues<object>,
-  { answer, lastScanned }: Asked,
+  { answer, lastScanned, confirm = closePopover() }: Asked,
 ): PopoverView =>
   popoverView({
     id: "selectPositionPopOver",
@@ -99,7 +101,7 @@ export const PositionInputPopover = (
           label: "zib.confirm-cancel-loading-position",
           primary: true,
           isEnabled: bound([answer], (position) => !!position?.trim()),
-          action: closePopover(),
+          action: confirm,
         },
       ],
     }),

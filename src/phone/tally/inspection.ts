@@ -28,7 +28,7 @@ export const inspectUnit = (
     parameter: { selectedHandlingUnit, dialogId, vinInformationView: false, allOrders: false },
   });
 
-export function resumeAfterInspection(scan: TallyScan) {
+export function resumeAfterInspection(scan: Pick<TallyScan, "resume">) {
   const { inspectionOrderVin } = globalValues;
   observe(
     [inspectionOrderVin],

@@ -1,0 +1,257 @@
+import { expect, test } from "vitest";
+import { drive } from "#platform/testing/drive.ts";
+import type { AccessRight, FeatureFlag } from "#services/session/session.ts";
+import { VisitApi } from "#services/visits/visit-api.ts";
+import { type ScenarioOptions, yard } from "#yard";
+import { boundFor, vin } from "../../../../yard/first/units.ts";
+import type { YardWagon } from "../../../../yard/terminal.ts";
+import { TallyConfigurationDialog } from "../../tally/tally-configuration-dialog.ts";
+
+const wagon = (key: string, wagonNo: string, sequenceInTrain: number): YardWagon => ({
+  key,
+  position: "R1",
+  destination: { code: "BRV", name: "Brevik" },
+  wagonInformation: { wagonNo, sequenceInTrain, numberOfLevels: 2 },
+  room: 2,
+});
+
+interface Start extends Pick<ScenarioOptions, "change"> {
+  flags?: FeatureFlag[];
+  rights?: AccessRight[];
+}
+/** A train for Brevik with two railcars, and vehicles for both ports. */
+async function loader({ flags = [], rights = [], change }: Start = {}) {
+  const all: FeatureFlag[] = ["RAILLOADINGENABLESLOTRECORDING", ...flags];
+  const held: AccessRight[] = ["ZIB.YMT.TALLY", ...rights];
+  const backend = yard({
+    rights: held,
+    flags: all,
+    change: (terminal) => {
+      const train = terminal.visits.find(({ key }) => key === "TR1")!;
+      train.loadingMode = "UP";
+      train.wagons = [wagon("W1", "0317045", 1), wagon("W2", "0317046", 2)];
+      train.loads = [1, 2, 4, 5, 6].map(vin);
+      for (const number of [1, 2, 4, 5, 6])
+        Object.assign(
+          terminal.units.find(({ key }) => key === vin(number))!,
+          boundFor(number === 4 ? "HLS" : "BRV"),
+        );
+      change?.(terminal);
+    },
+  });
+  const app = drive({ send: backend.send, rights: held, flags: all });
+  await app.open(TallyConfigurationDialog, { isYzf: false });
+  await app.choose("loading-direction", "zib.LOADING");
+  await app.choose("transport-means", "zib.TRAIN");
+  await app.tap("confirm");
+  await app.tap("visit");
+  await app.choose("track", "Track 1");
+  await app.choose("wagon", "0317045");
+  await app.choose("level", "1");
+  await app.tap("tally-restrictions-save");
+  return {
+    app,
+    backend,
+    sent: () =>
+      backend
+        .sent(VisitApi.handleOutgoingTallyScan)
+        .map(({ tallyScanRequest }) => tallyScanRequest),
+    /** Railcar, its place on the track, level, slot, and how many are on the train. */
+    next: () => [
+      app.show("wagon-info-badge", "title"),
+      app.show("wagon-info-badge", "description"),
+      app.chosen("rail-loading-level")[0],
+      app.textIn("slot"),
+      app.show("on-train-counter"),
+    ],
+    verdict: () =>
+      app.controls("scan-result-info-badge")[0] && [
+        app.control("scan-result-info-badge").get("color"),
+        app.show("scan-result-info-badge", "title").split(".").at(-2),
+      ],
+  };
+}
+
+test("vehicle after vehicle gets its railcar, level and slot; a full level leads to the next railcar", async () => {
+  const { app, sent, next, verdict } = await loader();
+  await app.scan(vin(4));
+  expect([verdict(), sent(), app.sounds]).toEqual([["error", "wrong-destination"], [], ["ALERT"]]);
+
+  await app.scan(vin(1));
+  expect(sent()).toEqual([
+    {
+      tripkey: "W1",
+      visit: "TR1",
+      handlingunit: vin(1),
+      driver: "",
+      restrictions: {
+        level: "1",
+        position: expect.objectContaining({ code: "R1" }),
+        waggon: "0317045",
+        slot: 1,
+      },
+    },
+  ]);
+  expect([verdict(), next(), app.sounds]).toEqual([
+    ["success", "loading-ok"],
+    ["0317045", "1/2", "1", "2", "1"],
+    ["SUCCESS"],
+  ]);
+  await app.scan(vin(2));
+  expect(sent()[1]!.restrictions).toMatchObject({ waggon: "0317045", slot: 2 });
+  expect(next()).toEqual(["0317046", "2/2", "1", "1", "2"]);
+});
+
+test("an answer counts on the railcar and level that it was sent for, wherever the loader is by then", async () => {
+  const { app, backend, next } = await loader();
+  const release = backend.next(VisitApi.handleOutgoingTallyScan).holds();
+  await app.scan(vin(1));
+  await app.tap("next-wagon");
+  expect([app.show("wagon-info-badge", "title"), app.sounds]).toEqual(["0317045", ["ERROR"]]);
+  await app.choose("rail-loading-level", "2");
+  release();
+  await app.settle();
+  expect([next(), app.show("on-level-counter"), app.show("on-wagon-counter")]).toEqual([
+    ["0317045", "1/2", "2", "1", "1"],
+    "0",
+    "1",
+  ]);
+});
+
+test("the way along the train: a tap that comes with the next railcar does not skip it", async () => {
+  const { app, next } = await loader();
+  const place = () => next().slice(0, 3).join(" ");
+  await app.scan(vin(1));
+  await app.scan(vin(2));
+  expect([place(), app.control("next-wagon").isEnabled]).toEqual(["0317046 2/2 1", false]);
+  await app.pass(1);
+  await app.type("slot", "7");
+  await app.tap("next-wagon");
+  expect([place(), app.textIn("slot")]).toEqual(["0317045 1/2 2", "1"]);
+  app.openContextMenu();
+  await app.chooseEntry("previous-wagon");
+  expect(place()).toBe("0317046 2/2 1");
+  await app.choose("rail-loading-level", "2");
+  expect(place()).toBe("0317045 1/2 2");
+  await app.tap("next-wagon");
+  expect([place(), app.control("next-wagon").isEnabled]).toEqual(["0317046 2/2 2", false]);
+});
+
+test("the backend asks for the driver: the vehicle then takes the slot that it was scanned for", async () => {
+  const { app, backend, sent, next, verdict } = await loader();
+  backend.next(VisitApi.handleOutgoingTallyScan).answers({ displayAction: "DRIVER" });
+  backend.next(VisitApi.handleOutgoingTallyScan).answers({
+    displayAction: "DRIVER",
+    displayIcon: "ERROR",
+    displayMessage: "Nobody has this badge",
+  });
+  await app.scan(vin(1));
+  expect(app.popover).toBe("driver-scan");
+  await app.scan("D7");
+  expect([app.popover, app.toasts]).toEqual(["driver-scan", ["Nobody has this badge"]]);
+  await app.scan("D77");
+  expect(sent().map(({ driver, restrictions }) => [driver, restrictions?.slot])).toEqual([
+    ["", 1],
+    ["D7", 1],
+    ["D77", 1],
+  ]);
+  expect([verdict(), next()[3]]).toEqual([["success", "loading-ok"], "2"]);
+});
+
+test("a refusal is told and counts nothing; what was read behind it is dropped", async () => {
+  const { app, backend, sent, next, verdict } = await loader();
+  backend.next(VisitApi.handleOutgoingTallyScan).answers({
+    displayIcon: "WARNING",
+    displayAction: "ALLOW",
+    displayMessage: "Not planned on this visit",
+  });
+  await app.scan(vin(1));
+  expect([verdict(), next(), app.toasts]).toEqual([
+    undefined,
+    ["0317045", "1/2", "1", "1", "0"],
+    ["Not planned on this visit"],
+  ]);
+  app.scanNow(vin(4));
+  app.scanNow(vin(2));
+  await app.settle();
+  expect([sent().length, verdict()]).toEqual([1, ["error", "wrong-destination"]]);
+});
+
+test("the answer gets lost: scanned again, the vehicle is found loaded, once, and the slot moves on", async () => {
+  const { app, backend, next, verdict } = await loader();
+  backend.next(VisitApi.handleOutgoingTallyScan).losesAnswer();
+  await app.scan(vin(1));
+  expect([verdict(), next()[3], app.toasts]).toEqual([undefined, "1", ["bxl.connection.lost"]]);
+  await app.scan(vin(1));
+  expect([verdict(), next()]).toEqual([
+    ["success", "loading-ok"],
+    ["0317045", "1/2", "1", "2", "1"],
+  ]);
+});
+
+test("a vehicle is taken off the railcar on which it was loaded, and can be loaded again", async () => {
+  const { app, backend, sent, next, verdict } = await loader({
+    flags: ["RAILLOADINGENABLECANCELLOADING"],
+  });
+  await app.scan(vin(1));
+  await app.scan(vin(2));
+  await app.scan(vin(1));
+  expect([verdict(), sent().length]).toEqual([["warning", "vehicle-already-loaded"], 2]);
+  expect(app.controls("next-wagon").filter((one) => !one.isHidden)).toEqual([]);
+  await app.tap("cancel-loading");
+  await app.type("select-position", "A9");
+  await app.tap("confirm-cancel-loading");
+  expect([app.popover, app.toasts.length]).toEqual(["selectPositionPopOver", 1]);
+  await app.type("select-position", "A1.1");
+  await app.tap("confirm-cancel-loading");
+  expect(sent().at(-1)).toMatchObject({
+    tripkey: "W1",
+    unloadVin: true,
+    position: "A1.1",
+    restrictions: { waggon: "0317045", level: "1" },
+  });
+  expect([app.popover, verdict(), next(), app.toasts]).toEqual([
+    undefined,
+    undefined,
+    ["0317046", "2/2", "1", "1", "1"],
+    ["zib.cancel-loading.success"],
+  ]);
+  expect(backend.terminal.units[0]!.place).toEqual({ position: "A1", slot: 1 });
+  await app.scan(vin(1));
+  expect([sent().at(-1)!.tripkey, next()[4]]).toEqual(["W2", "2"]);
+});
+
+test("what stood on the train before counts from the start; planned vehicles are refused without a search", async () => {
+  const { app, backend, next, verdict } = await loader({
+    change: ({ units, visits }) => {
+      visits[1]!.wagons![1]!.loads = [vin(4)];
+      units[4]!.place = { trip: "W2", level: "1" };
+      units[4]!.handlingUnitStatus = "LOADED";
+    },
+  });
+  expect(next()[4]).toBe("1");
+  await app.scan(vin(4));
+  expect(verdict()).toEqual(["error", "wrong-destination"]);
+  await app.scan(vin(5));
+  expect(verdict()).toEqual(["warning", "vehicle-already-loaded"]);
+  expect(backend.sent(VisitApi.searchHandlingUnitsTally)).toEqual([]);
+});
+
+test("a visit that is finished is not finished again when only its departure has failed", async () => {
+  const { app, backend } = await loader({
+    rights: ["ZIB.YMT.RAIL_LOADER.VISIT_COMPLETE_AND_SET_LEFT"],
+  });
+  const finish = async () => {
+    app.openContextMenu();
+    await app.chooseEntry("complete-and-set-left");
+  };
+  backend.next(VisitApi.visitLeft).fails({ message: "The track is closed" });
+  await finish();
+  expect([app.front, app.toasts]).toEqual(["rail-loading-dialog", ["The track is closed"]]);
+  await finish();
+  expect([app.front, backend.terminal.visits[1]!.visitStatus]).toEqual([
+    "tally-configuration-dialog",
+    "LEFT",
+  ]);
+  expect(backend.sent(VisitApi.completeVisit)).toHaveLength(1);
+});
