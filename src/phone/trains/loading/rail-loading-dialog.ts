@@ -46,8 +46,6 @@ import { loadedCount } from "./loaded-units.ts";
 import { RailLoading, type RailLoadingValues, railLoadingId } from "./rail-loading.ts";
 import { RailLoadingVinDetailsDialog } from "./rail-loading-vin-details-dialog.ts";
 
-const words = (name: string) => `zib.rail-loading-dialog.${name}`;
-
 /** Railcar after railcar and level after level: where the next vehicle goes is worked out here. */
 export function RailLoadingDialog(
   values: DialogValues<RailLoadingValues>,
@@ -68,7 +66,7 @@ export function RailLoadingDialog(
       counters(values),
       outputField({
         id: "currentWagon-destination",
-        label: words("currentwagon-destination.label"),
+        label: "zib.rail-loading-dialog.currentwagon-destination.label",
         value: bound(
           [currentWagon],
           ({ destination }) => destination?.name || destination?.code || "",
@@ -84,11 +82,11 @@ export function RailLoadingDialog(
         ),
       }),
       railLoadingPositionFields(loading),
-      textLabel({ id: "scan-process-label", text: words("scan-process.label") }),
+      textLabel({ id: "scan-process-label", text: "zib.rail-loading-dialog.scan-process.label" }),
       scanInput({
         id: "scan-vehicle",
-        label: words("scan.label"),
-        instruction: words("scan.description"),
+        label: "zib.rail-loading-dialog.scan.label",
+        instruction: "zib.rail-loading-dialog.scan.description",
         data: scannedHandlingUnit,
         keepFocus: true,
         action: loading.scan,
@@ -105,7 +103,11 @@ const counters = ({
   selectedLevel,
 }: DialogValues<RailLoadingValues>): Control => {
   const counter = (name: string, value: Parameters<typeof outputField>[0]["value"]) =>
-    outputField({ id: `on-${name}-counter`, label: words(`on-${name}-counter.label`), value });
+    outputField({
+      id: `on-${name}-counter`,
+      label: `zib.rail-loading-dialog.on-${name}-counter.label`,
+      value,
+    });
   return row({
     content: [
       counter(
@@ -133,8 +135,8 @@ const railLoadingPositionFields = ({ values, visit, track }: RailLoading): Contr
     content: [
       select<number>({
         id: "rail-loading-level",
-        label: words("level.label"),
-        sheetTitle: words("level.sheet-title"),
+        label: "zib.rail-loading-dialog.level.label",
+        sheetTitle: "zib.rail-loading-dialog.level.sheet-title",
         items: levelNumbers(numberOfLevels(visit)),
         title: String,
         data: values.selectedLevel,
@@ -153,7 +155,7 @@ const railLoadingPositionFields = ({ values, visit, track }: RailLoading): Contr
       }),
       outputField({
         id: "rail-loading-track",
-        label: words("track.label"),
+        label: "zib.rail-loading-dialog.track.label",
         value: formatDisplayName(track),
       }),
     ],
@@ -178,12 +180,12 @@ const scanResult = ({
     content: [
       outputField({
         id: "last-scanned-vin",
-        label: words("last-scanned.vin.label"),
+        label: "zib.rail-loading-dialog.last-scanned.vin.label",
         value: bound([lastScannedHandlingUnit], (unit) => displayVin(formatDisplayName(unit))),
       }),
       outputField({
         id: "last-scanned-vin-destination",
-        label: words("destination.label"),
+        label: "zib.rail-loading-dialog.destination.label",
         value: bound([lastScannedHandlingUnit], (unit) => formatDisplayName(unit?.nextDestination)),
       }),
     ],
@@ -207,7 +209,7 @@ const nextWagon = (loading: RailLoading): Control => {
   const { currentWagon, selectedLevel, nextWagonRests, displayAction } = loading.values;
   return linkButton({
     id: "next-wagon",
-    label: words("next-wagon.button.label"),
+    label: "zib.rail-loading-dialog.next-wagon.button.label",
     hidden: bound([displayAction], (offered) => offered === "UNLOAD"),
     isEnabled: bound(
       [nextWagonRests, currentWagon, selectedLevel],
@@ -253,24 +255,24 @@ function trainMenu(loading: RailLoading): ContextMenu {
     actions: [
       hasAccessRight(rights, "ZIB.YMT.RAIL_LOADER.VISIT_COMPLETE_AND_SET_LEFT") && {
         id: "complete-and-set-left",
-        label: words("context-menu.action.complete-visit-and-set-left"),
+        label: "zib.rail-loading-dialog.context-menu.action.complete-visit-and-set-left",
         action: complete(visit, "complete-visit-and-set-left", VisitApi.visitLeft),
       },
       {
         id: "complete-visit",
-        label: words("context-menu.action.complete-visit"),
+        label: "zib.rail-loading-dialog.context-menu.action.complete-visit",
         action: complete(visit, "complete-visit"),
       },
       {
         id: "previous-wagon",
-        label: words("context-menu.action.previous-wagon"),
+        label: "zib.rail-loading-dialog.context-menu.action.previous-wagon",
         isEnabled: !!previousPlace(loading.walk, loading.place),
         action: unlessAtWork(callbackAction(loading.goBack)),
       },
       !!handlingUnit &&
         hasAccessRight(rights, "ZIB.YMT.RAIL_LOADER.VIN_DETAILS") && {
           id: "show-vin-details",
-          label: words("context-menu.action.how-vin-details"),
+          label: "zib.rail-loading-dialog.context-menu.action.how-vin-details",
           action: openDialog({ dialog: RailLoadingVinDetailsDialog, parameter: { handlingUnit } }),
         },
     ],
@@ -289,7 +291,10 @@ const complete = (
       {
         onSuccess: [
           returnToDialog({ dialogId: "tally-configuration-dialog" }),
-          showToast({ message: words(`${done}.toast.success.message`), type: "SUCCESS" }),
+          showToast({
+            message: `zib.rail-loading-dialog.${done}.toast.success.message`,
+            type: "SUCCESS",
+          }),
         ],
       },
     ),
