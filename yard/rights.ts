@@ -225,6 +225,7 @@ const rules: Record<string, Rule> = {
   "TruckApi.finishTruckLoading": ["ZIB.YMT.TRUCKLOADING"],
   "TruckApi.removeVinFromTruck": ["ZIB.YMT.TRUCKLOADING"],
   "UserRoleApi.setUserRole": ["ZIB.CHANGE_PROFILE"],
+  "VisitApi.completeSorting": ["ZIB.YZF.CAPTURETRAIN"],
   "VisitApi.completeVisit": tally,
   "VisitApi.handleIncomingTallyScan": tally,
   "VisitApi.handleOutgoingTallyScan": tally,

@@ -107,8 +107,8 @@ export interface YardPosition extends Position {
   /** Why nothing can be put there now. */
   closed?: string;
   gps: GpsCoordinates;
-  /** Trailers and storage have places of their own, which no vehicle list offers. */
-  use?: "trailer" | "storage" | "dock" | "processing" | "clearing";
+  /** Trailers, storage and trains that are sorted have places of their own, which no vehicle list offers. */
+  use?: "trailer" | "storage" | "dock" | "processing" | "clearing" | "sorting";
 }
 
 /** A unit has one of these: whatever puts it somewhere takes it away from the rest. */

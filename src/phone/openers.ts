@@ -257,7 +257,9 @@ export const SelectTrainVisitDialog = lazyDialog(
     (await import("./trains/receiving/select-train-visit-dialog.ts")).SelectTrainVisitDialog,
 );
 export const CaptureTrainDialog = missingDialog();
-export const SelectWagonDialog = missingDialog();
+export const SelectWagonDialog = lazyDialog(
+  async () => (await import("./trains/sorting/select-wagon-dialog.ts")).SelectWagonDialog,
+);
 export const EditTrainSelectVisitDialog = missingDialog();
 export const ActiveRailPlanDialog = missingDialog();
 export const TrainInspectionLoginDialog = missingDialog();

@@ -31,6 +31,8 @@ export const positions = (): YardPosition[] => [
   lane("B", 2, 6, 220),
   { code: "R1", name: "Track 1", type: "Railtrack", gps: at(300, 40) },
   { code: "R2", name: "Track 2", type: "Railtrack", gps: at(300, 60) },
+  { code: "11", name: "Siding 11", use: "sorting", gps: at(340, 20) },
+  { code: "12", name: "Siding 12", use: "sorting", gps: at(340, 30) },
   { code: "L1", name: "Truck 1", type: "Truckposition", needsDriver: true, gps: at(400, 120) },
   { code: "L2", name: "Truck 2", type: "Truckposition", needsDriver: true, gps: at(420, 120) },
   { code: "Y1", name: "Trailer place 1", use: "trailer", gps: at(400, 220) },

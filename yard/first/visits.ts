@@ -82,6 +82,7 @@ export const visits = (): YardVisit[] => [
     wagons: [1, 2, 4].map((place) => ({
       key: `TR3-${place}`,
       planned: "R2",
+      destination: place < 4 ? { code: "BRV", name: "Brevik" } : { code: "HLS", name: "Halmsted" },
       wagonInformation: { wagonNo: `03170${place}`, sequenceInTrain: place, numberOfLevels: 3 },
     })),
   },

@@ -29,7 +29,7 @@ export const masterData = {
       places(({ virtual, use }) =>
         useCase === "CLEARING"
           ? use === "clearing"
-          : use !== "storage" && (includeVirtual || !virtual),
+          : use !== "storage" && use !== "sorting" && (includeVirtual || !virtual),
       )({}, desk),
     getLanePositions: places(({ type }) => type === "Lane"),
     getAllAvailableBlockPositions: (_, desk) => ({ positions: blocks({}, desk) }),

@@ -1,4 +1,5 @@
 import type { ReceiveTrainApi, TrainVisit } from "#services/trains/receive-train-api.ts";
+import type { VisitApi } from "#services/visits/visit-api.ts";
 import { findByCode, findByKey, type Handlers, newKey, refuse } from "../desk.ts";
 import { positionAt, positionRecord, unitRecord } from "../records.ts";
 import type { Terminal, YardVisit, YardWagon } from "../terminal.ts";
@@ -113,4 +114,20 @@ export const trainArrivals = {
       };
     },
   } satisfies Handlers<typeof ReceiveTrainApi>,
+
+  VisitApi: {
+    completeSorting({ completeSortingRequest: { wagons: sorted } }, { terminal }) {
+      const place = (wagon: YardWagon) => sorted.findIndex(({ key }) => key === wagon.key);
+      for (const { position } of sorted)
+        if (position !== undefined) findByCode(terminal.positions, String(position), "Track");
+      for (const visit of terminal.visits) {
+        if (!visit.wagons?.some((wagon) => place(wagon) >= 0)) continue;
+        const wagons = visit.wagons.toSorted((one, other) => place(one) - place(other));
+        visit.wagons = numbered(wagons).map((wagon) => ({
+          ...wagon,
+          position: sorted[place(wagon)]?.position?.toString() ?? wagon.position,
+        }));
+      }
+    },
+  } satisfies Handlers<typeof VisitApi>,
 };
