@@ -100,7 +100,7 @@ export function visitRecord(terminal: Terminal, visit: YardVisit): Visit {
       .length,
     totalUnloadCount: brings.length,
     currentUnloadCount: unitsIn(terminal, brings).filter((unit) => !isOnVisit(unit, visit)).length,
-    trips: wagons?.map(({ position, planned, loads: plan = [], room, ...wagon }) => ({
+    trips: wagons?.map(({ position, planned, plan = [], room, ...wagon }) => ({
       ...wagon,
       position: positionAt(terminal, position),
       loadLane: positionAt(terminal, planned),

@@ -229,7 +229,11 @@ const rules: Record<string, Rule> = {
   "VisitApi.completeVisit": tally,
   "VisitApi.handleIncomingTallyScan": tally,
   "VisitApi.handleOutgoingTallyScan": tally,
+  "VisitApi.handleIncomingWagonCompleted": tally,
+  "VisitApi.handleOutgoingWagonCompleted": tally,
+  "VisitApi.handleTrainCompleted": tally,
   "VisitApi.receiveTrip": tally,
+  "VisitApi.refuseHandlingUnit": tally,
   "VisitApi.visitLeft": ["ZIB.YMT.RAIL_LOADER.VISIT_COMPLETE_AND_SET_LEFT"],
 };
 

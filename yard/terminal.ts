@@ -173,8 +173,8 @@ export interface YardWagon extends Omit<Trip, "handlingUnits" | "position" | "lo
   position?: string;
   /** The track that is kept for it. */
   planned?: string;
-  /** Keys of the units that are to go on it. */
-  loads?: string[];
+  /** Keys of the units that it brings or takes away, wherever they are by now. */
+  plan?: string[];
   /** Vehicles on each level. */
   room?: number;
 }

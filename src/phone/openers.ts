@@ -5,7 +5,6 @@
 import { missingDialog } from "#library/shell/missing-dialog.ts";
 import { lazyDialog } from "#platform";
 import type { InspectionOrderParameters } from "./tally/inspection.ts";
-import type { YzfRailLoadingParameters } from "./tally/train-set-up.ts";
 
 // Breaks, waiting and small tools
 export const StartBreakDialog = lazyDialog(
@@ -251,7 +250,9 @@ export const InspectionOrderDialog = missingDialog<InspectionOrderParameters>();
 export const RailLoadingDialog = lazyDialog(
   async () => (await import("./trains/loading/rail-loading-dialog.ts")).RailLoadingDialog,
 );
-export const YzfRailLoadingDialog = missingDialog<YzfRailLoadingParameters>();
+export const YzfRailLoadingDialog = lazyDialog(
+  async () => (await import("./trains/loading/yzf-rail-loading-dialog.ts")).YzfRailLoadingDialog,
+);
 export const SelectTrainVisitDialog = lazyDialog(
   async () =>
     (await import("./trains/receiving/select-train-visit-dialog.ts")).SelectTrainVisitDialog,

@@ -275,6 +275,35 @@ export const visits = {
       if (!isTrack) refuse(`${position} is no track`);
       wagon.position = position;
     },
+    getTrainAtLocation: ({ trainId }, desk) => visit({ key: trainId }, desk),
+    handleOutgoingWagonCompleted({ markedVins, visitKey }, { terminal }) {
+      const stranger = unitsIn(terminal, markedVins).find(
+        (one) => !isOnTrip(one, { key: visitKey }),
+      );
+      if (stranger) refuse(`${stranger.key} is not on ${visitKey}`);
+    },
+    handleIncomingWagonCompleted({ markedVins, visitKey }, { terminal }) {
+      const left = unitsIn(terminal, markedVins).find((one) => isOnTrip(one, { key: visitKey }));
+      if (left) refuse(`${left.key} is still on ${visitKey}`);
+    },
+    handleTrainCompleted({ trainId }, { terminal }) {
+      findByKey(terminal.visits, trainId, "Train").visitStatus = "COMPLETED";
+    },
+    refuseHandlingUnit({ request: { handlingUnitCode: key, visitCode } }, { terminal }) {
+      const isOther = (one: string) => one !== key;
+      const train = terminal.visits.find(({ wagons }) =>
+        wagons?.some((wagon) => wagon.key === visitCode),
+      );
+      const wagon = findByKey(train?.wagons ?? [], visitCode, "Railcar");
+      const refused = findByKey(terminal.units, key, "Vehicle");
+      wagon.plan = wagon.plan?.filter(isOther);
+      train!.loads = train!.loads.filter(isOther);
+      // It goes back with the train.
+      if (isOnTrip(refused, wagon)) {
+        put(terminal, refused, undefined);
+        refused.handlingUnitStatus = "LEFT";
+      }
+    },
     completeVisit({ visitKey }, { terminal }) {
       const visit = findByKey(terminal.visits, visitKey, "Visit");
       if (visit.visitStatus === "COMPLETED") refuse(`${visitKey} is complete already`);

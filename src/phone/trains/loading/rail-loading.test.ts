@@ -224,7 +224,7 @@ test("a vehicle is taken off the railcar on which it was loaded, and can be load
 test("what stood on the train before counts from the start; planned vehicles are refused without a search", async () => {
   const { app, backend, next, verdict } = await loader({
     change: ({ units, visits }) => {
-      visits[1]!.wagons![1]!.loads = [vin(4)];
+      visits[1]!.wagons![1]!.plan = [vin(4)];
       units[4]!.place = { trip: "W2", level: "1" };
       units[4]!.handlingUnitStatus = "LOADED";
     },

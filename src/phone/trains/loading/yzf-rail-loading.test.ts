@@ -1,0 +1,178 @@
+import { expect, test } from "vitest";
+import { localStorageValue } from "#platform";
+import { drive } from "#platform/testing/drive.ts";
+import type { Location } from "#services/master-data/positions.ts";
+import { VisitApi } from "#services/visits/visit-api.ts";
+import type { LoadingDirection } from "#services/visits/visits.ts";
+import { yard } from "#yard";
+import { vin } from "../../../../yard/first/units.ts";
+import type { Terminal, YardWagon } from "../../../../yard/terminal.ts";
+import { TallyConfigurationDialog } from "../../tally/tally-configuration-dialog.ts";
+
+const wagon = (key: string, wagonNo: string, vehicles: number[]): YardWagon => ({
+  key,
+  position: "R1",
+  destination: { code: "BRV", name: "Brevik" },
+  wagonInformation: { wagonNo },
+  plan: vehicles.map(vin),
+});
+
+async function worker(direction: LoadingDirection, change?: (terminal: Terminal) => void) {
+  const backend = yard({
+    systemType: "YZF",
+    rights: ["ZIB.YZF.TALLY"],
+    change: (terminal) => {
+      const train = terminal.visits.find(({ key }) => key === "TR1")!;
+      train.wagons = [wagon("W1", "0317045", [1, 2]), wagon("W2", "0317046", [5])];
+      train.loads = [1, 2, 5, 6].map(vin);
+      terminal.units.find(({ key }) => key === vin(9))!.place = undefined;
+      change?.(terminal);
+    },
+  });
+  const app = drive({
+    send: backend.send,
+    rights: ["ZIB.YZF.TALLY"],
+    connectionType: "YZF",
+  });
+  await app.set(localStorageValue<Location>("userLocation"), {
+    key: "NORTH",
+    code: "NORTH",
+    name: "North terminal",
+  });
+  await app.open(TallyConfigurationDialog, { isYzf: true });
+  await app.choose("loading-direction", `zib.${direction}`);
+  await app.choose("transport-means", "zib.TRAIN");
+  await app.tap("confirm");
+  await app.tap("visit");
+  await app.choose("wagon", "0317045");
+  await app.tap("tally-restrictions-save");
+  return {
+    app,
+    backend,
+    /** Railcar, its place on the track, vehicles on it and on the train. */
+    shown: () => [
+      app.show("wagon-info-badge", "title"),
+      app.show("wagon-info-badge", "description"),
+      app.show("on-wagon-counter"),
+      app.show("on-train-counter"),
+    ],
+    verdict: () => [
+      app.control("scan-result-info-badge").get("color"),
+      app.show("scan-result-info-badge", "title"),
+    ],
+  };
+}
+
+test("a railcar is loaded, and reported with its vehicles before the next one comes", async () => {
+  const { app, backend, shown, verdict } = await worker("LOADING");
+  const completed = () => backend.sent(VisitApi.handleOutgoingWagonCompleted);
+  expect(shown()).toEqual(["0317045", "1/2", "0", "0"]);
+  await app.scan(vin(1));
+  expect(backend.sent(VisitApi.handleOutgoingTallyScan)).toEqual([
+    { tallyScanRequest: { handlingunit: vin(1), visit: "TR1", tripkey: "W1" } },
+  ]);
+  expect([verdict(), shown()]).toEqual([
+    ["success", "zib.vinLoaded"],
+    ["0317045", "1/2", "1", "1"],
+  ]);
+  await app.scan(vin(1));
+  expect([verdict()[0], backend.sent(VisitApi.handleOutgoingTallyScan).length]).toEqual([
+    "error",
+    1,
+  ]);
+  // Planned on no railcar: it is listed where it went.
+  await app.scan(vin(6));
+  expect(shown()).toEqual(["0317045", "1/2", "2", "2"]);
+  await app.openTab("loading");
+  expect([app.rows("vehicles").length, app.textIn("scan-vehicle")]).toEqual([3, ""]);
+
+  await app.tap("next-wagon");
+  await app.answer(false);
+  expect([completed(), app.show("wagon-info-badge", "title")]).toEqual([[], "0317045"]);
+  await app.scan(vin(2));
+  await app.tap("next-wagon");
+  expect([app.popover, completed()]).toEqual([
+    undefined,
+    [{ markedVins: [vin(1), vin(6), vin(2)], visitKey: "W1" }],
+  ]);
+  await app.openTab("wagon-overview");
+  expect([shown(), app.controls("scan-result-info-badge")]).toEqual([
+    ["0317046", "2/2", "0", "3"],
+    [],
+  ]);
+  // Nothing was done here: nothing is reported.
+  await app.tap("next-wagon");
+  expect([app.front, completed().length]).toEqual(["tally-scan-restrictions-dialog", 1]);
+});
+
+test("nobody goes on while a vehicle is being judged: it would be reported with the next railcar", async () => {
+  const { app, backend } = await worker("LOADING");
+  const release = backend.next(VisitApi.handleOutgoingTallyScan).holds();
+  await app.scan(vin(1));
+  const ways = () => ["next-wagon", "complete-and-set-left"].map((id) => app.control(id).isEnabled);
+  expect(ways()).toEqual([false, false]);
+  release();
+  await app.settle();
+  expect(ways()).toEqual([true, true]);
+});
+
+test("the train is finished once its last railcar is; when it is refused, the railcar is not reported again", async () => {
+  const { app, backend } = await worker("LOADING");
+  await app.scan(vin(1));
+  const finish = async () => {
+    app.openContextMenu();
+    await app.chooseEntry("complete-and-set-left");
+    await app.answer(true);
+  };
+  backend.next(VisitApi.handleTrainCompleted).fails({ message: "No locomotive" });
+  await finish();
+  expect([app.front, app.toasts]).toEqual(["rail-loading-dialog", ["No locomotive"]]);
+  await finish();
+  expect([app.front, backend.terminal.visits[1]!.visitStatus]).toEqual([
+    "tally-configuration-dialog",
+    "COMPLETED",
+  ]);
+  expect(backend.sent(VisitApi.handleOutgoingWagonCompleted)).toHaveLength(1);
+});
+
+test("unloading counts down; a refused vehicle leaves the list, and the railcar stays on the screen", async () => {
+  const { app, backend, shown, verdict } = await worker("UNLOADING", ({ visits, units }) => {
+    visits[1]!.brings = [1, 2, 5].map(vin);
+    for (const [number, trip] of [
+      [1, "W1"],
+      [2, "W1"],
+      [5, "W2"],
+    ] as const)
+      Object.assign(units.find(({ key }) => key === vin(number))!, {
+        place: { trip },
+        handlingUnitStatus: "ANNOUNCED",
+      });
+  });
+  expect(shown()).toEqual(["0317045", "1/2", "2", "3"]);
+  await app.scan(vin(1));
+  expect([verdict()[0], shown()]).toEqual(["success", ["0317045", "1/2", "1", "2"]]);
+  await app.openTab("loading");
+  await app.tap("remove-vehicle", 1);
+  expect([app.front, app.control("refuse-button").isEnabled]).toEqual([
+    "rail-loading-refuse-dialog",
+    false,
+  ]);
+  await app.choose("reason", "Damaged");
+  await app.choose("return-location", "SOUTH");
+  await app.tap("refuse-button");
+  expect(backend.sent(VisitApi.refuseHandlingUnit)).toEqual([
+    {
+      request: {
+        handlingUnitCode: vin(2),
+        visitCode: "W1",
+        reasonCode: "DAMAGED",
+        returnLocationCode: "SOUTH",
+      },
+    },
+  ]);
+  expect([app.front, app.rows("vehicles").length]).toEqual(["rail-loading-dialog", 1]);
+  await app.tap("next-wagon");
+  expect(backend.sent(VisitApi.handleIncomingWagonCompleted)).toEqual([
+    { markedVins: [vin(1)], visitKey: "W1" },
+  ]);
+});
