@@ -160,6 +160,8 @@ const rules: Record<string, Rule> = {
   "PurchaseOrderApi.reportPartsDamage": ["ZIB.PARTS_STORAGE"],
   "PurchaseOrderApi.uploadDamagePhotos": ["ZIB.PARTS_DELIVERY"],
   "PurchaseOrderApi.uploadPartsDamagePhotos": ["ZIB.PARTS_STORAGE"],
+  "RailPlanApi.deleteRailPlanEntry": ["ZIB.RAIL_SPOTTER"],
+  "RailPlanApi.saveSpottedRailCar": ["ZIB.RAIL_SPOTTER"],
   "ReceiveTrainApi.addTrainVisit": ["ZIB.YMT.RECEIVE_TRAIN.CREATE_VISIT"],
   "ReceiveTrainApi.addWagon": ["ZIB.YMT.RECEIVE_TRAIN.CREATE_WAGON"],
   "ReceiveTrainApi.deleteWagon": ["ZIB.YMT.RECEIVE_TRAIN.DELETE_WAGON"],

@@ -47,6 +47,7 @@ import type {
   WaitingReason,
 } from "#services/resources/resources.ts";
 import type { FeatureFlag, SystemType, UserRole } from "#services/session/session.ts";
+import type { RailCar, RailCarType, RailPlanEntry } from "#services/trains/rail-plan-api.ts";
 import type { Damage } from "#services/units/damages.ts";
 import type {
   GeneralCargo,
@@ -177,6 +178,14 @@ export interface YardWagon extends Omit<Trip, "handlingUnits" | "position" | "lo
   plan?: string[];
   /** Vehicles on each level. */
   room?: number;
+}
+
+/** Which railcar is to stand where on the tracks, and which have been found there. */
+export interface YardRailPlan {
+  key: string;
+  name: string;
+  tracks: { key: string; name: string; slots: number }[];
+  entries: RailPlanEntry[];
 }
 
 export interface YardOrder
@@ -336,6 +345,9 @@ export interface Terminal {
   visits: YardVisit[];
   orders: YardOrder[];
   jobs: YardJob[];
+  railPlans: YardRailPlan[];
+  railCars: RailCar[];
+  railCarTypes: RailCarType[];
   pickingItems: PickingItem[];
   pickingTours: YardPickingTour[];
   beds: YardBed[];

@@ -262,7 +262,9 @@ export const SelectWagonDialog = lazyDialog(
   async () => (await import("./trains/sorting/select-wagon-dialog.ts")).SelectWagonDialog,
 );
 export const EditTrainSelectVisitDialog = missingDialog();
-export const ActiveRailPlanDialog = missingDialog();
+export const ActiveRailPlanDialog = lazyDialog(
+  async () => (await import("./trains/spotting/rail-track-dialogs.ts")).ActiveRailPlanDialog,
+);
 export const TrainInspectionLoginDialog = missingDialog();
 export const LoadVerificationTripOverviewDialog = missingDialog();
 export const SelectTripDialog = missingDialog();

@@ -10,6 +10,7 @@ import { parts } from "./parts.ts";
 import { featureFlags, people, resources, roles } from "./people.ts";
 import { pickingItems, pickingTours } from "./picking-tours.ts";
 import { positions } from "./positions.ts";
+import { railCars, railCarTypes, railPlans } from "./rail-plans.ts";
 import { shuttleRoutes, shuttles } from "./shuttles.ts";
 import { units } from "./units.ts";
 import { visits } from "./visits.ts";
@@ -25,6 +26,9 @@ export const firstTerminal = (): Terminal => ({
   visits: visits(),
   orders: orders(),
   jobs: [],
+  railPlans: railPlans(),
+  railCars: railCars(),
+  railCarTypes: railCarTypes(),
   pickingItems: pickingItems(),
   pickingTours: pickingTours(),
   beds: beds(),

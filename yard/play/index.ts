@@ -29,6 +29,7 @@ import { parts } from "./parts.ts";
 import { people } from "./people.ts";
 import { pickingTours } from "./picking-tours.ts";
 import { positionScans } from "./position-scans.ts";
+import { railPlans } from "./rail-plans.ts";
 import { shuttles } from "./shuttles.ts";
 import { siteBooks } from "./site-books.ts";
 import { trailers } from "./trailers.ts";
@@ -69,6 +70,7 @@ const subjects = [
   people,
   pickingTours,
   positionScans,
+  railPlans,
   shuttles,
   siteBooks,
   trainArrivals,

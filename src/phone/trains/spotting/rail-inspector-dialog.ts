@@ -1,0 +1,300 @@
+import { compareStrings } from "#library/search.ts";
+import { levelNumbers } from "#library/trains/wagons.ts";
+import {
+  actionBar,
+  bound,
+  button,
+  type Control,
+  callbackAction,
+  type DataModel,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  does,
+  type Glyph,
+  observe,
+  requestModel,
+  runRequest,
+  type Source,
+  type Step,
+  segmentedButtons,
+  select,
+  setDialogValue,
+  showToast,
+  textInput,
+  vinInput,
+} from "#platform";
+import {
+  FillingStatus,
+  type RailCar,
+  RailCarDirection,
+  RailCarProblem,
+  type RailCarType,
+  RailPlanApi,
+  type RailPlanEntry,
+} from "#services/trains/rail-plan-api.ts";
+import {
+  capacitiesOf,
+  entryIn,
+  entryOf,
+  fieldsOf,
+  fillForm,
+  formOf,
+  isComplete,
+  readForm,
+  type SpottingForm,
+  withEntry,
+} from "./spotting-form.ts";
+
+interface RailInspectorValues extends SpottingForm {
+  currentSlot: number;
+  /** What was entered for the slots that the user has left without saving. */
+  leftEntries?: RailPlanEntry[];
+  scan?: string | null;
+  /** What the office knows of the car with this code. */
+  railCar?: RailCar;
+  railCarTypes?: RailCarType[];
+}
+type Values = DialogValues<RailInspectorValues>;
+
+interface RailInspectorParameters {
+  /** Of the dialog below. */
+  railEntries: DataModel<RailPlanEntry[] | undefined>;
+  maxSlots: number;
+  currentSlot: number;
+  track: string;
+  plan: string;
+}
+
+/** Walks along a track from slot to slot. */
+export function RailInspectorDialog(
+  values: Values,
+  parameters: RailInspectorParameters,
+): DialogView {
+  const { railEntries, maxSlots, track } = parameters;
+  const { currentSlot, railCar, railCarTypes, scannedKey } = values;
+  currentSlot.value = parameters.currentSlot;
+  values.railCarTypes = requestModel(RailPlanApi.getRailCarTypes({}));
+  values.railCar = requestModel(
+    RailPlanApi.getRailCarForKey({ key: scannedKey as DataModel<string> }),
+    { dependsOn: [scannedKey], loadDataCondition: (key) => key },
+  );
+  observe(
+    [railCarTypes],
+    (types) =>
+      !values.fillingStatus.value &&
+      does(() => fillForm(values, formOf(entryIn(railEntries.value, currentSlot.value), types))),
+  );
+  // The type of a car that stands here already is known, and so is one that the user has chosen meanwhile.
+  observe(
+    [railCar],
+    (car) =>
+      car?.key &&
+      !values.selectedType.value &&
+      does(() => chooseType(values, parameters, car.railcartype)),
+  );
+  const isUnsaved = bound([railEntries, railCarTypes, currentSlot, ...fieldsOf(values)], () => {
+    const slot = currentSlot.value;
+    const saved = formOf(entryIn(railEntries.value, slot), railCarTypes.value);
+    const [now, before] = [readForm(values), saved].map((form) =>
+      JSON.stringify(entryOf(form, slot, track)),
+    );
+    return now !== before;
+  });
+  const mayBeSaved = bound(
+    [isUnsaved, railCarTypes, ...fieldsOf(values)],
+    (isNew, types) => isNew && isComplete(readForm(values), types as RailCarType[] | undefined),
+  );
+  const stepButton = (id: string, icon: Glyph, by: 1 | -1) =>
+    button({
+      id,
+      icon,
+      isEnabled: bound([currentSlot, railCarTypes], (slot, types) => {
+        const next = slot + by;
+        return types && next >= 1 && next <= maxSlots;
+      }),
+      action: goTo(values, parameters, by),
+    });
+  return dialogView({
+    id: "rail-inspector-dialog",
+    header: {
+      title: bound([currentSlot], String),
+      right: [stepButton("previous-slot", "previous", -1), stepButton("next-slot", "next", 1)],
+    },
+    content: bound([railCarTypes], (types) => (types ? fields(values, parameters, types) : [])),
+    footer: actionBar({
+      id: "footer",
+      actions: [
+        {
+          id: "save-current-railcar",
+          label: "zib.save",
+          primary: true,
+          isEnabled: mayBeSaved,
+          useDialogValidation: true,
+          action: save(values, parameters),
+        },
+      ],
+    }),
+  });
+}
+
+// ---- From slot to slot
+
+const entryAt = (values: Values, { railEntries }: RailInspectorParameters, slot: number) =>
+  entryIn(values.leftEntries.value, slot) ?? entryIn(railEntries.value, slot);
+
+/** What was entered stays until the user comes back to it. Only saving sends it. */
+const goTo = (values: Values, parameters: RailInspectorParameters, by: 1 | -1): Step =>
+  does(() => {
+    const { currentSlot, leftEntries, railCarTypes } = values;
+    const left = entryOf(readForm(values), currentSlot.value, parameters.track);
+    if (left.railcar.key) leftEntries.value = withEntry(leftEntries.value, left);
+    currentSlot.value += by;
+    const entry = entryAt(values, parameters, currentSlot.value);
+    const form = formOf(entry, railCarTypes.value);
+    fillForm(values, entry ? form : { ...form, direction: RailCarDirection.UP });
+  });
+
+const save = (values: Values, { railEntries, track, plan }: RailInspectorParameters): Step =>
+  callbackAction(() => {
+    const { currentSlot, leftEntries } = values;
+    const railPlanEntry = entryOf(readForm(values), currentSlot.value, track);
+    return [
+      setDialogValue(leftEntries, withEntry(leftEntries.value, railPlanEntry)),
+      runRequest({
+        request: RailPlanApi.saveSpottedRailCar({ plan, railPlanEntry }),
+        onSuccess: () => [
+          setDialogValue(railEntries, withEntry(railEntries.value, railPlanEntry)),
+          showToast({ message: "zib.savedSuccess" }),
+        ],
+      }),
+    ];
+  });
+
+// ---- The car
+
+/** Another car has a type and room of its own. */
+function takeCode(values: Values, parameters: RailInspectorParameters, code: string) {
+  const { scannedKey, currentSlot } = values;
+  if (code === scannedKey.value) return;
+  scannedKey.value = code;
+  const known = entryAt(values, parameters, currentSlot.value)?.railcar;
+  chooseType(values, parameters, known?.key === code ? known.railcartype : undefined);
+}
+
+function chooseType(
+  values: Values,
+  parameters: RailInspectorParameters,
+  railcartype: string | undefined,
+) {
+  const { scannedKey, currentSlot, railCar, railCarTypes } = values;
+  const type = railCarTypes.value?.find(({ key }) => key === railcartype);
+  const entered = entryAt(values, parameters, currentSlot.value)?.railcar;
+  const car = [entered, withoutZeros(railCar.value)].find(
+    (one) => one?.key === scannedKey.value && one?.railcartype === railcartype,
+  );
+  fillForm(values, {
+    ...readForm(values),
+    selectedType: type?.key,
+    ...capacitiesOf(type, car),
+  });
+}
+
+/** The office has not said how many it takes. */
+const withoutZeros = (car: RailCar | undefined): RailCar =>
+  Object.fromEntries(Object.entries(car ?? {}).filter(([, value]) => value !== 0));
+
+// ---- The form
+
+function fields(
+  values: Values,
+  parameters: RailInspectorParameters,
+  types: readonly RailCarType[],
+): Control[] {
+  const { scan, scannedKey, selectedType } = values;
+  const isEmpty = bound([scannedKey], (key) => !key);
+  const levels = bound([selectedType], (type) => types.find(({ key }) => key === type)?.levelcount);
+  const capacity = (
+    id: string,
+    label: string,
+    data: DataModel<string | undefined>,
+    hidden?: Source<boolean>,
+  ) =>
+    textInput({
+      id,
+      label,
+      type: "number",
+      data,
+      hidden,
+      required: true,
+      pattern: /\d+/,
+      readonly: isEmpty,
+    });
+  return [
+    select<number>({
+      id: "selected-slot",
+      label: "zib.slot",
+      items: levelNumbers(parameters.maxSlots),
+      title: String,
+      data: values.currentSlot,
+      required: true,
+      readonly: true,
+    }),
+    vinInput({
+      id: "rail-car-code",
+      label: "zib.scanCode",
+      data: scan,
+      action: callbackAction(() => {
+        const code = scan.value?.trim();
+        return code && does(() => takeCode(values, parameters, code));
+      }),
+    }),
+    textInput({ id: "scanned-key", label: "zib.railCarCode", data: scannedKey, readonly: true }),
+    select<string>({
+      id: "selected-type",
+      label: "zib.railCarType",
+      items: types.map(({ key }) => key),
+      title: String,
+      data: selectedType,
+      required: true,
+      readonly: isEmpty,
+      onSelect: (type) => does(() => chooseType(values, parameters, type ?? undefined)),
+    }),
+    capacity("first-level-capacity", "zib.firstLevelCapacity", values.firstLevelCapacity),
+    capacity("second-level-capacity", "zib.secondLevelCapacity", values.secondLevelCapacity),
+    capacity(
+      "third-level-capacity",
+      "zib.thirdLevelCapacity",
+      values.thirdLevelCapacity,
+      bound([levels], (count) => count !== 3),
+    ),
+    segmentedButtons<FillingStatus>({
+      id: "railcar-filling",
+      buttons: [
+        { value: FillingStatus.EMPTY, title: "zib.empty" },
+        { value: FillingStatus.FULL_INBOUND, title: "zib.fullInbound" },
+        { value: FillingStatus.FULL_OUTBOUND, title: "zib.fullOutbound" },
+      ],
+      data: values.fillingStatus,
+    }),
+    segmentedButtons<RailCarDirection>({
+      id: "railcar-direction",
+      label: "zib.direction",
+      required: true,
+      buttons: [
+        { value: RailCarDirection.UP, title: "zib.up", icon: "up" },
+        { value: RailCarDirection.DOWN, title: "zib.down", icon: "down" },
+      ],
+      data: values.direction,
+    }),
+    select<RailCarProblem>({
+      id: "railcar-problems",
+      label: "zib.problems",
+      multiple: true,
+      items: Object.values(RailCarProblem).sort(compareStrings),
+      title: String,
+      data: values.selectedProblems,
+      readonly: isEmpty,
+    }),
+  ];
+}

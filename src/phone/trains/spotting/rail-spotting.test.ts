@@ -1,0 +1,86 @@
+import { expect, test } from "vitest";
+import { drive } from "#platform/testing/drive.ts";
+import { RailPlanApi } from "#services/trains/rail-plan-api.ts";
+import { yard } from "#yard";
+import { ActiveRailPlanDialog } from "../../openers.ts";
+
+async function spotter() {
+  const rights = ["ZIB.RAIL_SPOTTER"] as const;
+  const backend = yard({ rights: [...rights] });
+  const app = drive({ send: backend.send, rights });
+  await app.open(ActiveRailPlanDialog);
+  await app.tap("track");
+  const form = () =>
+    [
+      "scanned-key",
+      "selected-type",
+      "first-level-capacity",
+      "second-level-capacity",
+      "third-level-capacity",
+    ].map((id) => (app.controls(id).length ? app.textIn(id) : undefined));
+  const saved = () => backend.sent(RailPlanApi.saveSpottedRailCar).at(-1)?.railPlanEntry;
+  return { backend, app, form, saved };
+}
+
+test("railcars are recorded from the end of the track, and counted there", async () => {
+  const { app, form, saved } = await spotter();
+  await app.tap("spot-new-railcar");
+  expect([app.title, app.control("next-slot").isEnabled]).toEqual(["4", false]);
+  await app.scan("045002");
+  expect(form()).toEqual(["045002", "TRI_LEVEL", "5", "5", "4"]);
+  await app.type("third-level-capacity", "0");
+  expect(app.control("save-current-railcar").isEnabled).toBe(false);
+  await app.choose("railcar-direction", "zib.up");
+  await app.choose("railcar-problems", "DAMAGED");
+  await app.tap("save-current-railcar");
+  expect(saved()).toEqual({
+    railcar: {
+      key: "045002",
+      railcartype: "TRI_LEVEL",
+      firstlevelcapacity: 5,
+      secondlevelcapacity: 5,
+      thirdlevelcapacity: 0,
+    },
+    slot: 4,
+    track: "R1",
+    problems: ["DAMAGED"],
+    direction: "UP",
+    fillingstatus: "EMPTY",
+  });
+  // It stays where it is, with what was entered.
+  expect([app.title, form()[4], app.toasts]).toEqual(["4", "0", ["zib.savedSuccess"]]);
+  expect(app.control("save-current-railcar").isEnabled).toBe(false);
+
+  await app.goBack();
+  expect(app.rows("rail-plan-entries")).toHaveLength(2);
+  await app.tap("railentry-delete", 0);
+  await app.answer(true);
+  await app.goBack();
+  expect(app.show("track", "subTitle")).toBe("1 zib.spotted");
+});
+
+test("another car in a slot brings its own type, and an answer belongs to the slot where the car was scanned", async () => {
+  const { app, backend, form, saved } = await spotter();
+  await app.tap("rail-plan-entry");
+  expect(form()).toEqual(["045001", "BI_LEVEL_S", "6", "0", undefined]);
+  expect(app.control("save-current-railcar").isEnabled).toBe(false);
+
+  backend.next(RailPlanApi.getRailCarForKey).waits(5);
+  await app.scan("045002");
+  await app.tap("next-slot");
+  await app.pass(5);
+  expect([app.title, form()[0], app.chosen("railcar-direction")]).toEqual(["3", "", ["zib.up"]]);
+  await app.tap("previous-slot");
+  expect(form()).toEqual(["045002", "TRI_LEVEL", "5", "5", "4"]);
+  expect(app.chosen("railcar-direction")).toEqual(["zib.down"]);
+
+  await app.scan("NEW-1");
+  expect(form()).toEqual(["NEW-1", "", "", "", undefined]);
+  await app.choose("selected-type", "BI_LEVEL_S");
+  backend.next(RailPlanApi.saveSpottedRailCar).losesAnswer();
+  await app.tap("save-current-railcar");
+  expect(app.control("save-current-railcar").isEnabled).toBe(true);
+  await app.tap("save-current-railcar");
+  expect(saved()).toMatchObject({ railcar: { key: "NEW-1", firstlevelcapacity: 5 }, slot: 2 });
+  expect(app.control("save-current-railcar").isEnabled).toBe(false);
+});
