@@ -4,7 +4,6 @@
 
 import { missingDialog } from "#library/shell/missing-dialog.ts";
 import { lazyDialog } from "#platform";
-import type { InspectionOrderParameters } from "./tally/inspection.ts";
 
 // Breaks, waiting and small tools
 export const StartBreakDialog = lazyDialog(
@@ -246,7 +245,9 @@ export const TallyConfigurationDialog = lazyDialog(
 export const TallySelectVisitDialog = lazyDialog(
   async () => (await import("./tally/tally-select-visit-dialog.ts")).TallySelectVisitDialog,
 );
-export const InspectionOrderDialog = missingDialog<InspectionOrderParameters>();
+export const InspectionOrderDialog = lazyDialog(
+  async () => (await import("./tally/inspection-order-dialog.ts")).InspectionOrderDialog,
+);
 export const RailLoadingDialog = lazyDialog(
   async () => (await import("./trains/loading/rail-loading-dialog.ts")).RailLoadingDialog,
 );

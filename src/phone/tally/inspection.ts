@@ -18,6 +18,8 @@ export interface InspectionOrderParameters {
   allOrders: boolean;
   /** Of the dialog that it returns to. */
   dialogId: string;
+  /** To begin with. */
+  orderKey?: string;
 }
 export const inspectUnit = (
   selectedHandlingUnit: InspectionOrderParameters["selectedHandlingUnit"],

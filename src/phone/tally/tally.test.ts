@@ -193,6 +193,8 @@ test("an inspection comes first: the vehicle is then scanned as it was before", 
     handlingunit: { key: vin(6) },
   });
   await app.tap("allow");
+  expect(app.front).toBe("inspection-order-dialog");
+  await app.goBack();
   expect([app.control("info-box").get("color"), app.sounds]).toEqual(["error", ["ERROR", "ERROR"]]);
   await app.set(globalValues.inspectionOrderVin, { key: vin(6) });
   expect(backend.sent(VisitApi.handleOutgoingTallyScan)).toHaveLength(3);

@@ -158,6 +158,23 @@ test("the backend asks for the driver: the vehicle then takes the slot that it w
   expect([verdict(), next()[3]]).toEqual([["success", "loading-ok"], "2"]);
 });
 
+test("an inspected vehicle goes by itself where it was to go before", async () => {
+  const { app, next, verdict } = await loader({
+    change: ({ orders }) => {
+      const inspection = orders.find(({ workOrderType }) => workOrderType === "INSPECTION")!;
+      Object.assign(inspection, { unit: vin(1), status: "assigned", resource: "TRK-1" });
+    },
+  });
+  await app.scan(vin(1));
+  expect(app.front).toBe("inspection-order-dialog");
+  await app.tap("complete");
+  expect([app.front, verdict(), next()]).toEqual([
+    "rail-loading-dialog",
+    ["success", "loading-ok"],
+    ["0317045", "1/2", "1", "2", "1"],
+  ]);
+});
+
 test("a refusal is told and counts nothing; what was read behind it is dropped", async () => {
   const { app, backend, sent, next, verdict } = await loader();
   backend.next(VisitApi.handleOutgoingTallyScan).answers({
