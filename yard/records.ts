@@ -5,7 +5,7 @@ import type { CheckList } from "#services/orders/check-lists.ts";
 import type { Order } from "#services/orders/orders.ts";
 import type { ResourceInformation, ResourceStatus } from "#services/resources/resources.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
-import type { Visit } from "#services/visits/visits.ts";
+import type { Trip, Visit } from "#services/visits/visits.ts";
 import type {
   Terminal,
   Unit,
@@ -13,6 +13,7 @@ import type {
   YardCheckList,
   YardOrder,
   YardPosition,
+  YardTrip,
   YardVisit,
 } from "./terminal.ts";
 
@@ -91,7 +92,7 @@ export const unitsIn = ({ units }: Terminal, keys: readonly string[]) => {
 };
 
 export function visitRecord(terminal: Terminal, visit: YardVisit): Visit {
-  const { brings, loads, wagons, usedSlots, ...stored } = visit;
+  const { brings, loads, wagons, trips, usedSlots, additionalData, ...stored } = visit;
   const toLoad = unitsIn(terminal, loads);
   return {
     ...stored,
@@ -100,16 +101,27 @@ export function visitRecord(terminal: Terminal, visit: YardVisit): Visit {
       .length,
     totalUnloadCount: brings.length,
     currentUnloadCount: unitsIn(terminal, brings).filter((unit) => !isOnVisit(unit, visit)).length,
-    trips: wagons?.map(({ position, planned, plan = [], room, ...wagon }) => ({
-      ...wagon,
-      position: positionAt(terminal, position),
-      loadLane: positionAt(terminal, planned),
-      handlingUnits: terminal.units
-        .filter((unit) => isOnTrip(unit, wagon) || plan.includes(unit.key))
-        .map((unit) => unitRecord(terminal, unit)),
-    })),
+    trips:
+      trips?.map((trip) => tripRecord(terminal, trip)) ??
+      wagons?.map(({ position, planned, plan = [], room, ...wagon }) => ({
+        ...wagon,
+        position: positionAt(terminal, position),
+        loadLane: positionAt(terminal, planned),
+        handlingUnits: terminal.units
+          .filter((unit) => isOnTrip(unit, wagon) || plan.includes(unit.key))
+          .map((unit) => unitRecord(terminal, unit)),
+      })),
   };
 }
+
+export const tripRecord = (
+  terminal: Terminal,
+  { loadLane, units, found, isVerified, ...trip }: YardTrip,
+): Trip => ({
+  ...trip,
+  loadLane: positionAt(terminal, loadLane),
+  handlingUnits: unitsIn(terminal, units).map((unit) => unitRecord(terminal, unit)),
+});
 
 export const checkListRecord = ({ checkListItems, ...checkList }: YardCheckList): CheckList => ({
   ...checkList,

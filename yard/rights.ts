@@ -41,6 +41,8 @@ const bundles: Record<BundleUseCase, Rights> = {
   DELIVER: ["ZIB.DELIVER_BUNDLE"],
 };
 function updateRights(changed: Partial<HandlingUnit>): Rights {
+  // The load verification sends the whole vehicle.
+  if (changed.key && changed.additionalData) return ["ZIB.YMT.LOAD_VERIFICATION"];
   if (changed.batteryLevel !== undefined) return stockCheck;
   if (changed.trailerStatus) return ["ZIB.TRAILER.INFORMATION"];
   if (changed.position) return ["ZIB.REPORT_CLEARING", "ZIB.UPDATE_CONTAINER_POSITION"];
@@ -149,11 +151,16 @@ const rules: Record<string, Rule> = {
     "ZIB.WKD.HU_LEFT",
     "ZIB.YMT.HU_LEFT",
   ],
+  "HandlingUnitApi.unloadHandlingUnit": ["ZIB.YMT.UNLOADVIN"],
   "HandlingUnitApi.updateHandlingUnit": ({
     request,
   }: Asked<typeof HandlingUnitApi.updateHandlingUnit>) => updateRights(request.handlingUnit),
   "HandlingUnitApi.updateTrailer": ["ZIB.UPDATE_TRAILER"],
   "JobApi.createJob": ["ZIB.ORDER_DETAIL.BOOK_AD_HOC_JOBS"],
+  "LoadLaneApi.loadLaneAddHandlingUnits": ["ZIB.YZF.LOAD_PREPARATION", "ZIB.YZF.TOUR_CREATION"],
+  "LoadPreparationApi.pullHandlingUnitToLoadLane": ["ZIB.YMT.LOAD_PREPARATION"],
+  "LoadVerificationApi.completeLoadVerification": ["ZIB.YMT.LOAD_VERIFICATION"],
+  "LoadVerificationApi.loadVerification": ["ZIB.YMT.LOAD_VERIFICATION"],
   "PurchaseOrderApi.changePartsStoragePosition": ["ZIB.PARTS_STORAGE"],
   "PurchaseOrderApi.editPurchaseItem": ["ZIB.PARTS_DELIVERY"],
   "PurchaseOrderApi.receivePurchaseItems": ["ZIB.PARTS_DELIVERY"],
@@ -220,22 +227,31 @@ const rules: Record<string, Rule> = {
   "ShuttleApi.finishShuttle": ["ZIB.SELECT-SHUTTLE-ROUTE", "ZIB.SHUTTLE"],
   "ShuttleApi.setCurrentShuttleRoute": ["ZIB.SELECT-SHUTTLE-ROUTE"],
   "ShuttleApi.startShuttle": ["ZIB.SELECT-SHUTTLE-ROUTE", "ZIB.SHUTTLE"],
+  "TourApi.completeDealerTour": ["ZIB.YZF.TOUR_CREATION"],
+  "TourApi.createTourFromLoadLane": ["ZIB.YZF.TOUR_CREATION"],
+  "TourApi.finalizeTour": ["ZIB.YZF.TOUR_CREATION"],
   "TransportOrderApi.collectiveOrderStart": ["ZIB.COLLECTIVE_ORDER"],
   "TransportOrderApi.setAlternativeTrailer": ["ZIB.TRAILER_CHANGE"],
   "TransportOrderApi.setLoadItem": ["ZIB.ORDER_LOADITEMS"],
   "TruckApi.addVinToTruck": ["ZIB.YMT.TRUCKLOADING"],
+  "TruckApi.captureTruck": ["ZIB.YMT.CAPTURE_TRUCK"],
   "TruckApi.finishTruckLoading": ["ZIB.YMT.TRUCKLOADING"],
   "TruckApi.removeVinFromTruck": ["ZIB.YMT.TRUCKLOADING"],
   "UserRoleApi.setUserRole": ["ZIB.CHANGE_PROFILE"],
+  "VisitApi.addHandlingUnitToTrip": ["ZIB.YMT.ADDORREMOVEVIN"],
   "VisitApi.completeSorting": ["ZIB.YZF.CAPTURETRAIN"],
-  "VisitApi.completeVisit": tally,
+  "VisitApi.completeVisit": [...tally, "ZIB.YMT.COMPLETETRUCK"],
+  "VisitApi.departVisit": ["ZIB.YMT.RECEIVEANDDEPARTTRUCK"],
+  "VisitApi.editVisit": ["ZIB.YMT.COMPLETETRUCK", "ZIB.YMT.RECEIVEANDDEPARTTRUCK"],
   "VisitApi.handleIncomingTallyScan": tally,
   "VisitApi.handleOutgoingTallyScan": tally,
   "VisitApi.handleIncomingWagonCompleted": tally,
   "VisitApi.handleOutgoingWagonCompleted": tally,
   "VisitApi.handleTrainCompleted": tally,
   "VisitApi.receiveTrip": tally,
+  "VisitApi.receiveVisit": ["ZIB.YMT.RECEIVEANDDEPARTTRUCK"],
   "VisitApi.refuseHandlingUnit": tally,
+  "VisitApi.removeHandlingUnitFromTrip": ["ZIB.YMT.ADDORREMOVEVIN"],
   "VisitApi.visitLeft": ["ZIB.YMT.RAIL_LOADER.VISIT_COMPLETE_AND_SET_LEFT"],
 };
 

@@ -54,6 +54,8 @@ import type {
   ReceiveGeneralCargoRequest,
 } from "#services/units/general-cargo-api.ts";
 import type { HandlingUnit, Hold, HoldType } from "#services/units/handling-units.ts";
+import type { LoadLane } from "#services/visits/load-lane-api.ts";
+import type { Tour } from "#services/visits/tour-api.ts";
 import type { BargeSlot } from "#services/visits/visit-api.ts";
 import type { Trip, Visit } from "#services/visits/visits.ts";
 import type { Catalogues } from "./first/catalogues.ts";
@@ -168,6 +170,21 @@ export interface YardVisit
   wagons?: YardWagon[];
   /** The slot used last on each deck and section. */
   usedSlots?: BargeSlot[];
+  /** Of a truck: in their order. */
+  trips?: YardTrip[];
+  /** What was told at the gate. */
+  additionalData?: AdditionalDataValue[];
+}
+/** One load of a truck. What is to leave with it waits on a load lane. */
+export interface YardTrip
+  extends Omit<Trip, "handlingUnits" | "position" | "loadLane" | "loadVerificationStatus"> {
+  loadLane?: string;
+  /** Keys of the vehicles that are planned on it. */
+  units: string[];
+  /** Keys of those that were seen on its lane, planned or not. */
+  found: string[];
+  /** Somebody has walked the lane to its end. */
+  isVerified?: boolean;
 }
 export interface YardWagon extends Omit<Trip, "handlingUnits" | "position" | "loadLane"> {
   /** The track that it stands on. Missing while it is still to arrive. */
@@ -186,6 +203,14 @@ export interface YardRailPlan {
   name: string;
   tracks: { key: string; name: string; slots: number }[];
   entries: RailPlanEntry[];
+}
+
+/** Dealer tours are made up there, on a YZF system. The vehicles are those that stand on that position. */
+export interface YardLoadLane extends Omit<LoadLane, "handlingUnits"> {
+  /** Of the catalogue. */
+  location: string;
+  /** Keys, in loading order; whoever is missing here comes last. */
+  sequence: string[];
 }
 
 export interface YardOrder
@@ -343,6 +368,8 @@ export interface Terminal {
   positions: YardPosition[];
   units: Unit[];
   visits: YardVisit[];
+  loadLanes: YardLoadLane[];
+  tours: Tour[];
   orders: YardOrder[];
   jobs: YardJob[];
   railPlans: YardRailPlan[];

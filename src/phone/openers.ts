@@ -267,8 +267,14 @@ export const ActiveRailPlanDialog = lazyDialog(
   async () => (await import("./trains/spotting/rail-track-dialogs.ts")).ActiveRailPlanDialog,
 );
 export const TrainInspectionLoginDialog = missingDialog();
-export const LoadVerificationTripOverviewDialog = missingDialog();
-export const SelectTripDialog = missingDialog();
+export const LoadVerificationTripOverviewDialog = lazyDialog(
+  async () =>
+    (await import("./load-lanes/load-verification-trip-overview-dialog.ts"))
+      .LoadVerificationTripOverviewDialog,
+);
+export const SelectTripDialog = lazyDialog(
+  async () => (await import("./load-lanes/load-preparation-dialogs.ts")).SelectTripDialog,
+);
 export const LoadPreparationYzfVehicleScanDialog = missingDialog();
 export const TourCreationSelectLoadLaneDialog = missingDialog();
 export const CaptureTruckDialog = missingDialog();

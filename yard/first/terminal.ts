@@ -13,7 +13,7 @@ import { positions } from "./positions.ts";
 import { railCars, railCarTypes, railPlans } from "./rail-plans.ts";
 import { shuttleRoutes, shuttles } from "./shuttles.ts";
 import { units } from "./units.ts";
-import { visits } from "./visits.ts";
+import { loadLanes, visits } from "./visits.ts";
 
 /** The terminal as it is at every start. */
 export const firstTerminal = (): Terminal => ({
@@ -24,6 +24,8 @@ export const firstTerminal = (): Terminal => ({
   positions: positions(),
   units: units(),
   visits: visits(),
+  loadLanes: loadLanes(),
+  tours: [],
   orders: orders(),
   jobs: [],
   railPlans: railPlans(),

@@ -1,5 +1,5 @@
 import type { LoadingRestriction } from "#services/visits/visits.ts";
-import type { YardVisit } from "../terminal.ts";
+import type { YardLoadLane, YardVisit } from "../terminal.ts";
 import { vin } from "./units.ts";
 
 const allowed: LoadingRestriction = { allowed: true };
@@ -53,8 +53,22 @@ export const visits = (): YardVisit[] => [
     visitType: "TRUCK",
     visitStatus: "ANNOUNCED",
     licensePlate: "HB TR 101",
+    driver: "Mira Holm",
+    carrier: { key: "C1", code: "NORDLINE", name: "Nordline" },
+    estimatedArrival: "2027-01-01T09:00:00Z",
+    estimatedDeparture: "2027-01-01T11:00:00Z",
     brings: [],
-    loads: [vin(2)],
+    loads: [1, 2, 4].map(vin),
+    trips: [
+      {
+        key: "T9",
+        loadLane: "B2",
+        destination: { code: "BRV", name: "Brevik" },
+        estimatedDeparture: "2027-01-01T11:00:00Z",
+        units: [1, 2, 4].map(vin),
+        found: [],
+      },
+    ],
   },
   {
     key: "TK2",
@@ -67,6 +81,14 @@ export const visits = (): YardVisit[] => [
     tour: { carrier: { name: "Nordline" }, endLocation: { name: "Brevik" } },
     brings: [],
     loads: [vin(12)],
+    trips: [
+      {
+        key: "T10",
+        destination: { code: "HLS", name: "Halmsted" },
+        units: [vin(12)],
+        found: [],
+      },
+    ],
   },
   {
     key: "TR3",
@@ -86,4 +108,10 @@ export const visits = (): YardVisit[] => [
       wagonInformation: { wagonNo: `03170${place}`, sequenceInTrain: place, numberOfLevels: 3 },
     })),
   },
+];
+
+export const loadLanes = (): YardLoadLane[] => [
+  { code: "A2", name: "Lane A2", location: "SOUTH", isReady: true, sequence: [] },
+  { code: "B1", name: "Lane B1", location: "SOUTH", isReady: true, sequence: [] },
+  { code: "B2", name: "Lane B2", location: "SOUTH", sequence: [] },
 ];

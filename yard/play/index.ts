@@ -16,6 +16,7 @@ import { handovers } from "./handovers.ts";
 import { holds } from "./holds.ts";
 import { information } from "./information.ts";
 import { jobs } from "./jobs.ts";
+import { loadLanes } from "./load-lanes.ts";
 import { loadingSites } from "./loading-sites.ts";
 import { maps } from "./maps.ts";
 import { masterData } from "./master-data.ts";
@@ -32,9 +33,11 @@ import { positionScans } from "./position-scans.ts";
 import { railPlans } from "./rail-plans.ts";
 import { shuttles } from "./shuttles.ts";
 import { siteBooks } from "./site-books.ts";
+import { tours } from "./tours.ts";
 import { trailers } from "./trailers.ts";
 import { trainArrivals } from "./train-arrivals.ts";
 import { truckLoading } from "./truck-loading.ts";
+import { trucks } from "./trucks.ts";
 import { units } from "./units.ts";
 import { visits } from "./visits.ts";
 
@@ -58,6 +61,7 @@ const subjects = [
   information,
   jobs,
   loadingSites,
+  loadLanes,
   maps,
   masterData,
   messages,
@@ -74,7 +78,9 @@ const subjects = [
   shuttles,
   siteBooks,
   trainArrivals,
+  tours,
   truckLoading,
+  trucks,
   units,
   visits,
 ];

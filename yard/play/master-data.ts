@@ -19,6 +19,7 @@ const list =
 
 const labelTexts: { [Case in UseCase]?: string } = {
   LINKVINTODRIVER: "{VIN7} {COLOR} {FROM} {TO4} {ASSIGNED_RESOURCE} {GATE} {DTS}",
+  LOADPREPARATION: "{VIN7} {COLOR} {FROM} {TO} {ASSIGNED_RESOURCE} {DTS}",
   RECEIVEGENERALCARGO: "{CARGO} {WEIGHT} kg",
   SPLITGENERALCARGO: "{CARGO} {WEIGHT} kg",
 };

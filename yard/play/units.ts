@@ -121,7 +121,10 @@ export const units = {
       ],
     }),
     getHandlingUnitAdditionalInformation: () => ({
-      additionalInformation: [{ key: "color", name: "Colour", type: "TEXT" }],
+      additionalInformation: [
+        { key: "color", name: "Colour", type: "TEXT" },
+        { key: "PAPERS", name: "Printed", type: "BADGE" },
+      ],
       handlingUnitActions: ["DAMAGE", "HOLD"],
     }),
     getAdditionalData: ({ key, useCase }, { terminal }) => ({

@@ -14,5 +14,8 @@ export const LoadVerificationApi = service("LoadVerificationApi", {
     void
   >(),
   /** A trip without a lane gets the one that is sent. */
-  completeLoadVerification: operation<{ tripkey: string; request: { loadLane: Position } }, void>(),
+  completeLoadVerification: operation<
+    { tripkey: string; request: { loadLane?: Position } },
+    void
+  >(),
 });
