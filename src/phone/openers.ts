@@ -287,7 +287,10 @@ export const UnloadVinDialog = missingDialog();
 export const CurrentDeliveriesDialog = lazyDialog(
   async () => (await import("./deliveries/current-deliveries-dialog.ts")).CurrentDeliveriesDialog,
 );
-export const EntryExitDeliveriesDialog = missingDialog();
+export const EntryExitDeliveriesDialog = lazyDialog(
+  async () =>
+    (await import("./deliveries/gate/entry-exit-deliveries-dialog.ts")).EntryExitDeliveriesDialog,
+);
 export const CurrentGateTasksDialog = lazyDialog(
   async () => (await import("./deliveries/gate/gate-task-dialogs.ts")).CurrentGateTasksDialog,
 );
@@ -301,11 +304,17 @@ export const ChecklistOverviewDialog = lazyDialog(
   async () =>
     (await import("./deliveries/check-lists/checklist-dialogs.ts")).ChecklistOverviewDialog,
 );
-export const ResourceActionOverviewDialog = missingDialog<{ delivery: string }>();
+export const ResourceActionOverviewDialog = lazyDialog(
+  async () =>
+    (await import("./deliveries/site/resource-actions-dialog.ts")).ResourceActionOverviewDialog,
+);
 export const PalletUnloadingDialog = lazyDialog(
   async () => (await import("./deliveries/site/pallet-dialogs.ts")).PalletUnloadingDialog,
 );
-export const SelectLoadingSiteGroupDialog = missingDialog();
+export const SelectLoadingSiteGroupDialog = lazyDialog(
+  async () =>
+    (await import("./deliveries/site/loading-site-dialogs.ts")).SelectLoadingSiteGroupDialog,
+);
 export const ShuttleMenuDialog = lazyDialog(
   async () => (await import("./shuttles/shuttle-menu-dialog.ts")).ShuttleMenuDialog,
 );

@@ -6,7 +6,12 @@ import { yard } from "#yard";
 import type { Terminal } from "../../../../yard/terminal.ts";
 import phone from "../../../texts/phone/en.json";
 import shared from "../../../texts/shared/en.json";
-import { CurrentGateTasksDialog } from "../../openers.ts";
+import {
+  ChecklistOverviewDialog,
+  CurrentGateTasksDialog,
+  DeliveryCommentsDialog,
+  EntryExitDeliveriesDialog,
+} from "../../openers.ts";
 
 /** Somebody at the gate. */
 function gateKeeper({
@@ -68,4 +73,164 @@ test("a truck with the wrong plate is looked at, corrected and let in", async ()
     title: "zib.current-gate-tasks.list.empty-placeholder",
   });
   expect(truck()).toMatchObject({ licensePlate: "B-TR 477", inPlant: true });
+});
+
+test.each([
+  ["before the stored ones have come", "waits"],
+  ["though the first sending fails", "fails"],
+  ["though the user goes on without them", "isLeft"],
+])("photos of a check reach the backend, %s", async (_, what) => {
+  const { backend, app, truck } = gateKeeper({
+    change: ({ deliveries }) => {
+      deliveries[0]!.checkLists![0]!.checkListItems[0]!.photos = ["stored"];
+    },
+  });
+  const photos = () => truck().checkLists![0]!.checkListItems[0]!.photos;
+  await app.open(ChecklistOverviewDialog, { delivery: "DL-1" });
+  await app.run(app.rows("zib.checklist-overview.list")[0]!.get("action"));
+  if (what === "waits") backend.next(DeliveryApi.getCheckListItemPhotos).waits(5);
+  await app.tap("photo-button");
+  app.photo = "data:,new";
+  await app.tap("checklist-item-photos-sequence-add");
+  if (what !== "waits") backend.next(DeliveryApi.putCheckListItemPhotos).fails({ message: "Full" });
+  await app.goBack();
+  if (what === "fails") {
+    expect([app.toasts, app.title]).toEqual([["Full"], "Photos not sent. Send them again?"]);
+    await app.answer(true);
+  }
+  if (what === "isLeft") {
+    await app.answer(false);
+    await app.tap("photo-button");
+    await app.goBack();
+  }
+  await app.pass(5);
+  expect(photos()).toEqual(["stored", "data:,new"]);
+  expect(app.control("photo-card").get("header")).toEqual({ title: 2 });
+
+  await app.tap("photo-button");
+  await app.goBack();
+  expect(backend.sent(DeliveryApi.putCheckListItemPhotos)).toHaveLength(what === "waits" ? 1 : 2);
+});
+
+test("a check list that a colleague has closed meanwhile says so and shows his answers", async () => {
+  const { backend, app, truck } = gateKeeper({ flags: ["DELVIERYCHECKLISTSSIGNATURE"] });
+  await app.open(ChecklistOverviewDialog, { delivery: "DL-1" });
+  await app.run(app.rows("zib.checklist-overview.list")[0]!.get("action"));
+  await app.tap("check-list-item-1");
+  await app.tap("complete-with-signature-action");
+  backend.change(() => {
+    const [list] = truck().checkLists!;
+    list!.checkListState = "FAILED";
+    list!.checkListItems[0]!.checkListItemState = "NOK";
+  });
+  await app.type("signature-sheet", "data:,signed");
+  await app.tap("complete-action");
+  expect(app.toasts).toEqual(["Truck at the gate is closed already"]);
+  await app.goBack();
+  expect([
+    app.control("check-list-item-1").data.value,
+    app.control("complete-with-signature-action").isEnabled,
+  ]).toEqual(["NO", false]);
+
+  backend.change(() => {
+    truck().checkLists = [];
+  });
+  await app.refresh();
+  expect([app.front, app.toasts]).toEqual([
+    "checklist-overview-dialog",
+    ["No longer available: Truck at the gate"],
+  ]);
+});
+
+test("a photo is kept once, with its remark, though its answer is lost", async () => {
+  const { backend, app, truck } = gateKeeper();
+  await app.open(DeliveryCommentsDialog, { deliveryKey: "DL-1" });
+  app.photo = "data:,torn";
+  await app.tap("delivery-photos-add");
+  await app.type("comment-input", "Torn at the back");
+  backend.next(DeliveryApi.createUserComment).losesAnswer();
+  await app.tap("delivery-upload-comment-right");
+  expect([app.front, app.control("comment-input").isReadonly]).toEqual([
+    "delivery-upload-comment-dialog",
+    true,
+  ]);
+  await app.tap("delivery-upload-comment-right");
+  expect(truck().comments).toEqual([
+    { delivery: "DL-1", picture: "data:,torn", comment: "Torn at the back" },
+  ]);
+  expect([app.front, app.toasts]).toEqual(["delivery-show-comments-dialog", ["Comment uploaded"]]);
+});
+
+// ---- Entry and exit
+
+test("a truck pays its deposit, comes in and leaves again", async () => {
+  const { app, truck } = gateKeeper({
+    change: ({ deliveries: [first, , third] }) => {
+      first!.plannedEnd = "2999-01-01T00:00:00Z";
+      third!.plannedEnd = undefined;
+    },
+  });
+  const rows = (list: string) => app.rows(list).map((row) => row.text("identifier"));
+  await app.open(EntryExitDeliveriesDialog);
+  expect(rows("deliveries-entry-overview")).toEqual(["DL-1"]);
+  await app.scan("DL-1");
+  await app.tap("deposit-received");
+  await app.answer(true);
+  await app.tap("allow-entry");
+  expect([app.front, rows("deliveries-entry-overview")]).toEqual([
+    "entry-exit-deliveries-dialog",
+    [],
+  ]);
+  await app.openTab("exit-deliveries");
+  expect(rows("deliveries-exit-overview")).toEqual(["DL-2", "DL-1", "DL-3"]);
+  await app.type("delivery-exit-search", "hb kn");
+  await app.tap("delivery");
+  await app.tap("exit");
+  expect(truck()).toMatchObject({ inPlant: false, depositPayed: true });
+  await app.scan("nobody");
+  expect(app.toasts).toEqual(["Unknown Delivery"]);
+});
+
+test("a new delivery never gets a carrier of the relation before", async () => {
+  const { backend, app } = gateKeeper({ flags: ["CREATEDELIVERYFORENTRYANDEXIT"] });
+  const canCreate = () => app.control("create").isEnabled;
+  const before = backend.terminal.deliveries.length;
+  await app.open(EntryExitDeliveriesDialog);
+  app.openContextMenu();
+  await app.chooseEntry("create-new-delivery");
+  await app.choose("relation", "Parts for the plant");
+  await app.choose("carrier", "Nordline");
+  expect(canCreate()).toBe(false);
+  await app.type("licensePlate", "OL X 1");
+  expect(canCreate()).toBe(true);
+
+  backend.next(DeliveryApi.getCarriers).waits(5);
+  await app.choose("relation", "Empties to suppliers");
+  expect(canCreate()).toBe(false);
+  await app.pass(5);
+  expect([app.textIn("carrier"), canCreate()]).toEqual(["", false]);
+  await app.choose("carrier", "Railco");
+  backend.next(DeliveryApi.getCarriers).fails();
+  await app.choose("relation", "Parts for the plant");
+  expect(canCreate()).toBe(false);
+  await app.choose("relation", "Empties to suppliers");
+  await app.choose("carrier", "Railco");
+  await app.choose("vehicleType", "Box truck");
+  await app.type("pallets", "0");
+
+  backend.next(DeliveryApi.deliveryCreate).losesAnswer();
+  await app.tap("create");
+  await app.tap("create");
+  expect(backend.sent(DeliveryApi.deliveryCreate).at(-1)).toEqual({
+    createDeliveryRequest: {
+      relation: "EMPTIES",
+      carrier: "RAILCO",
+      additionalDataValues: [
+        { key: "licensePlate", value: "OL X 1" },
+        { key: "vehicleType", value: "BOX" },
+      ],
+    },
+  });
+  expect(backend.terminal.deliveries).toHaveLength(before + 1);
+  expect(app.rows("deliveries-entry-overview")).toHaveLength(2);
 });
