@@ -298,8 +298,7 @@ const signOf = (quantity: number): Glyph =>
 
 const quantityRow = (pallets: PalletQuantities, showsSign = false): Control =>
   row({
-    justify: "space-around",
-    paddedItems: false,
+    scaleItems: true,
     content: allKinds.map((kind) =>
       column({
         content: [
