@@ -88,7 +88,7 @@ export const units = (): Unit[] => [
   vehicle(7, { trip: "VS1" }, { handlingUnitStatus: "ANNOUNCED", planned: { position: "B2" } }),
   vehicle(8, { trip: "VS1" }, { handlingUnitStatus: "ANNOUNCED" }),
   vehicle(9, { trip: "W1" }, { handlingUnitStatus: "ANNOUNCED" }),
-  vehicle(10, { position: "V1" }),
+  vehicle(10, { position: "V1" }, boundFor("BRV")),
   vehicle(11, { position: "V0" }),
   vehicle(12, { position: "L1" }),
   unit({

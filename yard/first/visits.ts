@@ -44,7 +44,13 @@ export const visits = (): YardVisit[] => [
     loads: [vin(10)],
     wagons: [
       { key: "W1", planned: "R1", wagonInformation: { wagonNo: "317045", sequenceInTrain: 1 } },
-      { key: "W2", position: "R1", wagonInformation: { wagonNo: "317046", sequenceInTrain: 2 } },
+      {
+        key: "W2",
+        position: "R1",
+        destination: { code: "BRV", name: "Brevik" },
+        wagonInformation: { wagonNo: "317046", sequenceInTrain: 2, numberOfLevels: 2 },
+        room: 2,
+      },
     ],
   },
   {

@@ -91,6 +91,7 @@ test("a railcar is loaded, and reported with its vehicles before the next one co
   expect([completed(), app.show("wagon-info-badge", "title")]).toEqual([[], "0317045"]);
   await app.scan(vin(2));
   await app.tap("next-wagon");
+  await app.tapAgain("next-wagon"); // meant the one before
   expect([app.popover, completed()]).toEqual([
     undefined,
     [{ markedVins: [vin(1), vin(6), vin(2)], visitKey: "W1" }],
