@@ -277,11 +277,21 @@ export const SelectTripDialog = lazyDialog(
 );
 export const LoadPreparationYzfVehicleScanDialog = missingDialog();
 export const TourCreationSelectLoadLaneDialog = missingDialog();
-export const CaptureTruckDialog = missingDialog();
-export const ReceiveAndDepartTruckDialog = missingDialog();
-export const SelectVisitAddRemoveVinDialog = missingDialog();
-export const CompleteTruckSelectVisitDialog = missingDialog();
-export const UnloadVinDialog = missingDialog();
+export const CaptureTruckDialog = lazyDialog(
+  async () => (await import("./trucks/capture-truck-dialog.ts")).CaptureTruckDialog,
+);
+export const ReceiveAndDepartTruckDialog = lazyDialog(
+  async () => (await import("./trucks/truck-gate-dialogs.ts")).ReceiveAndDepartTruckDialog,
+);
+export const SelectVisitAddRemoveVinDialog = lazyDialog(
+  async () => (await import("./trucks/add-or-remove-vin-dialogs.ts")).SelectVisitAddRemoveVinDialog,
+);
+export const CompleteTruckSelectVisitDialog = lazyDialog(
+  async () => (await import("./trucks/complete-truck-dialogs.ts")).CompleteTruckSelectVisitDialog,
+);
+export const UnloadVinDialog = lazyDialog(
+  async () => (await import("./trucks/unload-vin-dialog.ts")).UnloadVinDialog,
+);
 
 // Deliveries, parcels and parts
 export const CurrentDeliveriesDialog = lazyDialog(

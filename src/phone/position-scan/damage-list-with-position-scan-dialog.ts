@@ -1,3 +1,4 @@
+import { now } from "#library/now.ts";
 import {
   actionBar,
   callbackAction,
@@ -17,12 +18,7 @@ import {
   type DamageListValues,
   damageListContent,
 } from "../damages/damage-list.ts";
-import {
-  now,
-  type PositionScanReloadHint,
-  reportInspection,
-  scanWithDamageId,
-} from "./inspection.ts";
+import { type PositionScanReloadHint, reportInspection, scanWithDamageId } from "./inspection.ts";
 
 interface InspectionParameters {
   vin: HandlingUnit;

@@ -1,6 +1,6 @@
 // A vehicle found on the walk has been looked at for damages: with that its position counts.
+import { now } from "#library/now.ts";
 import { type Action, type Branch, callbackAction, circumstance, runRequest } from "#platform";
-import { app } from "#platform/app.ts";
 import type { DateTime } from "#services/basics.ts";
 import { DamageUseCase, ResourceApi } from "#services/resources/resource-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
@@ -14,8 +14,6 @@ export const PositionScanReloadHint = {
   SHOW_DAMAGE_CONFIRMED: "SHOW_DAMAGE_CONFIRMED",
   POSITION_CHANGED_DAMAGE_CONFIRMED: "POSITION_CHANGED_DAMAGE_CONFIRMED",
 } as const;
-
-export const now = (): DateTime => new Date(app.clock.now()).toISOString();
 
 /** Tells the backend where the unit stands, then that it was inspected. */
 export const reportInspection = (
