@@ -275,8 +275,15 @@ export const LoadVerificationTripOverviewDialog = lazyDialog(
 export const SelectTripDialog = lazyDialog(
   async () => (await import("./load-lanes/load-preparation-dialogs.ts")).SelectTripDialog,
 );
-export const LoadPreparationYzfVehicleScanDialog = missingDialog();
-export const TourCreationSelectLoadLaneDialog = missingDialog();
+export const LoadPreparationYzfVehicleScanDialog = lazyDialog(
+  async () =>
+    (await import("./load-lanes/load-preparation-yzf-dialogs.ts"))
+      .LoadPreparationYzfVehicleScanDialog,
+);
+export const TourCreationSelectLoadLaneDialog = lazyDialog(
+  async () =>
+    (await import("./load-lanes/tour-creation-dialogs.ts")).TourCreationSelectLoadLaneDialog,
+);
 export const CaptureTruckDialog = lazyDialog(
   async () => (await import("./trucks/capture-truck-dialog.ts")).CaptureTruckDialog,
 );

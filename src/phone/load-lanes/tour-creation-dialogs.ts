@@ -1,0 +1,316 @@
+// From the vehicles on a load lane to a dealer's tour with its papers.
+import { showSuccessToast } from "#library/commands.ts";
+import { displayNameOf, formatDisplayName } from "#library/formatters.ts";
+import { reloadOnReturn } from "#library/reload-on-return.ts";
+import { matchesSearch } from "#library/search.ts";
+import {
+  type Action,
+  actionBar,
+  type BackendRequest,
+  type ButtonOptions,
+  bound,
+  type Confirmation,
+  type Control,
+  callbackAction,
+  closeDialog,
+  type DataModel,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  globalValues,
+  list,
+  listItem,
+  localStorageValue,
+  observe,
+  openDialog,
+  reloadDialogValue,
+  reportFailure,
+  requestModel,
+  returnToDialog,
+  runRequest,
+  type SortableGroup,
+  sortableList,
+  textInput,
+  textLabel,
+} from "#platform";
+import type { Location } from "#services/master-data/positions.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
+import { type LoadLane, LoadLaneApi } from "#services/visits/load-lane-api.ts";
+import { type Tour, TourApi } from "#services/visits/tour-api.ts";
+import { badgeAdditionalDataFormatter, nextDestinationOf } from "./lane-vehicles.ts";
+
+/** A tour was finalized: the lanes have changed. */
+const reloadHint = "reload";
+
+// ---- Which lane?
+
+interface SelectLoadLaneValues {
+  userLocation?: Location;
+  loadLanesResponse?: { loadLanes: LoadLane[] };
+  search?: string | null;
+}
+
+export function TourCreationSelectLoadLaneDialog(
+  values: DialogValues<SelectLoadLaneValues>,
+): DialogView {
+  const { userLocation, loadLanesResponse } = values;
+  values.userLocation = localStorageValue<Location>("userLocation");
+  values.loadLanesResponse = requestModel(
+    LoadLaneApi.getLoadLaneByLocation({ location: userLocation.member("key") as never }),
+  );
+  return dialogView({
+    id: "tour-creation-select-load-lane",
+    header: { title: "zib.tour-creation-select-load-lane-dialog.title" },
+    markForGoBackAction: true,
+    refreshAction: reloadDialogValue(loadLanesResponse),
+    onShow: reloadOnReturn.withHint(reloadHint, loadLanesResponse),
+    content: loadLaneListContent(values),
+  });
+}
+
+const loadLaneListContent = ({
+  loadLanesResponse,
+  search,
+}: DialogValues<SelectLoadLaneValues>): Control[] => [
+  textLabel({
+    id: "load-lane-list-header",
+    text: "zib.tour-creation-select-load-lane-dialog.load-lane-list.header",
+  }),
+  textInput({
+    id: "load-lane-search",
+    type: "search",
+    label: "zib.tour-creation-select-load-lane-dialog.searchbar.title",
+    data: search,
+  }),
+  list<LoadLane>({
+    id: "load-lane-list",
+    data: loadLanesResponse.member("loadLanes"),
+    filter: bound(
+      [search],
+      (text) => (lane: LoadLane) =>
+        lane.isReady && matchesSearch(text, displayNameOf(lane), lane.code),
+    ),
+    listItem: (lane) =>
+      listItem({
+        id: "load-lane",
+        title: formatDisplayName(lane),
+        subTitle: nextDestinationOf(lane),
+        quantity: lane.handlingUnits?.length || undefined,
+        readState: "UNREAD",
+        highlighted: lane.isTourFinalized,
+        highlightColor: "green",
+        action: openDialog({
+          dialog: TourCreationDetailsDialog,
+          parameter: { loadLaneCode: lane.code },
+        }),
+      }),
+  }),
+];
+
+// ---- Its vehicles and their tour
+
+const badgesOf = badgeAdditionalDataFormatter(({ key, name }, value) =>
+  name === "Printed"
+    ? { id: key, value, color: "green", icon: "check" }
+    : { id: key, value, color: "light-orange" },
+);
+
+/** The place in the loading order counts from 1. */
+const tourVehicleListItem = (lane: LoadLane, unit: HandlingUnit, index: number): Control =>
+  listItem({
+    id: "vehicle",
+    title: [unit.make, unit.model].filter(Boolean).join(" "),
+    subTitle: unit.color,
+    identifier: formatDisplayName(unit),
+    timeInfo: String(index + 1),
+    shortText: nextDestinationOf(lane),
+    tags: bound([globalValues.huAdditionalInformation], (all) => badgesOf(all, unit)),
+  });
+
+interface TourDetailsValues {
+  loadLane?: LoadLane;
+  tourCode?: string;
+  tourResponse?: { tour?: Tour };
+}
+type Values = DialogValues<TourDetailsValues>;
+const texts = "zib.tour-creation-details-dialog.";
+
+export const tourCodeOf = ({ handlingUnits = [] }: LoadLane) =>
+  handlingUnits.map(({ tour }) => tour).find(Boolean);
+
+function TourCreationDetailsDialog(
+  values: Values,
+  { loadLaneCode }: { loadLaneCode: string },
+): DialogView {
+  const { loadLane, tourCode } = values;
+  values.loadLane = requestModel(LoadLaneApi.getLoadLane({ loadLaneCode }));
+  observe([loadLane], (lane) => {
+    tourCode.value = lane && tourCodeOf(lane);
+  });
+  values.tourResponse = requestModel(TourApi.getTour({ tourCode: tourCode as never }), {
+    dependsOn: [tourCode],
+    loadDataCondition: (code) => code,
+  });
+  return dialogView({
+    id: "tour-creation-details",
+    header: {
+      title: bound([loadLane], (lane) => displayNameOf(lane) || loadLaneCode),
+      contextMenu: {
+        title: `${texts}context-menu.title`,
+        actions: [reorderVehicles(values)],
+      },
+    },
+    refreshAction: readAgain(values),
+    onShow: reloadOnReturn(loadLane, values.tourResponse),
+    content: tourVehicleListContent(loadLane),
+    footer: bound([loadLane, tourCode, values.tourResponse], (lane, code, answer) =>
+      actionBar({
+        id: "tour-creation-action-bar",
+        actions: [
+          lane && {
+            primary: true,
+            ...tourAction(lane, code, answer?.tour, readAgain(values)),
+          },
+        ],
+      }),
+    ),
+  });
+}
+
+/** The lane first: it names the tour. */
+const readAgain = ({ loadLane, tourResponse }: Values): Action => [
+  reloadDialogValue(loadLane),
+  reloadDialogValue(tourResponse),
+];
+
+const tourVehicleListContent = (loadLane: DataModel<LoadLane | undefined>): Control[] => [
+  textLabel({
+    id: "vehicle-list-header",
+    text: `${texts}vehicle-list.header`,
+    count: bound([loadLane], (lane) => lane?.handlingUnits?.length ?? 0),
+  }),
+  list<HandlingUnit>({
+    id: "vehicle-list",
+    data: loadLane.member("handlingUnits"),
+    listItem: (unit, index) => tourVehicleListItem(loadLane.value!, unit, index),
+  }),
+];
+
+const reorderVehicles = ({ loadLane, tourCode }: Values): ButtonOptions => ({
+  id: "reorder-vehicles-action",
+  label: `${texts}reorder-vehicles-action.label`,
+  primary: true,
+  isEnabled: bound([loadLane, tourCode], (lane, code) => !!lane && !code),
+  disabledDescription: `${texts}reorder-vehicles-action.disabled-description`,
+  action: callbackAction(
+    () =>
+      loadLane.value &&
+      openDialog({
+        dialog: TourCreationReorderVehiclesDialog,
+        transition: "modal",
+        parameter: { loadLane: loadLane.value },
+      }),
+  ),
+});
+
+// ---- The one step that comes next
+
+const isWithoutPapers = ({ additionalData }: HandlingUnit) =>
+  !!additionalData?.length && !additionalData.some(({ value }) => value === "Printed");
+
+/** A tour is created, gets its papers, and is closed. */
+function tourAction(
+  { code, handlingUnits = [] }: LoadLane,
+  tourCode: string | undefined,
+  tour: Tour | undefined,
+  readAll: Action,
+): ButtonOptions {
+  const step = (
+    name: "create-tour" | "print-documents" | "finalize-tour",
+    request: BackendRequest<void>,
+    next: Action,
+    question?: Confirmation,
+  ) => ({
+    id: `${name}-action`,
+    label: `${texts}${name}-action.label`,
+    action: runRequest({
+      request,
+      confirmation: question,
+      onSuccess: showSuccessToast(`${texts}${name}-action.success.message`, next),
+      // Somebody else may have done it: the next step shows.
+      onError: (failure) => [reportFailure(failure), readAll],
+    }),
+  });
+
+  if (!tourCode)
+    return step(
+      "create-tour",
+      TourApi.createTourFromLoadLane({ request: { loadLaneCode: code } }),
+      readAll,
+    );
+  if (handlingUnits.some(isWithoutPapers))
+    return step("print-documents", TourApi.completeDealerTour({ loadLane: code }), readAll);
+  const known = tour?.code === tourCode ? tour : undefined;
+  return {
+    ...step("finalize-tour", TourApi.finalizeTour({ tourCode }), returnToDialog({ reloadHint }), {
+      title: `${texts}finalize-tour-action.confirm.title`,
+      message: `${texts}finalize-tour-action.confirm.message`,
+      confirmLabel: `${texts}finalize-tour-action.confirm.button.ok`,
+      cancelLabel: `${texts}finalize-tour-action.confirm.button.cancel`,
+    }),
+    isEnabled: known?.tourStatus === "CREATED",
+    disabledDescription: known && `${texts}finalize-tour-action.disabled-description`,
+  };
+}
+
+// ---- The loading order
+
+interface ReorderValues {
+  data: SortableGroup<HandlingUnit>[];
+}
+
+function TourCreationReorderVehiclesDialog(
+  { data }: DialogValues<ReorderValues>,
+  { loadLane }: { loadLane: LoadLane },
+): DialogView {
+  data.value = [
+    {
+      id: "vehicle-list",
+      title: "zib.tour-creation-reorder-vehicles-dialog.vehicle-list.title",
+      items: loadLane.handlingUnits ?? [],
+    },
+  ];
+  return dialogView({
+    id: "tour-creation-reorder-vehicles",
+    header: {
+      title: "zib.tour-creation-reorder-vehicles-dialog.title",
+      subTitle: formatDisplayName(loadLane),
+    },
+    content: sortableList<HandlingUnit>({
+      id: "vehicle-reorder-list",
+      data,
+      listItem: (unit, index) => tourVehicleListItem(loadLane, unit, index),
+    }),
+    footer: actionBar({
+      id: "footer",
+      actions: [
+        {
+          id: "save-changes",
+          label: "zib.tour-creation-reorder-vehicles-dialog.save-changes.label",
+          primary: true,
+          action: callbackAction(() =>
+            runRequest({
+              request: LoadLaneApi.loadLaneAddHandlingUnits({
+                request: {
+                  loadLaneCode: loadLane.code,
+                  handlingUnitCodes: data.value.flatMap(({ items }) => items).map(({ key }) => key),
+                },
+              }),
+              onSuccess: showSuccessToast(undefined, closeDialog()),
+            }),
+          ),
+        },
+      ],
+    }),
+  });
+}
