@@ -206,6 +206,21 @@ test("the answer gets lost: scanned again, the vehicle is found loaded, once, an
   ]);
 });
 
+test("the answer gets lost, and the loader goes on with the next vehicle: each has a slot of its own", async () => {
+  const { app, backend, sent, next } = await loader();
+  backend.next(VisitApi.handleOutgoingTallyScan).losesAnswer();
+  await app.scan(vin(1));
+  await app.scan(vin(2));
+  expect(
+    sent().map(({ handlingunit, restrictions }) => [handlingunit, restrictions?.slot]),
+  ).toEqual([
+    [vin(1), 1],
+    [vin(1), 1],
+    [vin(2), 2],
+  ]);
+  expect(next()).toEqual(["0317046", "2/2", "1", "1", "2"]);
+});
+
 test("a vehicle is taken off the railcar on which it was loaded, and can be loaded again", async () => {
   const { app, backend, sent, next, verdict } = await loader({
     flags: ["RAILLOADINGENABLECANCELLOADING"],

@@ -181,9 +181,11 @@ export class RailLoading {
     ];
   }
 
+  #isOnVisit({ key }: HandlingUnit) {
+    return this.values.handlingUnitsOnVisit.value.some((one) => one.key === key);
+  }
   #check(unit: HandlingUnit) {
-    const isOnVisit = this.values.handlingUnitsOnVisit.value.some(({ key }) => key === unit.key);
-    return checkRailLoadingScan(unit, this.place.wagon, isOnVisit);
+    return checkRailLoadingScan(unit, this.place.wagon, this.#isOnVisit(unit));
   }
   #wasUnanswered({ key }: HandlingUnit) {
     const sent = this.values.unanswered.value;
@@ -193,9 +195,11 @@ export class RailLoading {
   }
 
   #begin(unit: HandlingUnit): Action {
-    const { displayAction, selectedSlot } = this.values;
+    const { displayAction, selectedSlot, unanswered } = this.values;
     const sent = this.#wasUnanswered(unit);
     if (sent) return this.#send(sent);
+    const open = unanswered.value;
+    if (open && open.unit.key !== unit.key) return this.#settle(open, unit);
     const verdict = this.#check(unit);
     if (verdict.isSent || displayAction.value === "UNLOAD")
       return this.#send({
@@ -209,6 +213,19 @@ export class RailLoading {
     return [
       this.#show(unit, verdict),
       verdict.isLoaded && mayCancel && setDialogValue(displayAction, "UNLOAD"),
+    ];
+  }
+  /** Perhaps the vehicle before stands in this very slot: its answer comes first. */
+  #settle(open: LoadingScan, next: HandlingUnit): Action {
+    return [
+      this.#send(open),
+      callbackAction(
+        () =>
+          this.#isOnVisit(open.unit) && [
+            setDialogValue(this.values.isLoadingDue, true),
+            this.#begin(next),
+          ],
+      ),
     ];
   }
   /** An inspected vehicle is scanned again. */
