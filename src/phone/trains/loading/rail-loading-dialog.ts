@@ -220,14 +220,14 @@ const nextWagon = (loading: RailLoading): Control => {
 };
 
 const cancelLoading = (loading: RailLoading): Control => {
-  const { displayAction, selectedHandlingUnit } = loading.values;
+  const { displayAction, lastScannedHandlingUnit } = loading.values;
   return button({
     id: "cancel-loading",
     label: "zib.cancel-loading",
     primary: true,
     hidden: bound([displayAction], (offered) => offered !== "UNLOAD"),
     action: callbackAction(() => {
-      const unit = selectedHandlingUnit.value;
+      const unit = lastScannedHandlingUnit.value;
       const answer = modelOf<string | null | undefined>(undefined);
       return (
         unit &&

@@ -215,7 +215,6 @@ test("the answer gets lost, and the loader goes on with the next vehicle: each h
     sent().map(({ handlingunit, restrictions }) => [handlingunit, restrictions?.slot]),
   ).toEqual([
     [vin(1), 1],
-    [vin(1), 1],
     [vin(2), 2],
   ]);
   expect(next()).toEqual(["0317046", "2/2", "1", "1", "2"]);

@@ -18,6 +18,7 @@ import {
   dropWaitingScans,
   type Failure,
   featureFlagModel,
+  modelOf,
   type Nothing,
   observe,
   playFeedback,
@@ -72,7 +73,7 @@ export interface RailLoadingValues {
   lastScannedHandlingUnit?: HandlingUnit;
   scanResultStr?: string;
   scanResultType?: RailLoadingResultType;
-  /** UNLOAD: the vehicle scanned last can be taken off again. */
+  /** UNLOAD: the vehicle shown as scanned last can be taken off again. */
   displayAction?: TallyDisplayAction;
   scanAdditionalInformation?: TallyAdditionalInfo[];
   /** The last scan has loaded nothing: on its way, refused, or unknown. */
@@ -282,9 +283,9 @@ export class RailLoading {
   }
 
   #answered(scan: LoadingScan, answer: TallyScanResult): Action | Nothing {
-    const { selectedHandlingUnit, lastScannedHandlingUnit, displayAction } = this.values;
+    const { lastScannedHandlingUnit, displayAction } = this.values;
     const inspection =
-      answer.displayAction === "INSPECTION" && inspectUnit(selectedHandlingUnit, railLoadingId);
+      answer.displayAction === "INSPECTION" && inspectUnit(modelOf(scan.unit), railLoadingId);
     if (inspection) return inspection;
     const asksForDriver = answer.displayAction === "DRIVER";
     if (!asksForDriver && answer.displayAction !== "INSPECTION" && !isRefused(answer))
