@@ -1,5 +1,6 @@
 import type { ResourceApi } from "#services/resources/resource-api.ts";
 import type { AccessRight } from "#services/session/session.ts";
+import type { TrainInspectionApi } from "#services/trains/train-inspection-api.ts";
 import type { DamageApi } from "#services/units/damage-api.ts";
 import type { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
@@ -52,6 +53,19 @@ function updateRights(changed: Partial<HandlingUnit>): Rights {
   return changed.remark === undefined ? [] : ["ZIB.CHANGE_REMARK"];
 }
 const receiving: Rights = ["ZIB.WKD.ADVANCED_RECEIVE", "ZIB.YMT.RECEIVE_TRAIN"];
+
+const trainInspection: Rights = ["ZIB.TRAININSPECTION", "ZIB_TERMINAL_TAB_TRAININSPECTION"];
+function railcarRights(
+  { key, railcar }: Asked<typeof TrainInspectionApi.saveRailcar>,
+  { terminal }: Desk,
+): Rights {
+  const inspection = terminal.trainInspections.find((one) => one.key === key);
+  const before = inspection?.railcars.find(({ code }) => code === railcar.code);
+  if (!before) return ["ZIB.TRAIN_INSPECTION.ADD_RAILCAR"];
+  return railcar.removed && !before.removed
+    ? ["ZIB.TRAIN_INSPECTION.REMOVE_RAILCAR"]
+    : trainInspection;
+}
 
 /** There the user also tells where he is. */
 const userStatus: Rights = ["ZIB.USER_STATUS", "ZIB_TERMINAL_TAB_STATUS"];
@@ -230,6 +244,10 @@ const rules: Record<string, Rule> = {
   "TourApi.completeDealerTour": ["ZIB.YZF.TOUR_CREATION"],
   "TourApi.createTourFromLoadLane": ["ZIB.YZF.TOUR_CREATION"],
   "TourApi.finalizeTour": ["ZIB.YZF.TOUR_CREATION"],
+  "TrainInspectionApi.cancelInspection": trainInspection,
+  "TrainInspectionApi.finishInspection": trainInspection,
+  "TrainInspectionApi.saveRailcar": railcarRights,
+  "TrainInspectionApi.startInspection": trainInspection,
   "TransportOrderApi.collectiveOrderStart": ["ZIB.COLLECTIVE_ORDER"],
   "TransportOrderApi.setAlternativeTrailer": ["ZIB.TRAILER_CHANGE"],
   "TransportOrderApi.setLoadItem": ["ZIB.ORDER_LOADITEMS"],

@@ -48,6 +48,7 @@ import type {
 } from "#services/resources/resources.ts";
 import type { FeatureFlag, SystemType, UserRole } from "#services/session/session.ts";
 import type { RailCar, RailCarType, RailPlanEntry } from "#services/trains/rail-plan-api.ts";
+import type { TrainInspection } from "#services/trains/train-inspections.ts";
 import type { Damage } from "#services/units/damages.ts";
 import type {
   GeneralCargo,
@@ -213,6 +214,13 @@ export interface YardLoadLane extends Omit<LoadLane, "handlingUnits"> {
   sequence: string[];
 }
 
+/** Of the railcars on a track, or of a train's visit. */
+export interface YardTrainInspection extends TrainInspection {
+  track?: string;
+  train?: string;
+  isFinished?: boolean;
+}
+
 export interface YardOrder
   extends Omit<
     Order,
@@ -370,6 +378,7 @@ export interface Terminal {
   visits: YardVisit[];
   loadLanes: YardLoadLane[];
   tours: Tour[];
+  trainInspections: YardTrainInspection[];
   orders: YardOrder[];
   jobs: YardJob[];
   railPlans: YardRailPlan[];

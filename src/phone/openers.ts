@@ -266,7 +266,9 @@ export const EditTrainSelectVisitDialog = missingDialog();
 export const ActiveRailPlanDialog = lazyDialog(
   async () => (await import("./trains/spotting/rail-track-dialogs.ts")).ActiveRailPlanDialog,
 );
-export const TrainInspectionLoginDialog = missingDialog();
+export const TrainInspectionLoginDialog = lazyDialog(
+  async () => (await import("./trains/inspection/train-inspection.ts")).TrainInspectionLoginDialog,
+);
 export const LoadVerificationTripOverviewDialog = lazyDialog(
   async () =>
     (await import("./load-lanes/load-verification-trip-overview-dialog.ts"))

@@ -96,7 +96,9 @@ export const HuInformationSearchDialog = lazyDialog(
 export const TrailerMenuDialog = lazyDialog(
   async () => (await import("./trailers/shared-dialogs.ts")).TrailerMenuDialog,
 );
-export const TrainInspectionLoginDialog = missingDialog();
+export const TrainInspectionLoginDialog = lazyDialog(
+  async () => (await import("./trains/train-inspection.ts")).TrainInspectionLoginDialog,
+);
 export const ContainerSearchForShipmentDialog = lazyDialog(
   async () => (await import("./units.ts")).ContainerSearchForShipmentDialog,
 );

@@ -75,6 +75,9 @@ export const roles = (): UserRole[] => [
     "ZIB.HU_INFORMATION",
     "ZIB.CREATE_HOLDS",
     "ZIB.ALLOW_RELEASE_HOLDS",
+    "ZIB.TRAININSPECTION",
+    "ZIB.TRAIN_INSPECTION.ADD_RAILCAR",
+    "ZIB.TRAIN_INSPECTION.REMOVE_RAILCAR",
     "ZIB.VIN_INFORMATION",
     "ZIB.OFFLINE_SETTING",
     "ZIB.WKD.ADVANCED_RECEIVE",
@@ -95,6 +98,7 @@ export const roles = (): UserRole[] => [
     "ZIB.YMT.TALLYRECEIVING",
     "ZIB.YMT.VIN_EVENT_APPLIER",
     "ZIB.YZF.TALLY",
+    "ZIB_TERMINAL_TAB_TRAININSPECTION",
   ]),
   role("GATE", false, [
     ...everybody,

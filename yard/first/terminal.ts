@@ -26,6 +26,7 @@ export const firstTerminal = (): Terminal => ({
   visits: visits(),
   loadLanes: loadLanes(),
   tours: [],
+  trainInspections: [],
   orders: orders(),
   jobs: [],
   railPlans: railPlans(),

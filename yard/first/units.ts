@@ -78,6 +78,11 @@ const qualityHold = (): StoredHold => ({
   confirmationCode: "4711",
 });
 
+/** By the number that stands on its orange plate. */
+const dangerous = (unNumber: string): Partial<Unit> => ({
+  additionalData: [{ key: "UNNUMBER", value: unNumber }],
+});
+
 export const units = (): Unit[] => [
   vehicle(1, { position: "A1", slot: 1 }, { damages: [damage("D1", false), damage("D2", true)] }),
   vehicle(2, { position: "A1", slot: 2 }),
@@ -106,6 +111,17 @@ export const units = (): Unit[] => [
     place: { position: "D1" },
   }),
   unit({ key: "RC-1", type: "RAILCAR", place: { position: "R1" } }),
+  // A train that has come by itself: nobody has announced it.
+  unit({ key: "081745210934", type: "RAILCAR", place: { position: "R2" } }),
+  unit({ key: "081745210942", type: "RAILCAR", place: { position: "R2" }, ...dangerous("1203") }),
+  unit({ key: "317045108826", type: "RAILCAR", place: { position: "R2" } }),
+  unit({ key: "TARU1234565", type: "CONTAINER", place: { parent: "081745210934" } }),
+  unit({
+    key: "TARU7654321",
+    type: "CONTAINER",
+    place: { parent: "081745210934" },
+    ...dangerous("1950"),
+  }),
   unit({ key: "CON-1", type: "CONTAINER", containerSize: "40", place: { parent: "RC-1" } }),
   unit({ key: "CON-2", type: "CONTAINER", containerSize: "20", place: { position: "S1" } }),
   parcel("PKG-1", { place: { parent: "CON-2" } }),

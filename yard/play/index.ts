@@ -36,6 +36,7 @@ import { siteBooks } from "./site-books.ts";
 import { tours } from "./tours.ts";
 import { trailers } from "./trailers.ts";
 import { trainArrivals } from "./train-arrivals.ts";
+import { trainInspections } from "./train-inspections.ts";
 import { truckLoading } from "./truck-loading.ts";
 import { trucks } from "./trucks.ts";
 import { units } from "./units.ts";
@@ -79,6 +80,7 @@ const subjects = [
   siteBooks,
   trainArrivals,
   tours,
+  trainInspections,
   truckLoading,
   trucks,
   units,

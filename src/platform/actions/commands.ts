@@ -91,3 +91,21 @@ export const afterRun = (action: Action): Step =>
     const { run, place } = currentStrand()!;
     run.onEnd(() => begin(run.by, { ...place }, action));
   });
+
+const lines = new WeakMap<object, Promise<void>>();
+/**
+ * For commands whose answer is the whole record that they change: each waits for those about the same `record` that
+ * were given before, in whatever dialog. So it builds on what they have changed, and no older answer comes behind it.
+ */
+export const oneByOne = (record: object, action: Action): Step =>
+  step(function* () {
+    const before = lines.get(record);
+    let end!: () => void;
+    lines.set(record, new Promise((done) => (end = done)));
+    try {
+      if (before) yield* wait(before);
+      return yield* perform(action);
+    } finally {
+      end();
+    }
+  });

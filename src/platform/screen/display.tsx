@@ -71,7 +71,8 @@ export const tagsIn = (tags: readonly (view.Tag | Nothing)[] | undefined) =>
 
 const Badge: Drawing<typeof view.badge> = ({ control }) => {
   const tag = <TagOf {...control.options} />;
-  if (!control.text("label")) return control.text("value") ? tag : null;
+  const hasSign = !!read(control.options.icon);
+  if (!control.text("label")) return control.text("value") || hasSign ? tag : null;
   return (
     <Field control={control} as="div">
       <Output>{control.text("value") && tag}</Output>

@@ -6,6 +6,7 @@ import { isLoading, type list, noDataOf } from "../views/lists.ts";
 import type { PlacedRow, ResolvedControl } from "../views/resolve.ts";
 import { Empty } from "./display.tsx";
 import { type Drawing, draw, useWhileInFront } from "./draw.tsx";
+import { classes } from "./icon.tsx";
 import { rowDrawings } from "./rows.tsx";
 import { words } from "./words.tsx";
 
@@ -64,7 +65,11 @@ const List: Drawing<typeof list> = ({ control }) => {
   const rows = useRows(control, all);
   const noData = all.length ? undefined : noDataOf(control);
   return (
-    <div class="list" data-id={control.id} aria-busy={isLoading(control) || undefined}>
+    <div
+      class={classes("list", control.options.boxes && "boxes")}
+      data-id={control.id}
+      aria-busy={isLoading(control) || undefined}
+    >
       {rows.flatMap(({ row: { heading, path }, drawn }) =>
         heading ? [<h3 key={`above ${path}`}>{words(heading)}</h3>, drawn] : drawn,
       )}

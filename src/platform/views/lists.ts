@@ -48,6 +48,8 @@ export interface ListOptions<Item> extends ControlOptions {
   /** In the order of choosing. */
   selectedItems?: DataModel<Item[] | undefined>;
   selectInfo?: Source<SelectInfo<Item> | undefined>;
+  /** Its rows are boxes of their own, side by side where there is room. */
+  boxes?: boolean;
 }
 export type AnyList = ResolvedControl<ListOptions<unknown>>;
 
