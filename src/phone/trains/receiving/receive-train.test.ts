@@ -197,4 +197,10 @@ test("trains and wagons that nobody has announced are added once, with their num
   await app.tap("delete-wagon");
   await app.answer(true);
   expect(wagons()).toEqual(["1 008"]);
+  backend.change(({ visits }) => {
+    visits.find(({ code }) => code === "0815")!.wagons = [];
+  });
+  await app.tap("delete-wagon");
+  await app.answer(true);
+  expect([app.controls("empty-state").length, app.toasts.length]).toEqual([1, 1]);
 });

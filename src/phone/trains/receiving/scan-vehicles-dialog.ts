@@ -183,7 +183,6 @@ function wagonSteps({ selectedWagon }: Values, { trainWagons }: TrainVisit): Con
       action: conditionalAction([place], (now) => setDialogValue(selectedWagon, wagonAt(now))),
     });
   return row({
-    noWrap: true,
     scaleItems: true,
     content: [
       stepButton("previous-wagon", (now) => trainWagons[now - 2]),

@@ -169,6 +169,7 @@ function wagonMenu(
   wagon: TrainWagon,
   rights: readonly RoleAccessItem[] | undefined,
 ): ContextMenu | Nothing {
+  // After a refusal, too: the office may have taken the wagon out.
   const readAgain = reloadDialogValue(visit);
   const menu = "zib.receive-train.wagon-overview.context-menu.";
   const actions = [
@@ -179,6 +180,7 @@ function wagonMenu(
         popover: EditWagonPopover,
         parameters: { visitKey, wagon },
         onSuccess: readAgain,
+        onError: readAgain,
       }),
     },
     hasAccessRight(rights, "ZIB.YMT.RECEIVE_TRAIN.DELETE_WAGON") && {
@@ -193,6 +195,7 @@ function wagonMenu(
           destructive: true,
         },
         onSuccess: readAgain,
+        onError: (failure) => [reportFailure(failure), readAgain],
       }),
     },
   ];
