@@ -173,13 +173,18 @@ const save = (values: Values, { railEntries, track, plan }: RailInspectorParamet
 
 // ---- The car
 
-/** Another car has a type and room of its own. */
+/** What was told of one car does not hold for another that stands in its place. */
 function takeCode(values: Values, parameters: RailInspectorParameters, code: string) {
-  const { scannedKey, currentSlot } = values;
-  if (code === scannedKey.value) return;
-  scannedKey.value = code;
-  const known = entryAt(values, parameters, currentSlot.value)?.railcar;
-  chooseType(values, parameters, known?.key === code ? known.railcartype : undefined);
+  const form = readForm(values);
+  if (code === form.scannedKey) return;
+  const known = [values.leftEntries, parameters.railEntries]
+    .map((entries) => entryIn(entries.value, values.currentSlot.value))
+    .find((entry) => entry?.railcar.key === code);
+  const isOther = known || form.scannedKey;
+  fillForm(values, {
+    ...(isOther ? formOf(known, values.railCarTypes.value) : form),
+    scannedKey: code,
+  });
 }
 
 function chooseType(

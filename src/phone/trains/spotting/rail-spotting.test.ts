@@ -72,11 +72,15 @@ test("another car in a slot brings its own type, and an answer belongs to the sl
   expect([app.title, form()[0], app.chosen("railcar-direction")]).toEqual(["3", "", ["zib.up"]]);
   await app.tap("previous-slot");
   expect(form()).toEqual(["045002", "TRI_LEVEL", "5", "5", "4"]);
-  expect(app.chosen("railcar-direction")).toEqual(["zib.down"]);
+  const told = () => ["railcar-direction", "railcar-problems"].flatMap((id) => app.chosen(id));
+  expect(told()).toEqual([]);
+  await app.scan("045001");
+  expect([form()[2], told()]).toEqual(["6", ["zib.down", "DIRTY"]]);
 
   await app.scan("NEW-1");
   expect(form()).toEqual(["NEW-1", "", "", "", undefined]);
   await app.choose("selected-type", "BI_LEVEL_S");
+  await app.choose("railcar-direction", "zib.up");
   backend.next(RailPlanApi.saveSpottedRailCar).losesAnswer();
   await app.tap("save-current-railcar");
   expect(app.control("save-current-railcar").isEnabled).toBe(true);
