@@ -7,6 +7,7 @@ import { getColor, getIcon } from "#library/icons.ts";
 import { reloadOnReturn } from "#library/reload-on-return.ts";
 import {
   actionBar,
+  afterWork,
   bound,
   button,
   type Control,
@@ -117,8 +118,9 @@ export function ChecklistCompleteDialog(
       checkListItemState: toCheckItemState(answerTo(item).value),
     }));
 
+  /** Photos that are still on their way belong to the list: a closed one takes none. */
   const finish = (shown: CheckList) =>
-    callbackAction(() =>
+    afterWork(() =>
       deliveryStep({
         request: DeliveryApi.completeCheckList({
           key: String(shown.nr),

@@ -8,7 +8,9 @@ import {
   badge,
   bound,
   type Control,
+  closeDialog,
   column,
+  conditionalAction,
   type DialogValues,
   type DialogView,
   dialogView,
@@ -20,6 +22,7 @@ import {
   openDialog,
   outputField,
   reloadDialogValue,
+  reportFailure,
   requestModel,
   row,
   runRequest,
@@ -145,7 +148,14 @@ const complete = (
       transition: "root",
       userFeedback: { message: "zib.gate-task-complete.complete.button.toast.success" },
     }),
+    onError: (failure) => [reportFailure(failure), !failure.unreachable && leaveFinishedTask(nr)],
   });
+/** A colleague was quicker: the task can't be finished here any more. */
+const leaveFinishedTask = (finished: number) =>
+  conditionalAction(
+    [DeliveryApi.getGateTasks({})],
+    (tasks) => !tasks?.some(({ nr }) => nr === finished) && closeDialog(),
+  );
 const typed = (plate: string | null | undefined) => plate?.trim() || undefined;
 
 const instructionFor = ({ type, direction }: GateTask) => {

@@ -112,6 +112,38 @@ test.each([
   expect(backend.sent(DeliveryApi.putCheckListItemPhotos)).toHaveLength(what === "waits" ? 1 : 2);
 });
 
+test("a check list is finished only after its photos", async () => {
+  const { backend, app, truck } = gateKeeper();
+  await app.open(ChecklistOverviewDialog, { delivery: "DL-1" });
+  await app.run(app.rows("zib.checklist-overview.list")[0]!.get("action"));
+  await app.tap("photo-button");
+  app.photo = "data:,new";
+  await app.tap("checklist-item-photos-sequence-add");
+  backend.next(DeliveryApi.putCheckListItemPhotos).waits(5);
+  await app.goBack();
+  await app.tap("complete-action");
+  expect(backend.sent(DeliveryApi.completeCheckList)).toEqual([]);
+  await app.pass(5);
+  expect([app.front, truck().checkLists![0]!.checkListState]).toEqual([
+    "checklist-overview-dialog",
+    "PASSED",
+  ]);
+});
+
+test("a task that a colleague has finished is left with his word", async () => {
+  const { backend, app } = gateKeeper();
+  await app.open(CurrentGateTasksDialog);
+  await app.tap("gate-task");
+  backend.change((terminal) => {
+    terminal.gateTasks = [];
+  });
+  await app.tap("gate-task-detail-solve");
+  expect([app.dialogs, app.toasts]).toEqual([
+    ["current-gate-tasks-dialog"],
+    ["Gate task 88 is finished already"],
+  ]);
+});
+
 test("a check list that a colleague has closed meanwhile says so and shows his answers", async () => {
   const { backend, app, truck } = gateKeeper({ flags: ["DELVIERYCHECKLISTSSIGNATURE"] });
   await app.open(ChecklistOverviewDialog, { delivery: "DL-1" });

@@ -3,13 +3,13 @@ import { displayNameOf } from "#library/formatters.ts";
 import { reloadOnReturn } from "#library/reload-on-return.ts";
 import { compareStrings } from "#library/search.ts";
 import {
-  type Action,
   actionBar,
   actionListItem,
   type BackendRequest,
   type ButtonOptions,
   cancelPopover,
   closePopover,
+  type DataModel,
   type DialogValues,
   type DialogView,
   dialogView,
@@ -21,6 +21,7 @@ import {
   reloadDialogValue,
   requestModel,
 } from "#platform";
+import type { DateTime } from "#services/basics.ts";
 import type { ResourceAction } from "#services/deliveries/deliveries.ts";
 import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
 
@@ -31,84 +32,82 @@ export function ResourceActionOverviewDialog(
 ): DialogView {
   const { resourceActions } = values;
   values.resourceActions = requestModel(DeliveryApi.getResourceActions({ delivery }));
-  const reload = reloadDialogValue(resourceActions);
   return dialogView({
     id: "resourceaction-overview-dialog",
     header: { title: "zib.resourceaction-overview.title" },
     onShow: reloadOnReturn(resourceActions),
-    refreshAction: reload,
+    refreshAction: reloadDialogValue(resourceActions),
     content: list<ResourceAction>({
       id: "zib.resourceaction-overview.list",
       data: resourceActions,
       sort: (one, other) => compareStrings(one.key, other.key),
       groupBy: ({ position }) => displayNameOf(position),
-      listItem: (recording) =>
+      listItem: (action) =>
         actionListItem({
           id: "resource-action",
-          title: recording.loadingResourceName,
-          description: [recording.actualStart, recording.actualEnd].map(formatDateTime).join(" - "),
-          actions: [stopButton(recording, reload), startButton(recording, reload)],
+          title: action.loadingResourceName,
+          description: [action.actualStart, action.actualEnd].map(formatDateTime).join(" - "),
+          actions: [
+            recordingButton("stop", action, resourceActions),
+            recordingButton("start", action, resourceActions),
+          ],
         }),
     }),
   });
 }
 
-const startButton = (
-  { key, actualStart, actualEnd }: ResourceAction,
-  reload: Action,
-): ButtonOptions =>
-  recordingButton({
-    step: "start",
-    glyph: "play",
-    isEnabled: !actualStart || !!actualEnd,
-    overwrites: !!actualStart,
-    request: DeliveryApi.resourceActionStart({ key }),
-    reload,
-  });
-
-const stopButton = (
-  { key, actualStart, actualEnd }: ResourceAction,
-  reload: Action,
-): ButtonOptions =>
-  recordingButton({
-    step: "stop",
-    glyph: "stop",
-    isEnabled: !!actualStart,
-    overwrites: !!actualEnd,
-    request: DeliveryApi.resourceActionStop({ key }),
-    reload,
-  });
-
 interface Recording {
-  step: "start" | "stop";
   glyph: Glyph;
-  isEnabled: boolean;
-  /** A time that stands already goes only after a question. */
-  overwrites: boolean;
-  request: BackendRequest<void>;
-  reload: Action;
+  isPossible: (action: ResourceAction) => boolean;
+  /** The time that it would overwrite. */
+  recorded: (action: ResourceAction) => DateTime | undefined;
+  request: (action: { key: string }) => BackendRequest<void>;
 }
-function recordingButton({
-  step,
-  glyph,
-  isEnabled,
-  overwrites,
-  request,
-  reload,
-}: Recording): ButtonOptions {
-  const record = deliveryStep({ request, reload, onSuccess: reload });
+const recordings = {
+  start: {
+    glyph: "play",
+    isPossible: ({ actualStart, actualEnd }) => !actualStart || !!actualEnd,
+    recorded: ({ actualStart }) => actualStart,
+    request: DeliveryApi.resourceActionStart,
+  },
+  stop: {
+    glyph: "stop",
+    isPossible: ({ actualStart }) => !!actualStart,
+    recorded: ({ actualEnd }) => actualEnd,
+    request: DeliveryApi.resourceActionStop,
+  },
+} satisfies Record<string, Recording>;
+type Step = keyof typeof recordings;
+
+function recordingButton(
+  step: Step,
+  action: ResourceAction,
+  resourceActions: DataModel<ResourceAction[] | undefined>,
+): ButtonOptions {
+  const { glyph, isPossible, recorded, request }: Recording = recordings[step];
+  const { key } = action;
+  const isEnabled = isPossible(action);
+  const reload = reloadDialogValue(resourceActions);
+  const record = deliveryStep({ request: request({ key }), reload, onSuccess: reload });
   return {
     id: `resource-action-${step}-action`,
     label: `resource-action.${step}`,
     icon: { id: `${step}-icon`, glyph, color: isEnabled ? "turquoise" : "grey" },
     isEnabled,
-    action: overwrites
-      ? openPopover({ popover: () => overwritingQuestion(step), onSuccess: record })
-      : record,
+    // A colleague may have recorded a time since the list was read: no time goes without a question.
+    action: reloadDialogValue(resourceActions, {
+      onSuccess: (all) => {
+        const now = all?.find((one) => one.key === key);
+        if (!now || !isPossible(now)) return;
+        return recorded(now)
+          ? openPopover({ popover: () => overwritingQuestion(step), onSuccess: record })
+          : record;
+      },
+    }),
   };
 }
 
-const overwritingQuestion = (step: Recording["step"]) =>
+const overwritingQuestion = (step: Step) =>
   popoverView({
     id: `resourceaction-${step}-popover`,
     header: { title: `zib.resourceaction-overview.popover.${step}.title` },

@@ -175,4 +175,11 @@ test("a recorded time is overwritten only after a question", async () => {
   await app.tap("resource-action-start-action");
   await app.tap("resourceaction-popover-confirm");
   expect([recording().actualEnd, buttons()]).toEqual([undefined, [true, false]]);
+
+  const colleagues = "2027-01-01T07:00:00Z";
+  backend.change(() => {
+    recording().actualEnd = colleagues;
+  });
+  await app.tap("resource-action-stop-action");
+  expect([recording().actualEnd, app.popover]).toEqual([colleagues, "resourceaction-stop-popover"]);
 });
