@@ -161,13 +161,12 @@ export function ChecklistCompleteDialog(
     });
   const itemRow = (shown: CheckList, item: CheckListItem, takesPhotos: boolean): Control =>
     row({
-      noWrap: true,
       paddedItems: false,
       align: "stretch",
       content: [
         panel({
           id: "checklist-card",
-          flex: "1 1 auto",
+          flex: "1 1 8rem",
           content: stateItem({
             id: `check-list-item-${item.nr}`,
             title: item.name,

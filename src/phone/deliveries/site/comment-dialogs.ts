@@ -60,8 +60,8 @@ export function DeliveryUploadCommentDialog(
     readonly: unanswered,
     header: {
       title: "zib.photos",
-      right: button(
-        creatingButton(values, {
+      right: button({
+        ...creatingButton(values, {
           id: "delivery-upload-comment-right",
           label: "zib.save",
           primary: true,
@@ -91,7 +91,8 @@ export function DeliveryUploadCommentDialog(
               ],
             }),
         }),
-      ),
+        description: undefined, // no room for it beside the title
+      }),
     },
     content: [
       textInput({ id: "comment-input", label: "zib.remark", data: comment }),

@@ -67,7 +67,11 @@ test("pallets are counted once, whatever is corrected on the way and lost on the
 
   backend.isReachable = false;
   await app.tap("pallets-balance-complete");
-  expect(app.front).toBe("pallet-balance-dialog");
+  // Whoever counted anew would send a second balance.
+  expect([app.front, app.control("pallets-balance-correct").isEnabled]).toEqual([
+    "pallet-balance-dialog",
+    false,
+  ]);
   backend.isReachable = true;
   await app.tap("pallets-balance-complete");
   expect(backend.terminal.palletBalances).toEqual([
