@@ -18,6 +18,16 @@ async function enter(page: Page) {
   await at(page, "login-action").click();
   await dialog(page, "start-dialog").waitFor();
 }
+/** Large text makes the scan band higher; it must not lie on the verdict. */
+const seenBelowTheBand = (page: Page) =>
+  page.evaluate(() => {
+    const [band, box] = [".scan.next", ".info"].map((part) =>
+      [...document.querySelectorAll(part)]
+        .find((one) => one.checkVisibility())!
+        .getBoundingClientRect(),
+    );
+    return box!.top >= band!.bottom;
+  });
 const verdict = (page: Page, words: string) =>
   at(page, "info-box").getByText(words, { exact: true }).waitFor();
 
@@ -54,8 +64,13 @@ test("a vessel is loaded without reception: every scan outlives a reload, and go
     }
     await loaded(index + 1);
   }
+  await page.setViewportSize({ width: 360, height: 480 });
+  await page.evaluate(() => {
+    document.documentElement.style.fontSize = "200%";
+  });
   await pullTrigger(page, "GHOST");
   await verdict(page, "VIN not on this visit");
+  expect(await seenBelowTheBand(page)).toBe(true);
   await pullTrigger(page, vin(elsewhere));
   await verdict(page, "Vehicle already loaded");
   expect(yard.sent(VisitApi.handleOutgoingTallyScan)).toEqual([]);

@@ -99,6 +99,12 @@ const verdictSigns: Readonly<Record<string, Glyph | undefined>> = {
 };
 /** The next slot, or a time: it fills the width, to be read from afar. */
 const isShort = (title: string) => title.length <= 7 && /\d/.test(title);
+/** A verdict that appears is what the user waits for. The scan band stays above it, however high the device's text makes it. */
+function bringUp(box: HTMLElement) {
+  const band = box.closest(".body")?.querySelector<HTMLElement>(":scope > .scan.next");
+  box.style.setProperty("--band", `${band?.offsetHeight ?? 0}px`);
+  box.scrollIntoView({ block: "start" });
+}
 
 const InfoBox: Drawing<typeof view.infoBox> = ({ control }) => {
   const { icon } = control.options;
@@ -106,10 +112,8 @@ const InfoBox: Drawing<typeof view.infoBox> = ({ control }) => {
   const title = control.text("title");
   const verdict = verdictSigns[color];
   const box = useRef<HTMLDivElement>(null);
-  // A verdict that appears is what the user waits for.
   useLayoutEffect(() => {
-    if (verdict && title && isDrawn(control.surface))
-      box.current?.scrollIntoView({ block: "start" });
+    if (verdict && title && isDrawn(control.surface)) bringUp(box.current!);
   }, [verdict, title]);
   return (
     <div
