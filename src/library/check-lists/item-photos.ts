@@ -15,13 +15,13 @@ export interface ItemPlace {
   checkListItemNr: number;
 }
 
-/** The stored ones come first: some may have been taken before they were known. */
+/** The stored ones come first. One that got there although its answer was lost does not stand twice. */
 export const withStored = (
-  { checkListItemPhotos }: ItemPhotos,
+  { checkListItemPhotos: stored }: ItemPhotos,
   taken: readonly TakenPhoto[] = [],
 ): TakenPhoto[] => [
-  ...checkListItemPhotos.map(({ photo }) => ({ imageCode: photo, changed: false })),
-  ...taken,
+  ...stored.map(({ photo }) => ({ imageCode: photo, changed: false })),
+  ...taken.filter(({ data }) => !stored.some(({ photo }) => photo && data?.endsWith(photo))),
 ];
 
 /** Puts the stored photos before those that are taken. Gives what then stood there, once it is known. */

@@ -79,6 +79,7 @@ test.each([
   ["before the stored ones have come", "waits"],
   ["though the first sending fails", "fails"],
   ["though the user goes on without them", "isLeft"],
+  ["once, though the answer is lost and the user goes on", "isLost"],
 ])("photos of a check reach the backend, %s", async (_, what) => {
   const { backend, app, truck } = gateKeeper({
     change: ({ deliveries }) => {
@@ -92,13 +93,15 @@ test.each([
   await app.tap("photo-button");
   app.photo = "data:,new";
   await app.tap("checklist-item-photos-sequence-add");
-  if (what !== "waits") backend.next(DeliveryApi.putCheckListItemPhotos).fails({ message: "Full" });
+  const next = backend.next(DeliveryApi.putCheckListItemPhotos);
+  if (what === "isLost") next.losesAnswer();
+  else if (what !== "waits") next.fails({ message: "Full" });
   await app.goBack();
   if (what === "fails") {
     expect([app.toasts, app.title]).toEqual([["Full"], "Photos not sent. Send them again?"]);
     await app.answer(true);
   }
-  if (what === "isLeft") {
+  if (what === "isLeft" || what === "isLost") {
     await app.answer(false);
     await app.tap("photo-button");
     await app.goBack();
