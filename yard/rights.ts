@@ -5,6 +5,7 @@ import type { DamageApi } from "#services/units/damage-api.ts";
 import type { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import type { BundleUseCase } from "#services/units/unit-requests.ts";
+import type { VisitApi } from "#services/visits/visit-api.ts";
 import { type Asked, type Desk, findByCode, forbid, type Session } from "./desk.ts";
 import { ordersOf } from "./records.ts";
 
@@ -189,6 +190,7 @@ const rules: Record<string, Rule> = {
   "ReceiveTrainApi.editWagon": ["ZIB.YMT.RECEIVE_TRAIN.EDIT_WAGON"],
   "ReceiveTrainApi.reorderWagons": ["ZIB.YMT.RECEIVE_TRAIN"],
   "ReceiveTrainApi.setVisitOperational": ["ZIB.YMT.RECEIVE_TRAIN"],
+  "RailPlanApi.captureTrain": ["ZIB.YMT.CAPTURETRAIN"],
   "ResourceApi.addContentToOrder": ["ZIB.ORDER_CONTENT_MANAGEMENT"],
   "ResourceApi.addPickingItemToTour": ["ZIB.PICKINGTOUR.ADDITEM"],
   "ResourceApi.blockOrder": ["ZIB.BLOCK_ORDER"],
@@ -260,7 +262,10 @@ const rules: Record<string, Rule> = {
   "VisitApi.completeSorting": ["ZIB.YZF.CAPTURETRAIN"],
   "VisitApi.completeVisit": [...tally, "ZIB.YMT.COMPLETETRUCK"],
   "VisitApi.departVisit": ["ZIB.YMT.RECEIVEANDDEPARTTRUCK"],
-  "VisitApi.editVisit": ["ZIB.YMT.COMPLETETRUCK", "ZIB.YMT.RECEIVEANDDEPARTTRUCK"],
+  "VisitApi.editVisit": ({ request }: Asked<typeof VisitApi.editVisit>) =>
+    request.trips
+      ? ["ZIB.YMT.EDITTRAIN"]
+      : ["ZIB.YMT.COMPLETETRUCK", "ZIB.YMT.RECEIVEANDDEPARTTRUCK"],
   "VisitApi.handleIncomingTallyScan": tally,
   "VisitApi.handleOutgoingTallyScan": tally,
   "VisitApi.handleIncomingWagonCompleted": tally,

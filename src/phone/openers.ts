@@ -258,11 +258,15 @@ export const SelectTrainVisitDialog = lazyDialog(
   async () =>
     (await import("./trains/receiving/select-train-visit-dialog.ts")).SelectTrainVisitDialog,
 );
-export const CaptureTrainDialog = missingDialog();
+export const CaptureTrainDialog = lazyDialog(
+  async () => (await import("./trains/capture/capture-train-dialog.ts")).CaptureTrainDialog,
+);
 export const SelectWagonDialog = lazyDialog(
   async () => (await import("./trains/sorting/select-wagon-dialog.ts")).SelectWagonDialog,
 );
-export const EditTrainSelectVisitDialog = missingDialog();
+export const EditTrainSelectVisitDialog = lazyDialog(
+  async () => (await import("./trains/edit/edit-train-dialogs.ts")).EditTrainSelectVisitDialog,
+);
 export const ActiveRailPlanDialog = lazyDialog(
   async () => (await import("./trains/spotting/rail-track-dialogs.ts")).ActiveRailPlanDialog,
 );

@@ -77,6 +77,7 @@ export const catalogues = () => ({
     { key: "C1", code: "NORDLINE", name: "Nordline" },
     { key: "C2", code: "RAILCO", name: "Railco" },
   ] satisfies Organization[],
+  railDestinations: named({ BRV: "Brevik", HLS: "Halmsted" }),
   containerBins: [
     { key: "BIN-1", displayCode: "BIN-1" },
     { key: "BIN-2", displayCode: "BIN-2" },

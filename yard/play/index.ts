@@ -8,6 +8,7 @@ import { checkLists } from "./check-lists.ts";
 import { damages } from "./damages.ts";
 import { deliveries } from "./deliveries.ts";
 import { departures } from "./departures.ts";
+import { editedTrains } from "./edited-trains.ts";
 import { events } from "./events.ts";
 import { finishing } from "./finishing.ts";
 import { gate } from "./gate.ts";
@@ -53,6 +54,7 @@ const subjects = [
   damages,
   deliveries,
   departures,
+  editedTrains,
   events,
   finishing,
   gate,

@@ -72,6 +72,11 @@ export const masterData = {
     }),
     getOrganizationByType: (_, { terminal }) => ({ organizations: terminal.catalogues.carriers }),
     getAllCarriers: list("carriers"),
+    getRailWagons: (_, { terminal }) => ({
+      wagons: terminal.railCars.flatMap(({ key, railcartype }) =>
+        key ? [{ code: key, railcartype }] : [],
+      ),
+    }),
     getAllContainerBins: (_, { terminal }) => ({
       containerList: terminal.catalogues.containerBins,
     }),

@@ -1,5 +1,6 @@
 import type { RailPlanApi, RailPlanEntry } from "#services/trains/rail-plan-api.ts";
-import { findByKey, type Handlers, refuse } from "../desk.ts";
+import { findByKey, type Handlers, newKey, refuse } from "../desk.ts";
+import type { YardWagon } from "../terminal.ts";
 
 const isIn = (entry: RailPlanEntry, { track, slot }: RailPlanEntry) =>
   entry.track === track && entry.slot === slot;
@@ -21,6 +22,24 @@ export const railPlans = {
     getRailCarForKey: ({ key }, { terminal }) =>
       terminal.railCars.find((car) => car.key === key) ?? {},
     getRailCarTypes: (_, { terminal }) => terminal.railCarTypes,
+
+    getRailDestinations: (_, { terminal }) => ({
+      destinations: terminal.catalogues.railDestinations,
+    }),
+    /** Behind the wagons that are known of this train already. */
+    captureTrain({ visitKey, carrierKey, request }, { terminal }) {
+      const visit = findByKey(terminal.visits, visitKey, "Visit");
+      if (visit.visitType !== "TRAIN") refuse(`${visitKey} is no train`);
+      visit.carrier = terminal.catalogues.carriers.find(({ key }) => key === carrierKey);
+      const wagons = request.wagons.map(
+        ({ position, ...wagon }): YardWagon => ({
+          ...wagon,
+          key: newKey(terminal),
+          position: position.code,
+        }),
+      );
+      visit.wagons = [...(visit.wagons ?? []), ...wagons];
+    },
 
     deleteRailPlanEntry({ key, slot }, { terminal }) {
       const isMeant = (entry: RailPlanEntry) => entry.railcar.key === key && entry.slot === slot;

@@ -6,6 +6,7 @@ import { type Desk, findByCode, findByKey, type Handlers, newKey, refuse } from 
 import { put } from "../moves.ts";
 import { isOnVisit, positionAt, unitRecord, visitRecord } from "../records.ts";
 import type { Terminal, Unit, YardTrip, YardVisit } from "../terminal.ts";
+import { editedWagons } from "./edited-trains.ts";
 import { searchUnits } from "./units.ts";
 
 const trucksThat =
@@ -48,8 +49,12 @@ export const trucks = {
     getReceivableVisits: trucksThat("ANNOUNCED"),
     getDepartableVisits: trucksThat("ARRIVED", "COMPLETED"),
 
-    editVisit({ visitKey, request: { driver, licensePlate, carrier } }, { terminal }) {
+    editVisit({ visitKey, request: { trips, driver, licensePlate, carrier } }, { terminal }) {
       const visit = findByKey(terminal.visits, visitKey, "Visit");
+      if (trips) {
+        visit.wagons = editedWagons(terminal, visit, trips);
+        return;
+      }
       Object.assign(visit, { driver, licensePlate });
       if (carrier) visit.carrier = findByCode(terminal.catalogues.carriers, carrier, "Carrier");
     },

@@ -238,9 +238,9 @@ export class Driver {
     press(menuButton(frontDialog()!)!);
     await this.settle();
   }
-  /** The header's own menu, which stays open until an entry is chosen. */
-  openContextMenu() {
-    openMenuAt(topSurface()!, "menu");
+  /** The header's own menu or that of a row, which stays open until an entry is chosen. */
+  openContextMenu(id?: string, row = 0) {
+    openMenuAt(topSurface()!, id ? this.control(id, row).path : "menu");
   }
   get contextMenu() {
     const open = openMenuOf(topSurface()!);

@@ -1,4 +1,5 @@
 import { type NoInput, operation, service } from "#platform/backend/request.ts";
+import type { CodeAndName } from "../basics.ts";
 import { members, type Value } from "../enumeration.ts";
 import type { Position } from "../master-data/positions.ts";
 import type { WagonInformation } from "../visits/visits.ts";
@@ -46,10 +47,7 @@ export interface RailCarType {
   thirdlevelcapacity?: number;
 }
 
-export interface RailDestination {
-  code: string;
-  name: string;
-}
+export type RailDestination = CodeAndName;
 
 export interface CapturedWagon {
   destination?: RailDestination;

@@ -143,8 +143,12 @@ export interface ReceiveTripRequest {
   plannedPositon: string;
 }
 
+/** One that was added on the device has no key yet. */
+export type EditedTrip = Omit<Trip, "key"> & { key?: string };
+
 export interface EditVisitRequest {
-  trips?: Trip[];
+  /** All of the visit. */
+  trips?: EditedTrip[];
   driver?: string;
   licensePlate?: string;
   /** Its code. */

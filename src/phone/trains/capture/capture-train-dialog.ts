@@ -1,0 +1,92 @@
+import { catalogueSelect } from "#library/selects.ts";
+import {
+  actionBar,
+  bound,
+  callbackAction,
+  column,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  featureFlagModel,
+  openDialog,
+  requestModel,
+  textInput,
+} from "#platform";
+import type { Organization } from "#services/basics.ts";
+import { MasterDataApi } from "#services/master-data/master-data-api.ts";
+import { FeatureFlag } from "#services/session/session.ts";
+import { VisitApi } from "#services/visits/visit-api.ts";
+import type { Visit } from "#services/visits/visits.ts";
+import { AddWagonDialog } from "./add-wagon-dialog.ts";
+
+interface CaptureTrainValues {
+  visits?: Visit[];
+  carriers?: { organizations: Organization[] };
+  /** Chosen, or its key as it was typed. */
+  selectedVisit?: Visit | null;
+  typedVisit?: string | null;
+  selectedCarrier?: Organization | null;
+}
+
+/** Which train it is, and who brings it. Its railcars follow. */
+export function CaptureTrainDialog(values: DialogValues<CaptureTrainValues>): DialogView {
+  const { selectedVisit, typedVisit, selectedCarrier } = values;
+  const isChosen = featureFlagModel(FeatureFlag.CAPTURETRAINVISITSELECTION);
+  values.visits = requestModel(VisitApi.getVisits({ transportMeans: "TRAIN" }));
+  values.carriers = requestModel(MasterDataApi.getOrganizationByType({ type: "CARRIER" }));
+  const visitKey = bound([isChosen, selectedVisit, typedVisit], (chosen, visit, typed) =>
+    chosen ? visit?.key : typed?.trim(),
+  );
+  return dialogView({
+    id: "capture-train",
+    header: { title: "zib.capte-train-dialog.title" },
+    hideBackButton: true,
+    markForGoBackAction: true,
+    content: [
+      column({
+        content: bound([isChosen], (chosen) =>
+          chosen
+            ? catalogueSelect<Visit>({
+                id: "visit-select",
+                label: "zib.capture-train-dialog.visit.label",
+                items: values.visits,
+                title: ({ code, key }) => code ?? key,
+                data: selectedVisit,
+              })
+            : textInput({
+                id: "visit-text-input",
+                label: "zib.capture-train-dialog.visit.label",
+                data: typedVisit,
+              }),
+        ),
+      }),
+      catalogueSelect({
+        id: "carrier-select",
+        label: "zib.capture-train-dialog.carrier.label",
+        items: bound([values.carriers], (answer) => answer?.organizations),
+        data: selectedCarrier,
+      }),
+    ],
+    footer: actionBar({
+      id: "capture-train-dialog-action-bar",
+      actions: [
+        {
+          id: "start-capturing-button",
+          label: "zib.capture-train-dialog.start-capturing-button.label",
+          primary: true,
+          isEnabled: bound([visitKey, selectedCarrier], (visit, carrier) => visit && carrier),
+          action: callbackAction(() =>
+            openDialog({
+              dialog: AddWagonDialog,
+              parameter: {
+                visitKey: visitKey.value!,
+                carrierKey: selectedCarrier.value!.key!,
+                visit: isChosen.value ? selectedVisit.value : undefined,
+              },
+            }),
+          ),
+        },
+      ],
+    }),
+  });
+}
