@@ -42,7 +42,7 @@ export function EasyDamageScanVinDialog(values: DialogValues<DamageScanValues>):
     header: { title: "zib.dialog.easyDamageScanVin.title" },
     content: vinInput({
       id: "vin",
-      label: "zib.scanVehicle",
+      label: "zib.vin",
       data: values.vin,
       keepFocus: true,
       action: search,

@@ -264,19 +264,18 @@ function resourcesAtWork({ key }: Delivery, resources: ResourceAction[] | undefi
     dialog: ResourceActionOverviewDialog,
     parameter: { delivery: key },
   });
-  if (!resources || !action) return [];
+  if (!resources?.length || !action) return [];
   return [
     textLabel({
       id: "resource-action-form-header",
       text: "zib.delivery-detail.form-header.resource-actions",
     }),
-    resources.length > 0 &&
-      navigationTile({
-        id: "resource-action-quantity-item",
-        title: "zib.delivery-detail.quantity-item.resource-actions",
-        quantity: resources.length,
-        state: "UNREAD",
-        action,
-      }),
+    navigationTile({
+      id: "resource-action-quantity-item",
+      title: "zib.delivery-detail.quantity-item.resource-actions",
+      quantity: resources.length,
+      state: "UNREAD",
+      action,
+    }),
   ];
 }
