@@ -17,7 +17,7 @@ import {
   reloadDialogValue,
   requestModel,
   textInput,
-  titleBlock,
+  textLabel,
 } from "#platform";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import {
@@ -95,9 +95,9 @@ function VehiclesForTripDialog(
     onShow: reloadOnReturn(handlingUnitsResponse),
     content: [
       searchInput("zib.load-preparation.vehicles-for-trip-dialog.search.label", search),
-      titleBlock({
+      textLabel({
         id: "toPrepareLabel",
-        title: "zib.load-preparation.vehicles-for-trip-dialog.vehicles-to-prepare.title",
+        text: "zib.load-preparation.vehicles-for-trip-dialog.vehicles-to-prepare.title",
       }),
       list<HandlingUnit>({
         id: "vehicles-to-prepare",
@@ -112,9 +112,9 @@ function VehiclesForTripDialog(
             }),
           ),
       }),
-      titleBlock({
+      textLabel({
         id: "inLoadLaneLabel",
-        title: "zib.load-preparation.vehicles-for-trip-dialog.vehicles-in-load-lan.title",
+        text: "zib.load-preparation.vehicles-for-trip-dialog.vehicles-in-load-lan.title",
       }),
       list<HandlingUnit>({
         id: "vehicles-in-loadlane",

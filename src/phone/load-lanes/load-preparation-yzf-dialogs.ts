@@ -16,6 +16,7 @@ import {
   globalValues,
   localStorageValue,
   observe,
+  observeActive,
   openDialog,
   outputField,
   reloadDialogValue,
@@ -56,7 +57,7 @@ export function LoadPreparationYzfVehicleScanDialog(
   values.loadLanesResponse = requestModel(
     LoadLaneApi.getLoadLaneByLocation({ location: userLocation.member("key") as never }),
   );
-  observe(
+  observeActive(
     [selectedHandlingUnit, loadLanesResponse],
     (handlingUnit, answer) =>
       handlingUnit &&

@@ -25,7 +25,7 @@ import {
   list,
   listItem,
   navigationTile,
-  observe,
+  observeActive,
   openDialog,
   playFeedback,
   progressBar,
@@ -72,7 +72,7 @@ export function LoadVerificationDialog(values: Values, { trip }: { trip: Trip })
   const before = laneCheckOf(trip);
   plannedHandlingUnits.value = before.plannedHandlingUnits;
   unexpectedHandlingUnits.value = before.unexpectedHandlingUnits;
-  observe([selectedHandlingUnit], (unit) => unit && verify(values, trip, unit));
+  observeActive([selectedHandlingUnit], (unit) => unit && verify(values, trip, unit));
   const { loadLane, loadVerificationStatus: status } = trip;
   return dialogView({
     id: "load-verification-dialog",
@@ -87,6 +87,7 @@ export function LoadVerificationDialog(values: Values, { trip }: { trip: Trip })
     markForGoBackAction: true,
     content: [
       row({
+        align: "end",
         content: shownStatuses(status).map((one, index) =>
           badge({
             ...tripStatusBadge(one),

@@ -98,7 +98,7 @@ const loadLaneListContent = ({
         quantity: lane.handlingUnits?.length || undefined,
         readState: "UNREAD",
         highlighted: lane.isTourFinalized,
-        highlightColor: "green",
+        highlightColor: lane.isTourFinalized ? "green" : undefined,
         action: openDialog({
           dialog: TourCreationDetailsDialog,
           parameter: { loadLaneCode: lane.code },

@@ -1,4 +1,5 @@
 // Which vehicles a truck's trip carries.
+import { refuseScan } from "#library/commands.ts";
 import { displayNameOf, formatDisplayName } from "#library/formatters.ts";
 import { reloadOnReturn } from "#library/reload-on-return.ts";
 import { compareStrings, matchesSearch } from "#library/search.ts";
@@ -15,7 +16,7 @@ import {
   formatDateTime,
   list,
   listItem,
-  observe,
+  observeActive,
   openDialog,
   reloadDialogValue,
   requestModel,
@@ -31,8 +32,7 @@ import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import { VisitApi } from "#services/visits/visit-api.ts";
 import type { Trip, Visit } from "#services/visits/visits.ts";
-import { visitStatusTag } from "./complete-truck-dialogs.ts";
-import { findsVisit, firstLaneOf } from "./truck-visits.ts";
+import { findsVisit, firstLaneOf, visitStatusTag } from "./truck-visits.ts";
 
 interface SelectVisitValues {
   visitResponse?: { visits: Visit[] };
@@ -125,7 +125,7 @@ type Values = DialogValues<AddOrRemoveVinValues>;
 function AddOrRemoveVinDialog(values: Values, { trip: opened }: { trip: Trip }): DialogView {
   const { trip, search, selectedHandlingUnit } = values;
   trip.value = opened;
-  observe([selectedHandlingUnit], (unit) => unit && addVinToTripAction(values, unit));
+  observeActive([selectedHandlingUnit], (unit) => unit && addVinToTripAction(values, unit));
   return dialogView({
     id: "add-or-remove-vin",
     header: {
@@ -195,10 +195,7 @@ const showOnTrip = ({ trip }: Values, handlingUnits: HandlingUnit[]) =>
 
 function addVinToTripAction(values: Values, unit: HandlingUnit): Action {
   if (unit.hasBlockingHold)
-    return showToast({
-      message: "zib.add-or-remove-vin.add-or-remove-vin-dialog.add-error.label",
-      type: "ERROR",
-    });
+    return refuseScan("zib.add-or-remove-vin.add-or-remove-vin-dialog.add-error.label");
   return runRequest({
     request: VisitApi.addHandlingUnitToTrip({
       request: { handlingUnitKey: unit.key, tripKey: values.trip.value.key },

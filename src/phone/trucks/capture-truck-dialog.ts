@@ -4,7 +4,7 @@ import {
   resetFormAction,
 } from "#library/additional-data.ts";
 import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
-import { displayNameOf, formatDisplayName } from "#library/formatters.ts";
+import { formatDisplayName } from "#library/formatters.ts";
 import { isBlankText } from "#library/search.ts";
 import {
   type Action,
@@ -85,7 +85,7 @@ const loadLaneTabs = (values: Values): Control =>
           outputField({
             id: "load-lane",
             label: `${texts}load-lane.label`,
-            value: bound([values.loadLane], displayNameOf),
+            value: bound([values.loadLane], formatDisplayName),
           }),
         ],
       },

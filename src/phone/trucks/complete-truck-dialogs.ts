@@ -24,7 +24,13 @@ import {
 } from "#platform";
 import { VisitApi } from "#services/visits/visit-api.ts";
 import type { Visit } from "#services/visits/visits.ts";
-import { findsVisit, firstLaneOf, truckDataDialog, visitFields } from "./truck-visits.ts";
+import {
+  findsVisit,
+  firstLaneOf,
+  truckDataDialog,
+  visitFields,
+  visitStatusTag,
+} from "./truck-visits.ts";
 
 interface SelectVisitValues {
   visitsResponse?: { visits: Visit[] };
@@ -73,12 +79,6 @@ const completeTruckVisitRow = (visit: Visit, index: number) =>
     tags: [visitStatusTag(`badge-${index}`, visit)],
     action: openDialog({ dialog: CompleteTruckDialog, parameter: { visit } }),
   });
-
-export const visitStatusTag = (id: string, { visitStatus }: Visit) => ({
-  id,
-  value: visitStatus,
-  color: getColor("VisitStatus", visitStatus),
-});
 
 const texts = "zib.complete-truck.complete-truck-dialog.";
 const EditTruckDetailsModal = truckDataDialog(

@@ -4,6 +4,7 @@ import {
   collectFields,
   initAdditionalDataValues,
 } from "#library/additional-data.ts";
+import { refuseScan } from "#library/commands.ts";
 import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import { displayNameOf, formatDisplayName } from "#library/formatters.ts";
 import { now } from "#library/now.ts";
@@ -142,10 +143,9 @@ const lookUpScannedVisit = (
         const visit = find();
         return visit
           ? openVisitDetails(arriving, visit)
-          : showToast({
-              message: `zib.receive-and-depart-truck-dialog.scan-trip-visit-error.${arriving ? "arrival" : "departure"}.label`,
-              type: "ERROR",
-            });
+          : refuseScan(
+              `zib.receive-and-depart-truck-dialog.scan-trip-visit-error.${arriving ? "arrival" : "departure"}.label`,
+            );
       },
     });
   });
@@ -162,17 +162,18 @@ const EditVisitDetailsModal = truckDataDialog("zib.edit-visit-details-modal.", {
 
 function VisitDetailsDialog(
   values: DialogValues<{ visit?: Visit }>,
-  { arriving, visit: { key, code } }: VisitParameters,
+  { arriving, visit: chosen }: VisitParameters,
 ): DialogView {
   const { visit } = values;
+  const { key, code } = chosen;
   values.visit = requestModel(VisitApi.getVisit({ key }));
   return dialogView({
     id: "visit-details-dialog",
     header: {
       title: "zib.visit-details-dialog.title",
-      ribbon: bound([visit], (loaded) => ({
+      ribbon: bound([visit], (loaded = chosen) => ({
         title: code,
-        description: displayNameOf(loaded?.carrier),
+        description: displayNameOf(loaded.carrier),
         color: "blue",
       })),
       contextMenu: {
@@ -194,7 +195,7 @@ function VisitDetailsDialog(
     markForGoBackAction: true,
     refreshAction: reloadDialogValue(visit),
     onShow: reloadOnReturn(visit),
-    content: bound([visit], (loaded) =>
+    content: bound([visit], (loaded = chosen) =>
       visitFields(loaded, {
         texts: "zib.visit-details-dialog.",
         number: outputField({
@@ -264,6 +265,7 @@ function ConfirmDataDialog(
     id: "confirm-data-dialog",
     header: { title: `zib.confirm-data-dialog.${way}.title`, subTitle: formatDisplayName(visit) },
     readonly: values.unanswered,
+    refreshAction: reloadDialogValue(additionalDataResponse),
     content: bound([additionalDataResponse], (answer) => [
       dateTimeInput({
         id: "arrival-time",
@@ -302,6 +304,8 @@ const confirmDataActionBar = (
           id: "confirm",
           label: `zib.confirm-data-dialog.confirm-${way}.label`,
           primary: true,
+          // Before they are known, nobody can tell what the office asks for.
+          isEnabled: additionalDataResponse,
           // What is missing above all is named; the rest is marked.
           useDialogValidation: isTold(),
           create: (onError) =>

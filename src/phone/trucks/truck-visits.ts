@@ -1,5 +1,6 @@
 // What the dialogs about a truck's visit have in common.
 import { displayNameOf, formatDisplayName, formatMakeAndModel } from "#library/formatters.ts";
+import { getColor } from "#library/icons.ts";
 import { matchesSearch } from "#library/search.ts";
 import {
   actionBar,
@@ -35,6 +36,12 @@ import type { Trip, Visit } from "#services/visits/visits.ts";
 
 export const firstLaneOf = ({ trips }: Visit) => displayNameOf(trips?.[0]?.loadLane);
 
+export const visitStatusTag = (id: string, { visitStatus }: Visit) => ({
+  id,
+  value: visitStatus,
+  color: getColor("VisitStatus", visitStatus),
+});
+
 /** By the visit or any of its trips. */
 export const findsVisit = (search: string | null | undefined, visit: Visit) =>
   matchesSearch(
@@ -53,24 +60,24 @@ interface VisitFields {
   trips: { header: string; list: string; texts: TripTexts };
 }
 /** Times, lane, driver and trips: what somebody compares with the truck in front of him. */
-export function visitFields(visit: Visit | undefined, { texts, number, trips }: VisitFields) {
+export function visitFields(visit: Visit, { texts, number, trips }: VisitFields) {
   const field = (id: string, value: string | undefined) =>
-    outputField({ id, label: `${texts}${id}.label`, value });
+    outputField({ id, label: `${texts}${id}.label`, value: value || "-" });
   return [
     row({
       content: [
-        field("arrival-time", formatDateTime(visit?.arrival)),
-        field("planned-departure-time", formatDateTime(visit?.estimatedDeparture)),
+        field("arrival-time", formatDateTime(visit.arrival)),
+        field("planned-departure-time", formatDateTime(visit.estimatedDeparture)),
       ],
     }),
-    field("load-lane", visit && firstLaneOf(visit)),
+    field("load-lane", firstLaneOf(visit)),
     number,
-    field("driver", visit?.driver),
-    field("remark", visit?.remark),
+    field("driver", visit.driver),
+    field("remark", visit.remark),
     textLabel({ id: trips.header, text: `${texts}trip-list.label` }),
     list<Trip>({
       id: trips.list,
-      data: visit?.trips ?? [],
+      data: visit.trips ?? [],
       listItem: (trip) =>
         listItem({
           id: "trip",

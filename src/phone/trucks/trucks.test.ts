@@ -225,5 +225,5 @@ test("trucks at the lanes are written down one after the other, each once and wi
   });
   expect(backend.terminal.visits.filter(({ position }) => position === "L2")).toHaveLength(1);
   await app.openTab("scan");
-  expect([...fields(), app.textIn("papers")]).toEqual(["", "", "", ""]);
+  expect([...fields(), app.textIn("papers")]).toEqual(["...", "", "", ""]);
 });

@@ -4,7 +4,7 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
-  observe,
+  observeActive,
   runRequest,
   scanInput,
   showToast,
@@ -20,7 +20,7 @@ interface UnloadVinValues {
 
 /** A vehicle is taken off the truck that it stands on. */
 export function UnloadVinDialog(values: DialogValues<UnloadVinValues>): DialogView {
-  observe([values.selectedHandlingUnit], (unit) => {
+  observeActive([values.selectedHandlingUnit], (unit) => {
     if (!unit) return;
     const vin = displayVin(unit);
     return runRequest({
