@@ -1,12 +1,14 @@
 // What is behind every form that captures or changes a damage; how it looks is up to the dialog.
 import {
   type Action,
+  type Branch,
   bound,
   type Control,
   callbackAction,
   connectionInfoModel,
   type DataModel,
   type DialogValues,
+  type Failure,
   featureFlagModel,
   type Given,
   hasAccessRight,
@@ -344,7 +346,11 @@ export const reloadDamagesOnReturn =
     reloadDialogValue(damages);
 
 /** Saves what the form holds and goes back to where the damages are listed. */
-export const submitDamageAction = (values: Values, parameters: DamageFormParameters): Step =>
+export const submitDamageAction = (
+  values: Values,
+  parameters: DamageFormParameters,
+  onError?: Branch<[Failure]>,
+): Step =>
   callbackAction(() =>
     runRequest({
       request: DamageApi.saveDamage({
@@ -355,5 +361,6 @@ export const submitDamageAction = (values: Values, parameters: DamageFormParamet
         reloadDialogValue(modelOf(parameters.damages)),
         returnToDialog({ reloadHint: damagesChanged }),
       ],
+      onError,
     }),
   );

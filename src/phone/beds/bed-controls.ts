@@ -1,4 +1,5 @@
 // What the reports about a bed are made of.
+import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import { catalogueSelect } from "#library/selects.ts";
 import {
   type Action,
@@ -22,7 +23,7 @@ export interface BedParameters {
   bedInformation: { bedInformation?: Bed };
 }
 
-export interface BedReportValues {
+export interface BedReportValues extends CreatingValues {
   bedId?: string;
   bedPositions?: Position[];
   selectedBedPosition?: Position | null;
@@ -70,21 +71,19 @@ interface ReportButtonOptions {
   /** Back to where the next bed is scanned, when left out. */
   next?: Action;
 }
-export const reportBar = ({
-  needs,
-  request,
-  success,
-  next = returnToDialog(),
-  ...button
-}: ReportButtonOptions): Control =>
+export const reportBar = (
+  values: Values,
+  { needs, request, success, next = returnToDialog(), ...button }: ReportButtonOptions,
+): Control =>
   actionBar({
     id: "action-bar",
     actions: [
-      {
+      creatingButton(values, {
         ...button,
         primary: true,
-        isEnabled: bound(needs, (...values) => values.every(Boolean)),
-        action: runRequest({ request, onSuccess: [showToast({ message: success }), next] }),
-      },
+        isEnabled: bound(needs, (...given) => given.every(Boolean)),
+        create: (onError) =>
+          runRequest({ request, onSuccess: [showToast({ message: success }), next], onError }),
+      }),
     ],
   });

@@ -91,7 +91,8 @@ function AddDefectDialog(
       }),
       bedRemark(values),
     ],
-    footer: reportBar({
+    readonly: values.unanswered,
+    footer: reportBar(values, {
       id: "add-defect",
       label: "zib.add-defect-dialog.add-defect-action.label",
       needs: [bedId, values.defectTypeValidation],

@@ -52,7 +52,8 @@ export function ReleaseBedDialog(
       }),
       bedRemark(values),
     ],
-    footer: reportBar({
+    readonly: values.unanswered,
+    footer: reportBar(values, {
       id: "release-bed",
       label: "zib.release-bed-dialog.release-bed-action.label",
       needs: [bedId, values.positionValidation, values.bedTypeValidation],
@@ -98,7 +99,8 @@ export function CleanBedDialog(
       }),
       bedRemark(values),
     ],
-    footer: reportBar({
+    readonly: values.unanswered,
+    footer: reportBar(values, {
       id: "clean-bed",
       label: "zib.clean-bed-dialog.clean-bed-action.label",
       needs: [bedId, values.positionValidation, values.bedPollutionValidation],
@@ -126,7 +128,8 @@ export function UnknownBedDialog(values: DialogValues<BedReportValues>): DialogV
       bedPositionSelect(values),
       bedRemark(values),
     ],
-    footer: reportBar({
+    readonly: values.unanswered,
+    footer: reportBar(values, {
       id: "unknown-bed",
       label: "zib.unknown-bed-dialog.unknown-bed-action.label",
       needs: [values.positionValidation],

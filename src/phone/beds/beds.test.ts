@@ -94,6 +94,8 @@ test("a defect stands in the list once it is added, also when nobody was told th
   await app.choose("defect-type", "Wheel");
   backend.next(BedApi.addDefect).losesAnswer();
   await app.tap("add-defect");
+  // Another one would come beside it.
+  expect(app.control("defect-type").isReadonly).toBe(true);
   await app.goBack();
   expect([app.front, defects()]).toEqual(["defect-bed", ["Motor", "Wheel"]]);
 });

@@ -1,4 +1,5 @@
 import { additionalDataControls } from "#library/additional-data.ts";
+import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import {
   areasOnPicture,
   type DamageFormParameters,
@@ -47,7 +48,7 @@ import { HandlingUnitType } from "#services/units/handling-units.ts";
 import { AddDamageSignatureDialog } from "./add-damage-signature-dialog.ts";
 import { DamageCauseDialog } from "./damage-cause-dialog.ts";
 
-interface AddDamageValues extends DamageFormValues {
+interface AddDamageValues extends DamageFormValues, CreatingValues {
   selectedTab?: string;
 }
 type Values = DialogValues<AddDamageValues>;
@@ -74,7 +75,6 @@ export function AddDamageDialog(values: Values, parameters: DamageFormParameters
     (name, items, weather) => name || (seesWeather(items) && !weather && "zib.weather-conditions"),
   );
   const isToBeSigned = bound([rights], (items) => !isEdited && isDamageSignatureNeeded(items));
-  const save = submitDamageAction(values, parameters);
 
   return dialogView({
     id: "add-damage-dialog",
@@ -82,6 +82,7 @@ export function AddDamageDialog(values: Values, parameters: DamageFormParameters
       title: isEdited ? "zib.dialog.editDamage.title" : "zib.dialog.addDamage.title",
       subTitle: bound([modelOf(parameters.vin)], formatDisplayName),
     },
+    readonly: values.unanswered,
     content: bound([rights], (items) => {
       const weather = seesWeather(items) && weatherSelect(values);
       const form = codeForm(values, parameters);
@@ -95,7 +96,7 @@ export function AddDamageDialog(values: Values, parameters: DamageFormParameters
     footer: actionBar({
       id: "add-damage-action-bar",
       actions: [
-        {
+        creatingButton(values, {
           id: "create-damage",
           label: bound([isToBeSigned], (isSigned) =>
             isEdited ? "zib.save" : isSigned ? "zib.continue" : "zib.add",
@@ -103,15 +104,19 @@ export function AddDamageDialog(values: Values, parameters: DamageFormParameters
           primary: true,
           isEnabled: bound([missing], (name) => !name),
           disabledDescription: text("form.missing", missing),
-          action: conditionalAction([isToBeSigned], (isSigned) =>
-            isSigned
-              ? openDialog({
-                  dialog: AddDamageSignatureDialog,
-                  parameter: { signature: values.signature, save },
-                })
-              : save,
-          ),
-        },
+          create(onError) {
+            // A damage that is known already can be changed as often as it takes.
+            const save = submitDamageAction(values, parameters, isEdited ? undefined : onError);
+            return conditionalAction([isToBeSigned], (isSigned) =>
+              isSigned
+                ? openDialog({
+                    dialog: AddDamageSignatureDialog,
+                    parameter: { signature: values.signature, isSent: values.unanswered, save },
+                  })
+                : save,
+            );
+          },
+        }),
       ],
     }),
   });
@@ -228,6 +233,7 @@ function codeForm(values: Values, parameters: DamageFormParameters): Control[] {
         transition: "modal",
         parameter: {
           vin,
+          isSent: values.unanswered,
           causeType: selectedDamageCause,
           org: selectedOrganization,
           remark: damageCauseRemark,

@@ -9,6 +9,7 @@ import {
   dialogView,
   type Given,
   requestModel,
+  type Source,
   setDialogValue,
   textInput,
 } from "#platform";
@@ -28,11 +29,14 @@ export function DamageCauseDialog(
   values: DialogValues<DamageCauseValues>,
   {
     vin,
+    isSent,
     causeType,
     org,
     remark,
   }: {
     vin: Given<HandlingUnit | null | undefined>;
+    /** The damage may have arrived, and can only be sent again as it was. */
+    isSent: Source<unknown>;
     causeType: DataModel<Entry>;
     org: DataModel<Entry>;
     remark: DataModel<string | null | undefined>;
@@ -57,6 +61,7 @@ export function DamageCauseDialog(
         ],
       }),
     },
+    readonly: isSent,
     content: [
       damageEntrySelect({
         id: "cause-select",

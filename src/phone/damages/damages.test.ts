@@ -152,6 +152,28 @@ test("whoever must sign does so once, before a new damage is saved", async () =>
   ]);
 });
 
+test("a damage whose answer got lost is sent again as it was, with its signature, and stored once", async () => {
+  const { backend, app, damagesOf } = inspector({
+    rights: ["ZIB.DAMAGE_EDIT", "ZIB.DAMAGEINSPECTOR_SIGNATURE_NEEDED"],
+  });
+  await app.open(DamageListDialog, { vin: { key: second } });
+  await app.tap("add-damage");
+  await app.type("aiag-input", "30031");
+  await app.tap("create-damage");
+  await app.type("signature-sheet", "data:image/png;base64,~");
+  backend.next(DamageApi.saveDamage).losesAnswer();
+  await app.tap("set-damage-signature");
+  expect(app.control("signature-sheet").isReadonly).toBe(true);
+  await app.goBack();
+  expect(app.control("damage-remark").isReadonly).toBe(true);
+  await app.tap("damage-cause-card-item");
+  expect(app.control("remark").isReadonly).toBe(true);
+  await app.tap("set-damage-cause");
+  await app.tap("create-damage");
+  await app.tap("set-damage-signature");
+  expect([app.front, damagesOf(second).length]).toEqual(["damage-list-dialog", 1]);
+});
+
 test("the weather is asked for once a round, and goes with every damage", async () => {
   const { backend, app } = inspector({ rights: ["ZIB.WKD.DAMAGE_WEATHER_CONDITION"] });
   const add = async () => {
@@ -226,6 +248,19 @@ test("a quick report takes marks and a comment, and survives a failure", async (
     key: first,
     damage: { damagePicture: [round], comment: "Wet seats" },
   });
+});
+
+test("marks whose answer got lost can only be sent again as they were", async () => {
+  const { backend, app, damagesOf } = inspector({ rights: ["ZIB.WKD.EASY_DAMAGE"] });
+  await app.open(EasyDamageScanVinDialog);
+  await app.scan(second);
+  await app.type("butterfly", [{ type: "CIRCLE", x: 0.2, y: 0.4 }]);
+  backend.next(DamageApi.saveEasyDamage).losesAnswer();
+  await app.tap("save-easy-damage");
+  const canChange = ["add-comment", "undo-last"].map((id) => app.control(id).isEnabled);
+  expect([app.control("butterfly").isReadonly, canChange]).toEqual([true, [false, false]]);
+  await app.tap("save-easy-damage");
+  expect([app.front, damagesOf(second).length]).toEqual(["easy-damage-scan-vin", 1]);
 });
 
 test("a unit that is being received can only be received to the end", async () => {

@@ -1,7 +1,9 @@
+import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import { majorDamageMarkerIcon, minorDamageMarkerIcon } from "#library/damages/damage-row.ts";
 import { displayVin, formatDisplayName, formatMakeAndModel } from "#library/formatters.ts";
 import { isBlankText } from "#library/search.ts";
 import {
+  type Action,
   actionBar,
   bound,
   button,
@@ -12,6 +14,7 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
+  type Failure,
   type ImageMark,
   imageMarkerInput,
   type MarkerType,
@@ -50,7 +53,7 @@ export function EasyDamageScanVinDialog(values: DialogValues<DamageScanValues>):
   });
 }
 
-interface EasyDamageReportValues {
+interface EasyDamageReportValues extends CreatingValues {
   damageType: MarkerType;
   /** The marks on the outline. */
   damage?: ImageMark[];
@@ -62,33 +65,39 @@ export function EasyDamageReportDialog(
   values: DialogValues<EasyDamageReportValues>,
   { handlingUnit }: { handlingUnit: HandlingUnit },
 ): DialogView {
-  const { damageType, damage, damageComment } = values;
+  const { damageType, damage, damageComment, unanswered } = values;
   damageType.value = "CIRCLE";
-  const save = runRequest({
-    request: DamageApi.saveEasyDamage({
-      key: handlingUnit.key,
-      damage: { damagePicture: damage, comment: damageComment },
-    }),
-    onSuccess: [
-      closeDialog(),
-      showToast({ message: text("zib.damagesSaved", displayVin(handlingUnit)) }),
-    ],
-  });
+  const save = (onError: (failure: Failure) => Action) =>
+    runRequest({
+      request: DamageApi.saveEasyDamage({
+        key: handlingUnit.key,
+        damage: { damagePicture: damage, comment: damageComment },
+      }),
+      onSuccess: [
+        closeDialog(),
+        showToast({ message: text("zib.damagesSaved", displayVin(handlingUnit)) }),
+      ],
+      onError,
+    });
+  const isOpen = bound([unanswered], (sent) => !sent);
   return dialogView({
     id: "easy-damage-report-dialog",
     header: {
       title: "zib.dialog.easyDamageReport.title",
-      right: button({
-        id: "save-easy-damage",
-        label: "zib.save",
-        primary: true,
-        isEnabled: bound(
-          [damage, damageComment],
-          (marks, comment) => !!marks?.length || !isBlankText(comment),
-        ),
-        action: save,
-      }),
+      right: button(
+        creatingButton(values, {
+          id: "save-easy-damage",
+          label: "zib.save",
+          primary: true,
+          isEnabled: bound(
+            [damage, damageComment],
+            (marks, comment) => !!marks?.length || !isBlankText(comment),
+          ),
+          create: save,
+        }),
+      ),
     },
+    readonly: unanswered,
     content: column({
       fullsize: true,
       content: [
@@ -123,6 +132,7 @@ export function EasyDamageReportDialog(
         {
           id: "add-comment",
           label: "zib.comment",
+          isEnabled: isOpen,
           action: openDialog({
             dialog: EasyDamageCommentDialog,
             transition: "forward",
@@ -132,7 +142,7 @@ export function EasyDamageReportDialog(
         {
           id: "undo-last",
           label: "zib.undoLast",
-          isEnabled: damage,
+          isEnabled: bound([damage, isOpen], (marks, canChange) => marks && canChange),
           action: undoLastMarker(),
         },
       ],

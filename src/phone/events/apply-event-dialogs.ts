@@ -4,6 +4,7 @@ import {
   additionalValidity,
   collectFields,
 } from "#library/additional-data.ts";
+import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import { formatDisplayName } from "#library/formatters.ts";
 import {
   actionBar,
@@ -97,7 +98,7 @@ interface DetailParameters extends EventParameters {
   handlingUnit: HandlingUnit;
 }
 function ApplyEventDetailDialog(
-  values: DialogValues<object>,
+  values: DialogValues<CreatingValues>,
   { eventType: { code: event, name }, displayInformation, handlingUnit: unit }: DetailParameters,
 ): DialogView {
   const mandatory = displayInformation.filter((field) => field.mandatory);
@@ -108,6 +109,7 @@ function ApplyEventDetailDialog(
       title: name,
       ribbon: { title: unit.key, description: formatDisplayName(unit.model) },
     },
+    readonly: values.unanswered,
     content: [
       outputField({
         id: "applyEventDetail-dialog.color",
@@ -138,7 +140,7 @@ function ApplyEventDetailDialog(
     ],
     footer: actionBar({
       actions: [
-        {
+        creatingButton(values, {
           id: "confirm",
           label: text("zib.applyEvent.confirmEvent", name),
           primary: true,
@@ -146,20 +148,22 @@ function ApplyEventDetailDialog(
             mandatory.map(({ key }) => additionalValidity(values, key)),
             (...areValid) => !areValid.includes(false),
           ),
-          action: callbackAction(() =>
-            runRequest({
-              request: HandlingUnitApi.applyEventToHandlingUnit({
-                key: unit.key,
-                event,
-                values: collectFields(values, displayInformation),
+          create: (onError) =>
+            callbackAction(() =>
+              runRequest({
+                onError,
+                request: HandlingUnitApi.applyEventToHandlingUnit({
+                  key: unit.key,
+                  event,
+                  values: collectFields(values, displayInformation),
+                }),
+                onSuccess: [
+                  returnToDialog({ dialogId: "eventTypes-dialog" }),
+                  showToast({ message: "zib.applyEventDetail.dialog.toast.success" }),
+                ],
               }),
-              onSuccess: [
-                returnToDialog({ dialogId: "eventTypes-dialog" }),
-                showToast({ message: "zib.applyEventDetail.dialog.toast.success" }),
-              ],
-            }),
-          ),
-        },
+            ),
+        }),
       ],
     }),
   });

@@ -31,9 +31,17 @@ test("an event is told with what it asks for, vehicle after vehicle", async () =
     { event: "FUELLED", values: [{ key: "litres", value: "40" }] },
   ]);
 
+  await app.scan(first);
+  await app.type("litres", "20");
+  backend.next(HandlingUnitApi.applyEventToHandlingUnit).losesAnswer();
+  await app.tap("confirm");
+  expect(app.control("litres").isReadonly).toBe(true);
+  await app.tap("confirm");
+  expect(unit.events?.length).toBe(2);
+
   await app.goBack();
   await app.tap("WASHED");
   await app.scan(first);
   await app.tap("confirm");
-  expect(unit.events?.[1]).toMatchObject({ event: "WASHED", values: [] });
+  expect(unit.events?.[2]).toMatchObject({ event: "WASHED", values: [] });
 });

@@ -1,3 +1,4 @@
+import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import { catalogueSelect } from "#library/selects.ts";
 import {
   actionBar,
@@ -16,7 +17,7 @@ import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit, HoldType } from "#services/units/handling-units.ts";
 
-interface CreateHoldValues {
+interface CreateHoldValues extends CreatingValues {
   holdTypesResponse?: { holdTypes: HoldType[] };
   selectedHoldType?: HoldType;
   isHoldTypeValid?: boolean;
@@ -33,6 +34,7 @@ export function CreateHoldDialog(
   return dialogView({
     id: "create-hold-dialog",
     header: { title: "zib.create-hold-dialog.title" },
+    readonly: values.unanswered,
     content: [
       catalogueSelect<HoldType>({
         id: "hold-type",
@@ -47,27 +49,29 @@ export function CreateHoldDialog(
     footer: actionBar({
       id: "create-hold-action-bar",
       actions: [
-        {
+        creatingButton(values, {
           id: "create-hold-create",
           label: "zib.create-hold-dialog.create-hold.button.label",
           primary: true,
           isEnabled: isHoldTypeValid,
-          action: conditionalAction(
-            [selectedHoldType],
-            (type) =>
-              type &&
-              runRequest({
-                request: HandlingUnitApi.createHold({
-                  hukey: handlingUnit.key,
-                  request: { hold: { key: "", type, remark } },
+          create: (onError) =>
+            conditionalAction(
+              [selectedHoldType],
+              (type) =>
+                type &&
+                runRequest({
+                  onError,
+                  request: HandlingUnitApi.createHold({
+                    hukey: handlingUnit.key,
+                    request: { hold: { key: "", type, remark } },
+                  }),
+                  onSuccess: [
+                    closeDialog(),
+                    showToast({ message: "zib.create-hold-dialog.create-hold.toast.success" }),
+                  ],
                 }),
-                onSuccess: [
-                  closeDialog(),
-                  showToast({ message: "zib.create-hold-dialog.create-hold.toast.success" }),
-                ],
-              }),
-          ),
-        },
+            ),
+        }),
       ],
     }),
   });

@@ -109,12 +109,15 @@ test("a denied code says nothing, and the next hold is still released", async ()
 });
 
 test("a hold is placed on a known vehicle, and several go with one code, the second time the right one", async () => {
-  const { app, unit, released, listed } = checker();
+  const { backend, app, unit, released, listed } = checker();
   await app.open(VinHoldsDialog, { handlingUnit: { key: third } });
   await app.tap("create-hold");
   expect(app.control("create-hold-create").isEnabled).toBe(false);
   await app.choose("hold-type", "Customs");
   await app.type("remark", "Papers are missing");
+  backend.next(HandlingUnitApi.createHold).losesAnswer();
+  await app.tap("create-hold-create");
+  expect(app.control("remark").isReadonly).toBe(true);
   await app.tap("create-hold-create");
   expect(app.toasts).toEqual(["zib.create-hold-dialog.create-hold.toast.success"]);
   expect(unit(third).holds.at(-1)).toMatchObject({ type: customs, remark: "Papers are missing" });

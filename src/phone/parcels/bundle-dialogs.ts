@@ -108,7 +108,8 @@ const addParcel = (
       const { bundle } = answer ?? {};
       if (!isDone(answer) || !bundle) return refused({ message: answer?.message });
       const add = does(() => {
-        bundles.value = [...(bundles.value ?? []), bundle];
+        const others = (bundles.value ?? []).filter((one) => one.key !== bundle.key);
+        bundles.value = [...others, bundle];
       });
       return onceNumbered(bundle, add);
     },
