@@ -1,4 +1,4 @@
-import { formatDisplayName } from "#library/formatters.ts";
+import { displayNameOf } from "#library/formatters.ts";
 import { getIcon } from "#library/icons.ts";
 import { reloadOnReturn } from "#library/reload-on-return.ts";
 import {
@@ -142,9 +142,7 @@ function visitRow(
       isHidden ? undefined : visit.key,
     ),
     shortText: isYzf ? vinsToDo(visit, direction) : visit.loadingRemark,
-    longText: isYzf
-      ? visit.trips?.[0] && formatDisplayName(visit.trips[0].destination)
-      : visit.unloadingRemark,
+    longText: isYzf ? displayNameOf(visit.trips?.[0]?.destination) : visit.unloadingRemark,
     timeInfo: formatDateTime(visit.estimatedTime),
     action,
   });

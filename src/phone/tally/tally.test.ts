@@ -145,7 +145,10 @@ test("where a destination must be given, nothing is loaded without one; of a sin
     false,
   ]);
   await app.choose("destination", "HLS");
-  expect(app.control("tally-restrictions-save").isEnabled).toBe(true);
+  await app.tap("tally-restrictions-save");
+  await app.set(app.control("destination").data, undefined);
+  await app.goBack();
+  expect(app.control("tally-restrictions-save").isEnabled).toBe(false);
   backend.terminal.visits[0]!.loadDestinations = [{ code: "BRV" }];
   await begin("zib.LOADING", "zib.VESSEL");
   expect(app.chosen("destination")).toEqual(["BRV"]);
