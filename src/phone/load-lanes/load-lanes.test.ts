@@ -112,6 +112,22 @@ test("each scan speaks for its own vehicle: known, unexpected once more, refused
   expect(app.front).toBe("load-verification-trip-overview-dialog");
 });
 
+test("vehicles that are scanned faster than the backend answers all count, a double read once", async () => {
+  const { backend, app, counts } = laneMan();
+  await app.open(LoadVerificationTripOverviewDialog);
+  await app.tap("trip", 1);
+  for (const number of [1, 1, 2, 5]) app.scanNow(vin(number));
+  // The lane is finished only after all of them.
+  await app.tap("complete-load-lane");
+  await app.answer(false);
+  expect(counts()).toEqual([2, 3, "1"]);
+  expect(
+    backend
+      .sent(LoadVerificationApi.loadVerification)
+      .map(({ request }) => request.handlingUnit.key),
+  ).toEqual([1, 2, 5].map(vin));
+});
+
 test("with the flag a vehicle counts once its data are told; a second try does not store them again", async () => {
   const { backend, app, counts } = laneMan({
     flags: ["LOADVERIFICATIONADDITIONALDATA"],

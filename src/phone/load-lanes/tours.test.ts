@@ -85,6 +85,8 @@ test("a lane's vehicles are put in order and become a tour, with the one step th
   backend.next(TourApi.createTourFromLoadLane).losesAnswer();
   await app.tap("create-tour-action");
   expect(step()).toEqual([["print-documents-action", true]]);
+  await app.tapAgain("print-documents-action");
+  expect(backend.sent(TourApi.completeDealerTour)).toEqual([]);
   await app.tap("print-documents-action");
   expect(app.control("vehicle").get("tags" as never)).toMatchObject([
     { value: "Printed", color: "green" },
