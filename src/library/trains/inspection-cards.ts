@@ -75,11 +75,7 @@ export const inspectionCard = ({
         }),
     },
     content,
-    footer: row({
-      noWrap: true,
-      scaleItems: true,
-      content: buttons.map((one) => one && button({ style: "outline", ...one })),
-    }),
+    footer: row({ content: buttons.map((one) => one && button(one)) }),
   });
 };
 function signOf({ damages, inspectionStatus }: InspectedUnit): Glyph | undefined {

@@ -138,7 +138,6 @@ const endOfInspection = (
     destructive?: boolean;
   },
 ): Action =>
-  // Asked only when all that was said before has been saved, or has failed.
   oneByOne(
     traininspection,
     confirmation({
@@ -157,6 +156,8 @@ const endOfInspection = (
         }),
       ),
     }),
+    // What could not be saved can't be added afterwards. Who cancels wants none of it.
+    { needsAll: !how.destructive },
   );
 
 export const finishInspection = (

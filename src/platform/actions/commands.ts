@@ -92,20 +92,29 @@ export const afterRun = (action: Action): Step =>
     run.onEnd(() => begin(run.by, { ...place }, action));
   });
 
-const lines = new WeakMap<object, Promise<void>>();
+/** By record: ends with the last command about it, and tells whether all that had to wait for each other went well. */
+const lines = new WeakMap<object, Promise<boolean>>();
 /**
  * For commands whose answer is the whole record that they change: each waits for those about the same `record` that
  * were given before, in whatever dialog. So it builds on what they have changed, and no older answer comes behind it.
+ * With `needsAll` it does not run when one of them has failed: the user has yet to see that.
  */
-export const oneByOne = (record: object, action: Action): Step =>
+export const oneByOne = (record: object, action: Action, { needsAll = false } = {}): Step =>
   step(function* () {
     const before = lines.get(record);
-    let end!: () => void;
-    lines.set(record, new Promise((done) => (end = done)));
+    let end!: (isWell: boolean) => void;
+    const mine = new Promise<boolean>((done) => {
+      end = done;
+    });
+    lines.set(record, mine);
+    let isWell = false;
     try {
-      if (before) yield* wait(before);
-      return yield* perform(action);
+      const wasWell = before ? yield* wait(before) : true;
+      const isDone = (wasWell || !needsAll) && (yield* perform(action));
+      isWell = wasWell && isDone;
+      return isDone;
     } finally {
-      end();
+      if (lines.get(record) === mine) lines.delete(record);
+      end(isWell);
     }
   });

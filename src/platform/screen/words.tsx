@@ -5,14 +5,14 @@ import type { ComponentChildren } from "preact";
 
 const vin = /^[A-HJ-NPR-Z0-9]{17}$/;
 const part = "[A-Z0-9]+(?:[-/][A-Z0-9]+)*";
-/** Capitals and digits, several in a row: "A12-7 → R03-2", "HB KN 4821", "4711-0832". */
+/** Capitals and digits, several in a row: "A12-7 → R03-2", "HB KN 4821", "4711-0832", "0817 4521". */
 const codes = new RegExp(
   `(?<![\\p{L}\\p{N}.,:_-])${part}(?:(?: → | )${part})*(?![\\p{L}\\p{N}_-]|[.,:]\\p{N})`,
   "gu",
 );
 /** Most texts of a list are nothing but a code. */
 const isWhole = new RegExp(`^${part}(?:(?: → | )${part})*$`);
-const isCode = (text: string) => /\d/.test(text) && /[A-Z]|\d-\d/.test(text);
+const isCode = (text: string) => /\d/.test(text) && /[A-Z]|\d[- ]\d/.test(text);
 
 const draw = (code: string, key?: number) =>
   vin.test(code) ? (

@@ -30,8 +30,7 @@ const problem = async ({ app }: Scene, code: string, entry: string) => {
 };
 
 test("a track is walked: each railcar and container is checked; whoever has left goes on with it", async () => {
-  const scene = await inspector();
-  const { app, stored } = scene;
+  const { app, backend, stored } = await inspector();
   expect([app.title, app.rows("railcars").map(({ id }) => id)]).toEqual([
     "zib.train-inspection.track.title|Track 2",
     [first, container, "TARU7654321", second, third],
@@ -52,11 +51,15 @@ test("a track is walked: each railcar and container is checked; whoever has left
   await app.choose("track", "Track 2");
   await app.tap("start-inspection");
   expect(app.control(first!).get("header" as never)).toMatchObject({ color: "green" });
+  backend.next(TrainInspectionApi.finishInspection).losesAnswer();
   await app.tap("finish-inspection");
   await app.answer(true);
-  expect([app.dialogs, app.toasts]).toEqual([
+  expect(app.front).toBe("train-inspection-dialog");
+  await app.tap("finish-inspection");
+  await app.answer(true);
+  expect([app.dialogs, app.toasts.at(-1)]).toEqual([
     ["train-inspection-login-dialog"],
-    ["zib.train-inspection-finish.success.label"],
+    "zib.train-inspection-finish.success.label",
   ]);
 });
 
@@ -145,4 +148,16 @@ test("a refusal leaves the form as it is", async () => {
   await app.tap("save-damage");
   expect([app.toasts, app.chosen("damage-category")]).toEqual([["The train has left"], ["Dent"]]);
   expect(railcar(second!).damages).toBeUndefined();
+});
+
+test("who finishes while a railcar is still being saved is only asked once that has gone well", async () => {
+  const { app, backend } = await inspector();
+  backend.next(TrainInspectionApi.saveRailcar).waits(3).fails({ message: "Try again" });
+  await app.tap(`${first}-check`);
+  await app.tap(`${second}-check`);
+  await app.tap("finish-inspection");
+  await app.pass(5);
+  expect([app.popover, app.toasts]).toEqual([undefined, ["Try again"]]);
+  await app.tap("finish-inspection");
+  expect(app.popover).toBe("confirmation");
 });
