@@ -20,6 +20,7 @@ import type { CodeAndName } from "#services/basics.ts";
 import { isDeliveryActionAllowed } from "#services/deliveries/allowed-actions.ts";
 import type { Delivery, DeliveryEvent } from "#services/deliveries/deliveries.ts";
 import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
+import { type CreatingValues, creatingButton } from "../creating-button.ts";
 import { formatDisplayName } from "../formatters.ts";
 import { reloadOnReturn } from "../reload-on-return.ts";
 
@@ -60,14 +61,20 @@ export function DeliveryEventListDialog(
   });
 }
 
+interface EventCreateValues extends CreatingValues {
+  eventTypes?: CodeAndName[];
+  selectedEventTypes?: CodeAndName[] | null;
+}
+
 export function EventCreateDialog(
-  values: DialogValues<{ eventTypes?: CodeAndName[]; selectedEventTypes?: CodeAndName[] | null }>,
+  values: DialogValues<EventCreateValues>,
   { delivery }: DeliveryParameters,
 ): DialogView {
   const { eventTypes, selectedEventTypes } = values;
   values.eventTypes = requestModel(DeliveryApi.getEventTypes({ delivery: delivery.key }));
   return dialogView({
     id: "event-create-dialog",
+    readonly: values.unanswered,
     header: { title: "zib.event-create-dialog.header.title" },
     content: select<CodeAndName>({
       id: "select-eventtype",
@@ -82,26 +89,28 @@ export function EventCreateDialog(
     footer: actionBar({
       id: "event-create-action-bar",
       actions: [
-        {
+        creatingButton(values, {
           id: "create-event-button",
           label: "zib.save",
           primary: true,
           isEnabled: bound([selectedEventTypes], (chosen) => !!chosen?.length),
-          action: runRequest({
-            request: DeliveryApi.createEvent({
-              zbEventCreateRequest: {
-                transportId: delivery.key,
-                eventTypes: bound([selectedEventTypes], (chosen) =>
-                  (chosen ?? []).map(({ code }) => code),
-                ),
-              },
+          create: (onError) =>
+            runRequest({
+              request: DeliveryApi.createEvent({
+                zbEventCreateRequest: {
+                  transportId: delivery.key,
+                  eventTypes: bound([selectedEventTypes], (chosen) =>
+                    (chosen ?? []).map(({ code }) => code),
+                  ),
+                },
+              }),
+              onSuccess: [
+                closeDialog(),
+                showToast({ message: "zib.event-create-dialog.create-event-button.save.success" }),
+              ],
+              onError,
             }),
-            onSuccess: [
-              closeDialog(),
-              showToast({ message: "zib.event-create-dialog.create-event-button.save.success" }),
-            ],
-          }),
-        },
+        }),
       ],
     }),
   });

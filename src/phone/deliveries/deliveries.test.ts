@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { modelOf, type Tag } from "#platform";
+import { modelOf, setLocalStorageValues, type Tag } from "#platform";
 import { app as layer } from "#platform/app.ts";
 import { textOf } from "#platform/models/bound.ts";
 import { drive } from "#platform/testing/drive.ts";
@@ -148,6 +148,7 @@ test("a delivery that the office takes away closes with a word", async () => {
 
 test("a truck that stands elsewhere", async () => {
   const { backend, app, truck } = loader({ flags: [] });
+  await app.run(setLocalStorageValues({ selectedWorkingAreas: {} }));
   await app.open(SelectWorkingAreasDialog);
   await app.choose("working-areas", "Dock 2");
   await app.tap("select-working-areas");

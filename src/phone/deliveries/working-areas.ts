@@ -14,9 +14,12 @@ import {
 import type { WorkingArea } from "#services/deliveries/deliveries.ts";
 import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
 
-/** Those that were chosen on this device. */
-export const selectedWorkingAreas = (): DataModel<WorkingArea[]> =>
-  localStorageValue<WorkingArea[]>("selectedWorkingAreas", []);
+/** Those that were chosen on this device. An older app may have left something else than a list. */
+export function selectedWorkingAreas(): DataModel<WorkingArea[]> {
+  const chosen = localStorageValue<WorkingArea[]>("selectedWorkingAreas", []);
+  if (!Array.isArray(chosen.value)) chosen.value = [];
+  return chosen;
+}
 
 /** Which loading sites the user looks after: their deliveries come first. */
 export function SelectWorkingAreasDialog(

@@ -113,6 +113,9 @@ test("a lock and an event are recorded as the form says", async () => {
   await app.tap("delivery-create-event");
   await app.tap("create-event-dialog-button");
   await app.choose("select-eventtype", "Papers are missing");
+  backend.next(DeliveryApi.createEvent).losesAnswer();
+  await app.tap("create-event-button");
+  expect(app.control("select-eventtype").isReadonly).toBe(true);
   await app.tap("create-event-button");
   expect(app.rows("events-list").map((row) => row.text("title" as never))).toEqual([
     "Papers are missing",

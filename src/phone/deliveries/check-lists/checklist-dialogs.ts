@@ -11,7 +11,6 @@ import {
   bound,
   button,
   type Control,
-  callbackAction,
   closeDialog,
   column,
   type DialogValues,
@@ -118,7 +117,7 @@ export function ChecklistCompleteDialog(
       checkListItemState: toCheckItemState(answerTo(item).value),
     }));
 
-  /** Photos that are still on their way belong to the list: a closed one takes none. */
+  // Photos that are still on their way belong to the list: a closed one takes none.
   const finish = (shown: CheckList) =>
     afterWork(() =>
       deliveryStep({
@@ -131,7 +130,7 @@ export function ChecklistCompleteDialog(
       }),
     );
   const sign = (shown: CheckList) =>
-    callbackAction(() =>
+    afterWork(() =>
       openDialog({
         dialog: ChecklistCompleteSignatureDialog,
         parameter: { checkList: shown, items: answered(shown) },

@@ -115,8 +115,11 @@ test.each([
   expect(backend.sent(DeliveryApi.putCheckListItemPhotos)).toHaveLength(what === "waits" ? 1 : 2);
 });
 
-test("a check list is finished only after its photos", async () => {
-  const { backend, app, truck } = gateKeeper();
+test.each([
+  ["finished", "complete-action", []],
+  ["signed", "complete-with-signature-action", ["DELVIERYCHECKLISTSSIGNATURE"]],
+] as const)("a check list is %s only after its photos", async (_, button, flags) => {
+  const { backend, app, truck } = gateKeeper({ flags: ["DELVIERYCHECKLISTSPHOTOS", ...flags] });
   await app.open(ChecklistOverviewDialog, { delivery: "DL-1" });
   await app.run(app.rows("zib.checklist-overview.list")[0]!.get("action"));
   await app.tap("photo-button");
@@ -124,9 +127,17 @@ test("a check list is finished only after its photos", async () => {
   await app.tap("checklist-item-photos-sequence-add");
   backend.next(DeliveryApi.putCheckListItemPhotos).waits(5);
   await app.goBack();
-  await app.tap("complete-action");
-  expect(backend.sent(DeliveryApi.completeCheckList)).toEqual([]);
+  await app.tap(button);
+  expect([app.front, truck().checkLists![0]!.checkListState]).toEqual([
+    "checklist-complete-dialog",
+    "OPEN",
+  ]);
   await app.pass(5);
+  if (flags.length) {
+    await app.type("signature-sheet", "data:,signed");
+    await app.tap("complete-action");
+    await app.goBack();
+  }
   expect([app.front, truck().checkLists![0]!.checkListState]).toEqual([
     "checklist-overview-dialog",
     "PASSED",
