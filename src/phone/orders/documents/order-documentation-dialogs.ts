@@ -1,5 +1,6 @@
 // Proofs that an order wants: a signature, photos, or a code that was scanned.
 import { refusalOf } from "#library/commands.ts";
+import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import {
   createDocumentation,
   documentationRefusal,
@@ -17,6 +18,7 @@ import {
   secondaryDescription,
 } from "#library/orders/presentation.ts";
 import {
+  type Action,
   type ButtonOptions,
   bound,
   button,
@@ -29,6 +31,7 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
+  type Failure,
   outputField,
   photoCapture,
   reloadDialogValue,
@@ -78,11 +81,17 @@ const saveButton = (options: ButtonOptions): Control =>
 const store = (
   { order, assignedOrders }: DocumentationParameters,
   documentation: CreateDocumentationForOrderRequest,
-) => createDocumentation(order.key, documentation, { shownIn: assignedOrders });
+  onError?: (failure: Failure) => Action,
+) =>
+  createDocumentation(order.key, documentation, {
+    shownIn: assignedOrders,
+    onError,
+    onRefused: onError && ((message) => onError({ message })),
+  });
 
 // ---- Signature
 
-interface FeedbackValues extends SignatureValues {
+interface FeedbackValues extends SignatureValues, CreatingValues {
   /** What the recipient has to say. */
   additionalField?: string | null;
 }
@@ -99,6 +108,7 @@ export function OrderDocumentationSignatureDialog(
   const { signature, recipient, additionalField } = values;
   return dialogView({
     id: "order-signature-dialog",
+    readonly: values.unanswered,
     header: { title: "zib.order-signature.dialog.title" },
     content: [
       orderSummaryCard(parameters.order),
@@ -123,17 +133,24 @@ export function OrderDocumentationSignatureDialog(
         data: additionalField,
       }),
     ],
-    footer: saveButton({
-      id: "order-signature-dialog-save",
-      isEnabled: isSigned(values),
-      action: callbackAction(() =>
-        store(parameters, {
-          documentationType: "SIGNATUR",
-          content: signature.value,
-          message: signatureDocumentationMessage(recipient.value, additionalField.value),
-        }),
-      ),
-    }),
+    footer: saveButton(
+      creatingButton(values, {
+        id: "order-signature-dialog-save",
+        isEnabled: isSigned(values),
+        create: (onError) =>
+          callbackAction(() =>
+            store(
+              parameters,
+              {
+                documentationType: "SIGNATUR",
+                content: signature.value,
+                message: signatureDocumentationMessage(recipient.value, additionalField.value),
+              },
+              onError,
+            ),
+          ),
+      }),
+    ),
   });
 }
 

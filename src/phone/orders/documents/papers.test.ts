@@ -41,7 +41,11 @@ test("an order gets its signature, photos and code, each once, before it can end
   await app.type("order-signature-additionalfield", "Fine");
   backend.next(TransportOrderApi.createDocumentationForOrder).losesAnswer();
   await app.tap("order-signature-dialog-save");
-  expect(app.front).toBe("order-signature-dialog");
+  // Whoever changed it would store a second one.
+  expect([app.front, app.control("order-signature-recipient").isReadonly]).toEqual([
+    "order-signature-dialog",
+    true,
+  ]);
   await app.tap("order-signature-dialog-save");
   expect(stored()).toEqual([["SIGNATUR", "data:,sign", "Ann, Fine"]]);
 
