@@ -301,6 +301,8 @@ function cargoControls(values: Values, key: string, form: object): Control[] {
     runRequest({
       request: HandlingUnitApi.unlinkHandlingUnit({ key, unlinkHandlingUnits: [{ key: cargo }] }),
       onSuccess: [showToast({ message: text("zib.cargoUnloadedSuccessfully", cargo) }), readAgain],
+      // Somebody else may have unloaded it.
+      onError: (failure) => [reportFailure(failure), readAgain],
     });
   const link = (cargo: string): Action =>
     runRequest({

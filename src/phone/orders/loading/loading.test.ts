@@ -86,6 +86,15 @@ test("a vehicle goes on a truck, and off it, only when the user says so", async 
   await app.answer(true);
   await app.tap("zib-truck-loading-detail-remove-vin");
   await app.answer(true);
+  await app.scan(vin(2));
+  await app.answer(true);
+  backend.change(() => {
+    unit(vin(2)).place = { position: "L1" };
+  });
+  await app.tap("zib-truck-loading-detail-remove-vin");
+  await app.answer(true);
+  // A colleague was quicker.
+  expect(app.rows("zib-truck-loading-detail-vin-list")).toHaveLength(1);
   await app.tap("truck-loading-detail-finish-button");
   expect([app.dialogs, app.rows("zib-truck-loading-finish-vin-list").length]).toEqual([
     ["truck-loading-overview-dialog", "truck-loading-finish-dialog"],

@@ -17,6 +17,7 @@ import {
   openDialog,
   playFeedback,
   reloadDialogValue,
+  reportFailure,
   requestModel,
   row,
   runRequest,
@@ -119,6 +120,8 @@ export function TruckLoadingDetailDialog(
         confirmLabel: "zib.truck-loading-detail.confirm-remove-button.label",
       },
       onSuccess: readAgain,
+      // Somebody else may have removed it.
+      onError: (failure) => [reportFailure(failure), readAgain],
     });
   const finish = callbackAction(() =>
     runRequest({
