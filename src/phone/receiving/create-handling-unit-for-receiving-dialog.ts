@@ -1,3 +1,4 @@
+import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import { compareStrings } from "#library/search.ts";
 import {
   bound,
@@ -24,7 +25,7 @@ import type { Position } from "#services/master-data/positions.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit, HandlingUnitType } from "#services/units/handling-units.ts";
 
-interface CreateHandlingUnitValues {
+interface CreateHandlingUnitValues extends CreatingValues {
   handlingUnitTypesResponse?: HandlingUnitTypesAnswer;
   selectedCargoType?: HandlingUnitType | null;
   validCargoType?: boolean;
@@ -56,32 +57,37 @@ export function CreateHandlingUnitForReceivingDialog(
     id: "create-handlingunit-for-receiving-dialog",
     header: {
       title: "zib.dialog.createHandlingUnitForReceiving.title",
-      right: button({
-        id: "create-handling-unit-action",
-        label: "zib.finish",
-        primary: true,
-        isEnabled: bound([validCargoType], (isValid) => isValid !== false),
-        action: callbackAction(
-          () =>
-            selectedCargoType.value &&
-            runRequest({
-              request: HandlingUnitApi.createHandlingUnit({
-                key: scannedVin,
-                request: { type: selectedCargoType.value, positionKey: position?.code ?? "" },
-              }),
-              onSuccess: (answer) => [
-                closeDialog({ closeModalSession: true }),
-                // Wherever the backend has put it: nobody has received it before.
-                setDialogValue(selectedVin, {
-                  key: scannedVin,
-                  ...answer?.handlingUnit,
-                  handlingUnitStatus: "ANNOUNCED",
+      right: button(
+        creatingButton(values, {
+          id: "create-handling-unit-action",
+          label: "zib.finish",
+          primary: true,
+          isEnabled: bound([validCargoType], (isValid) => isValid !== false),
+          create: (onError) =>
+            callbackAction(
+              () =>
+                selectedCargoType.value &&
+                runRequest({
+                  request: HandlingUnitApi.createHandlingUnit({
+                    key: scannedVin,
+                    request: { type: selectedCargoType.value, positionKey: position?.code ?? "" },
+                  }),
+                  onSuccess: (answer) => [
+                    closeDialog({ closeModalSession: true }),
+                    // Wherever the backend has put it: nobody has received it before.
+                    setDialogValue(selectedVin, {
+                      key: scannedVin,
+                      ...answer?.handlingUnit,
+                      handlingUnitStatus: "ANNOUNCED",
+                    }),
+                  ],
+                  onError,
                 }),
-              ],
-            }),
-        ),
-      }),
+            ),
+        }),
+      ),
     },
+    readonly: values.unanswered,
     content: [
       textInput({
         id: "handling-unit",

@@ -157,6 +157,10 @@ test("a move begins without a place, and an empty battery sends the vehicle to b
   ]);
   await app.goBack();
   await app.type("battery-level", "5");
+  // Another level would make another order.
+  backend.next(HandlingUnitApi.updateHandlingUnit).losesAnswer();
+  await app.tap("confirm-handling-unit-data");
+  expect(app.control("battery-level").isReadonly).toBe(true);
   await app.tap("confirm-handling-unit-data");
   expect(app.toasts).toEqual(["zib.batteryLevel.tooLow"]);
   expect([app.dialogs, app.ribbon]).toEqual([

@@ -1,11 +1,14 @@
+import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import { displayVin, formatMakeAndModel } from "#library/formatters.ts";
 import {
+  type Action,
   actionBar,
   bound,
   conditionalAction,
   type DialogValues,
   type DialogView,
   dialogView,
+  type Failure,
   heading,
   numberInput,
   openDialog,
@@ -27,7 +30,7 @@ export type TechnicalCheck = (typeof TechnicalCheck)[keyof typeof TechnicalCheck
 const isTechnicalCheckRequested = (checks: readonly TechnicalCheck[], check: TechnicalCheck) =>
   !checks.length || checks.includes(check);
 
-interface TechnicalCheckValues {
+interface TechnicalCheckValues extends CreatingValues {
   handlingUnit?: HandlingUnit | null;
   batteryLevel?: number | null;
 }
@@ -39,15 +42,18 @@ export function TechnicalCheckDialog(
 ): DialogView {
   const { batteryLevel } = values;
   values.handlingUnit = requestModel(HandlingUnitApi.getHandlingUnit({ key }));
-  const saveBatteryLevel = conditionalAction([batteryLevel], (level) =>
-    runRequest({
-      request: HandlingUnitApi.updateHandlingUnit({
-        key,
-        request: { handlingUnit: { key, batteryLevel: level ?? undefined } },
+  /** A low one makes an order. */
+  const saveBatteryLevel = (onError: (failure: Failure) => Action) =>
+    conditionalAction([batteryLevel], (level) =>
+      runRequest({
+        request: HandlingUnitApi.updateHandlingUnit({
+          key,
+          request: { handlingUnit: { key, batteryLevel: level ?? undefined } },
+        }),
+        onSuccess: ({ orderKey }) => (orderKey ? goAndCharge(orderKey) : checkPosition),
+        onError,
       }),
-      onSuccess: ({ orderKey }) => (orderKey ? goAndCharge(orderKey) : checkPosition),
-    }),
-  );
+    );
   const checkPosition = conditionalAction(
     [values.handlingUnit],
     (unit) =>
@@ -59,6 +65,7 @@ export function TechnicalCheckDialog(
   return dialogView({
     id: "technical-check-dialog",
     header: { title: "zib.dialog.technicalCheck.title" },
+    readonly: values.unanswered,
     content: [
       heading({ id: "infoheader", text: "zib.vehicleInformation", style: "form-header" }),
       outputField({
@@ -84,14 +91,14 @@ export function TechnicalCheckDialog(
     footer: actionBar({
       id: "action-bar",
       actions: [
-        {
+        creatingButton(values, {
           id: "confirm-handling-unit-data",
           label: "zib.updateTechnicalInformation",
           primary: true,
           isEnabled: bound([batteryLevel], (level) => typeof level === "number"),
           useDialogValidation: true,
-          action: saveBatteryLevel,
-        },
+          create: saveBatteryLevel,
+        }),
       ],
     }),
   });
