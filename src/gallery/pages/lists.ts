@@ -1,11 +1,16 @@
 import {
   actionListItem,
+  badge,
+  button,
   cardList,
   infoChips,
   list,
   listItem,
   modelOf,
+  panel,
+  paragraph,
   requestModel,
+  row,
   sortableList,
   statusListItem,
   threeColumnListItem,
@@ -15,20 +20,20 @@ import { type Page, state } from "../state.ts";
 
 const action = nothing;
 const [first, second, third] = vehicles(3) as [Vehicle, Vehicle, Vehicle];
-const row = ({ key, model }: Vehicle) => listItem({ title: key, shortText: model });
+const vehicleRow = ({ key, model }: Vehicle) => listItem({ title: key, shortText: model });
 
 export const listPage: Page = {
   title: "Lists",
   content: () => [
     state(
       "list: first load",
-      list({ data: requestModel<Vehicle[], []>(unanswered), listItem: row }),
+      list({ data: requestModel<Vehicle[], []>(unanswered), listItem: vehicleRow }),
     ),
     state(
       "empty",
       list({
         data: [],
-        listItem: row,
+        listItem: vehicleRow,
         noDataInfo: {
           title: "No orders",
           subTitle: "New ones appear here by themselves.",
@@ -66,6 +71,29 @@ export const listPage: Page = {
             title: vehicle.key,
             shortText: vehicle.model,
             isEnabled: vehicle.key !== third.key,
+          }),
+      }),
+    ),
+    state(
+      "boxes, with buttons",
+      list({
+        data: vehicles(3),
+        boxes: true,
+        listItem: ({ key, model }) =>
+          panel({
+            header: {
+              title: model,
+              color: key === first.key ? "green" : undefined,
+              badge: key === first.key && badge({ color: "green", value: "", icon: "check" }),
+            },
+            width: "236px",
+            content: paragraph({ text: key }),
+            footer: row({
+              content: [
+                button({ id: "check", icon: "check", action }),
+                button({ id: "problem", icon: "warning", action }),
+              ],
+            }),
           }),
       }),
     ),
