@@ -107,6 +107,17 @@ test("a shuttle that somebody else has finished meanwhile is refused, and leaves
   expect(listed().map(([name]) => name)).toEqual(["Small one"]);
 });
 
+test("a shuttle whose start nobody has confirmed can only be started again as it was", async () => {
+  const { backend, app, start } = await driver();
+  backend.next(ShuttleApi.startShuttle).losesAnswer();
+  await start("Big one", "Shelf 1");
+  await app.type("shuttle-name", "Small one");
+  await app.tap("start-shuttle");
+  expect(app.toasts).toEqual(["zib.shuttle.created"]);
+  const started = backend.terminal.shuttles.filter((shuttle) => shuttle.started);
+  expect(started.map(({ key }) => key)).toEqual(["Big one"]);
+});
+
 test("a blank is no name", async () => {
   const { app } = await driver();
   await app.tap("start-shuttle");

@@ -1,3 +1,4 @@
+import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import { positionSelect } from "#library/selects.ts";
 import {
   actionBar,
@@ -15,7 +16,7 @@ import type { Position } from "#services/master-data/positions.ts";
 import { ShuttleApi } from "#services/shuttle-api.ts";
 import { ShuttleMenuDialog } from "../openers.ts";
 
-interface StartShuttleValues {
+interface StartShuttleValues extends CreatingValues {
   shuttleName?: string | null;
   hasName?: boolean;
   startPositions?: { positions: Position[] };
@@ -31,6 +32,7 @@ export function StartShuttleDialog(values: DialogValues<StartShuttleValues>): Di
   return dialogView({
     id: "start-shuttle-dialog",
     header: { title: "zib.dialog.start-shuttle.title" },
+    readonly: values.unanswered,
     content: [
       textInput({
         id: "shuttle-name",
@@ -51,21 +53,23 @@ export function StartShuttleDialog(values: DialogValues<StartShuttleValues>): Di
     ],
     footer: actionBar({
       actions: [
-        {
+        creatingButton(values, {
           id: "start-shuttle",
           label: "zib.shuttle.start-shuttle",
           primary: true,
           isEnabled: bound([hasName, hasPosition], (named, placed) => named && placed),
-          action: runRequest({
-            request: ShuttleApi.startShuttle({
-              shuttleRequest: { position: startPosition.member("code"), shuttle: name },
+          create: (onError) =>
+            runRequest({
+              request: ShuttleApi.startShuttle({
+                shuttleRequest: { position: startPosition.member("code"), shuttle: name },
+              }),
+              onSuccess: [
+                openDialog({ dialog: ShuttleMenuDialog, transition: "root" }),
+                showToast({ message: "zib.shuttle.created" }),
+              ],
+              onError,
             }),
-            onSuccess: [
-              openDialog({ dialog: ShuttleMenuDialog, transition: "root" }),
-              showToast({ message: "zib.shuttle.created" }),
-            ],
-          }),
-        },
+        }),
       ],
     }),
   });
