@@ -41,19 +41,26 @@ interface BundleParameters {
 
 // ---- Which parcels
 
-interface PrepareBundleValues {
+/** Outlives its form: after a lost answer the same has to go out again, also when the user was back at the list. */
+interface HandOverValues extends CreatingValues {
+  signature?: string | null;
+  signatureName?: string | null;
+}
+interface PrepareBundleValues extends HandOverValues {
   bundles?: HandlingUnit[];
   prepareBundleScan?: string | null;
 }
 
 export function PrepareBundleDialog(
-  { bundles, prepareBundleScan }: DialogValues<PrepareBundleValues>,
+  values: DialogValues<PrepareBundleValues>,
   { useCase }: BundleParameters,
 ): DialogView {
+  const { bundles, prepareBundleScan } = values;
   const count = bound([bundles], (all) => all?.length ?? 0);
   return dialogView({
     id: "prepare-bundle-dialog",
     header: { title: `zib.prepare-bundle.${useCase}.dialog.title` },
+    readonly: values.unanswered,
     content: [
       scanInput({
         id: "prepare-bundle-input-scan",
@@ -61,6 +68,7 @@ export function PrepareBundleDialog(
         instruction: "zib.prepare-bundle.dialog.scan.instruction",
         data: prepareBundleScan,
         keepFocus: true,
+        disabledDescription: "form.unanswered",
         action: callbackAction(
           () => prepareBundleScan.value && addParcel(bundles, useCase, prepareBundleScan.value),
         ),
@@ -85,7 +93,10 @@ export function PrepareBundleDialog(
           label: "zib.prepare-bundle.dialog.button.signature",
           primary: true,
           isEnabled: count,
-          action: openDialog({ dialog: HandleBundleDialog, parameter: { useCase, bundles } }),
+          action: openDialog({
+            dialog: HandleBundleDialog,
+            parameter: { useCase, bundles, handOver: values },
+          }),
         },
       ],
     }),
@@ -120,26 +131,26 @@ const isDone = (answer: GenericResult | null) => answer?.responsetype === "SUCCE
 
 // ---- Who takes them
 
-interface HandleBundleValues extends CreatingValues {
-  signature?: string | null;
-  signatureName?: string | null;
-  signatureNameValidation?: boolean;
-}
 interface HandleBundleParameters extends BundleParameters {
   /** As they are when they go over: a late parcel goes along. */
   bundles: DataModel<HandlingUnit[] | undefined>;
+  handOver: DialogValues<HandOverValues>;
 }
 
 function HandleBundleDialog(
-  values: DialogValues<HandleBundleValues>,
+  { signatureNameValidation }: DialogValues<{ signatureNameValidation?: boolean }>,
   parameters: HandleBundleParameters,
 ): DialogView {
-  const { signature, signatureName, signatureNameValidation } = values;
-  const { useCase, bundles } = parameters;
+  const { useCase, bundles, handOver } = parameters;
+  const { signature, signatureName, unanswered } = handOver;
+  if (!unanswered.value) {
+    signature.value = undefined;
+    signatureName.value = undefined;
+  }
   return dialogView({
     id: "handle-bundle-dialog",
     header: { title: `zib.handle-bundle.${useCase}.dialog.title` },
-    readonly: values.unanswered,
+    readonly: unanswered,
     content: [
       textInput({
         id: "handle-bundle-signature-name",
@@ -155,7 +166,7 @@ function HandleBundleDialog(
     footer: actionBar({
       id: "handle-bundle-actionbar",
       actions: [
-        creatingButton(values, {
+        creatingButton(handOver, {
           id: "handle-bundle-save",
           label: `zib.handle-bundle.${useCase}.dialog.save.button`,
           primary: true,
@@ -163,19 +174,19 @@ function HandleBundleDialog(
             [signatureNameValidation, bundles],
             (isNamed, parcels) => isNamed && parcels?.length,
           ),
-          create: (onError) => handOver(values, parameters, onError),
+          create: (onError) => handOverAll(parameters, onError),
         }),
       ],
     }),
   });
 }
 
-const handOver = (
-  { signature, signatureName, unanswered }: DialogValues<HandleBundleValues>,
-  { useCase: usecase, bundles }: HandleBundleParameters,
+const handOverAll = (
+  { useCase: usecase, bundles, handOver }: HandleBundleParameters,
   onError: (failure: Failure) => Action,
 ): Step =>
   callbackAction(() => {
+    const { signature, signatureName, unanswered } = handOver;
     const refused = ({ message, ...failure }: Failure) => [
       playFeedback({ sound: "ERROR" }),
       onError({ ...failure, message: message || `zib.handle-bundle.${usecase}.toast.error` }),

@@ -106,6 +106,22 @@ test("parcels go over once, though the answer is lost and the way home is closed
   });
 });
 
+test("whoever looks at the list again after a lost answer still hands over the same, once", async () => {
+  const { backend, app, listed } = sorter("ZIB.DELIVER_BUNDLE");
+  await app.open(PrepareBundleDialog, { useCase: "DELIVER" });
+  await app.scan("PKG-2");
+  await app.tap("prepare-bundle-signature");
+  await app.type("handle-bundle-signature-name", "Ada");
+  backend.next(HandlingUnitApi.handleBundle).losesAnswer();
+  await app.tap("handle-bundle-save");
+  await app.goBack();
+  expect(app.control("prepare-bundle-input-scan").isReadonly).toBe(true);
+  expect(listed("prepare-bundle-list")).toEqual(["PKG-2"]);
+  await app.tap("prepare-bundle-signature");
+  await app.tap("handle-bundle-save");
+  expect(app.toasts).toContain("zib.handle-bundle.DELIVER.toast.success");
+});
+
 // ---- Containers
 
 const sorting: AccessRight[] = ["ZIB.ADD_OR_REMOVE_PACKAGE"];
