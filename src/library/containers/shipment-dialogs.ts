@@ -5,7 +5,6 @@ import {
   bound,
   type Control,
   callbackAction,
-  type DataModel,
   type Dialog,
   type DialogValues,
   dialogView,
@@ -150,9 +149,7 @@ const containerShipmentDialog =
     values.additionalData = requestModel(
       HandlingUnitApi.getAdditionalData({ key, useCase: "INFORMATION" }),
     );
-    observe([container], (unit) => setDialogValue(railcar, unit?.parentHandlingUnit?.key), {
-      atStart: true,
-    });
+    observe([container], (unit) => setDialogValue(railcar, railcarOf(unit)), { atStart: true });
     return dialogView({
       id: "containershipment-dialog",
       header: {
@@ -189,7 +186,12 @@ const containerShipmentDialog =
             id: "confirm-shipment",
             label: "zib.confirm",
             primary: true,
-            isEnabled: bound([container], (unit) => unit?.parentHandlingUnit),
+            // A code that was typed and not sent yet would name another railcar than it leaves on.
+            isEnabled: bound(
+              [container, railcar],
+              (unit, code) => !!code && railcarOf(unit) === code,
+            ),
+            disabledDescription: text("form.missing", "zib.railCarCode"),
             // Not while it is put on another railcar.
             action: unlessAtWork(confirmShipment(key)),
           },
@@ -197,6 +199,8 @@ const containerShipmentDialog =
       }),
     });
   };
+
+const railcarOf = (unit: HandlingUnit | null | undefined) => unit?.parentHandlingUnit?.key;
 
 const containerDetails = (
   values: Values,
@@ -217,34 +221,32 @@ const containerDetails = (
   ...additionalDataControls(values, additionalData, true, true),
 ];
 
-const linkToRailcar = ({ container, railcar }: Values, key: string): Control =>
+const linkToRailcar = (values: Values, key: string): Control =>
   scanInput({
     id: "link-to-railcar",
     label: "zib.railCarCode",
-    data: railcar,
+    data: values.railcar,
     keepScannedValue: true,
     required: true,
     action: callbackAction(() => {
-      const code = railcar.value;
-      return code && moveToRailcar(container, key, code);
+      const code = values.railcar.value;
+      return code && moveToRailcar(values, key, code);
     }),
   });
 
 /** It leaves its old railcar first. Whatever is refused on the way, the screen tells where it stands now. */
-function moveToRailcar(
-  container: DataModel<HandlingUnit | null | undefined>,
-  key: string,
-  railcar: string,
-): Action {
-  const before = container.value?.parentHandlingUnit?.key;
-  const readAgain = reloadDialogValue(container);
+function moveToRailcar({ container, railcar }: Values, key: string, code: string): Action {
+  const before = railcarOf(container.value);
+  const readAgain = reloadDialogValue(container, {
+    onSuccess: (unit) => setDialogValue(railcar, railcarOf(unit)),
+  });
   const onError = (failure: Failure) => [reportFailure(failure), readAgain];
   const link = runRequest({
-    request: HandlingUnitApi.linkHandlingUnit({ key: railcar, linkHandlingUnits: [{ key }] }),
+    request: HandlingUnitApi.linkHandlingUnit({ key: code, linkHandlingUnits: [{ key }] }),
     onSuccess: readAgain,
     onError,
   });
-  if (!before || before === railcar) return link;
+  if (!before || before === code) return link;
   return runRequest({
     request: HandlingUnitApi.unlinkHandlingUnit({ key: before, unlinkHandlingUnits: [{ key }] }),
     onSuccess: link,

@@ -54,6 +54,21 @@ test("a container is found, put on another railcar and leaves, once", async () =
   ]);
 });
 
+test("no container leaves while another railcar stands in the field than the one it is on", async () => {
+  const { backend, app } = await shipper();
+  await app.scan("CON-1");
+  await app.type("link-to-railcar", "RC-2");
+  expect(app.control("confirm-shipment").isEnabled).toBe(false);
+  backend.next(HandlingUnitApi.unlinkHandlingUnit).fails({ message: "Train is leaving" });
+  await app.typeCode("link-to-railcar", "RC-2");
+  expect(app.control("confirm-shipment").isEnabled).toBe(true);
+  await app.tap("confirm-shipment");
+  expect([app.front, backend.sent(HandlingUnitApi.setHandlingUnitLeft).length]).toEqual([
+    "containersearchforshipment-dialog",
+    1,
+  ]);
+});
+
 test("a container that stands elsewhere is put right before it is linked", async () => {
   const { app, place } = await shipper();
   await app.scan("CON-2");
