@@ -80,7 +80,7 @@ export function CrossCheckOverrideDialog(
             }),
             onSuccess: (answer) =>
               answer.nextAction === "WRONGPIN"
-                ? showToast({ message: answer.message, type: "ERROR" })
+                ? showToast({ message: answer.message || "zib.serverError", type: "ERROR" })
                 : [onVerdict(answer), closeDialog({ closeModalSession: true })],
           }),
         },

@@ -136,7 +136,7 @@ const quantityAt = (
 const reloadPart = ({ part }: Values, partNr: string) =>
   runRequest({
     request: PurchaseOrderApi.getStoragePart({ partNo: partNr }),
-    onSuccess: (answer) => setDialogValue(part, answer.part),
+    onSuccess: (answer) => setDialogValue(part, answer?.part),
   });
 
 /** The target is gone as soon as the parts are there, whatever becomes of the reading that follows. */
