@@ -118,3 +118,22 @@ test("photos follow an accepted departure; lost, they go again without it", asyn
   expect(left?.attachments).toEqual([{ imageCode: "data:image/jpeg;base64,rear" }]);
   expect(unit.attachments).toBeUndefined();
 });
+
+test("after a lost answer the departure and its photos go again as they were, and are there once", async () => {
+  const { app, backend, unit } = await gate({ more: [photos] });
+  await app.scan(first);
+  app.photo = "data:image/jpeg;base64,rear";
+  await app.tap("photos-add");
+  await app.type("licensePlate", "TV 100");
+  const isLocked = () =>
+    app.control("licensePlate").isReadonly &&
+    !app.controls("photos-add").some((add) => add.isEnabled);
+  backend.next(HandlingUnitApi.setHandlingUnitLeft).losesAnswer();
+  await app.tap("hu-left");
+  expect(isLocked()).toBe(true);
+  backend.next(HandlingUnitApi.addAttachments).losesAnswer();
+  await app.tap("hu-left");
+  expect(isLocked()).toBe(true);
+  await app.tap("hu-left");
+  expect([app.front, unit.attachments?.length]).toEqual(["handlingunit-left-scan-dialog", 1]);
+});

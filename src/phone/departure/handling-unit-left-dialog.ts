@@ -1,4 +1,5 @@
 import { additionalDataControls, collectFields } from "#library/additional-data.ts";
+import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import { collectAttachmentPhotos } from "#library/damages/damage-photos.ts";
 import {
   displayCodeOf,
@@ -17,6 +18,7 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
+  type Failure,
   hasAccessRight,
   observe,
   outputField,
@@ -42,7 +44,7 @@ import type { AdditionalDataAnswer } from "#services/units/unit-requests.ts";
 export const tellOfHolds = (message: string, type?: Tone) =>
   showToast({ message, type, sticky: true, about: "holds of the departing vehicle" });
 
-interface HandlingUnitLeftValues {
+interface HandlingUnitLeftValues extends CreatingValues {
   huAdditionalData?: AdditionalDataAnswer;
   instructionPhotos?: TakenPhoto[];
   optionalPhotos?: TakenPhoto[];
@@ -82,6 +84,7 @@ export function HandlingUnitLeftDialog(
       })),
     },
     onClosed: () => tellOfHolds(""),
+    readonly: values.unanswered,
     content: bound([values.huAdditionalData, values.hasLeft], (answer, hasLeft) => [
       ...whatLeaves(unit),
       textLabel({ id: "process-detail", text: "zib.processDetail" }),
@@ -97,14 +100,15 @@ export function HandlingUnitLeftDialog(
     footer: actionBar({
       id: "handlingunt-left-actions",
       actions: [
-        !leftForbidden && {
-          id: "hu-left",
-          label: "zib.vehicleLeft",
-          primary: true,
-          isEnabled: values.isComplete,
-          useDialogValidation: true,
-          action: leave(values, unit),
-        },
+        !leftForbidden &&
+          creatingButton(values, {
+            id: "hu-left",
+            label: "zib.vehicleLeft",
+            primary: true,
+            isEnabled: values.isComplete,
+            useDialogValidation: true,
+            create: (onError) => leave(values, unit, onError),
+          }),
       ],
     }),
   });
@@ -161,39 +165,49 @@ function proofOfDeparture({
 }
 
 /** Photos follow the accepted departure. When they get lost, the next press sends them alone. */
-const leave = (values: Values, unit: HandlingUnit): Action => [
-  callbackAction(
-    () =>
-      !values.hasLeft.value &&
-      runRequest({
-        request: HandlingUnitApi.setHandlingUnitLeft({
-          key: unit.key,
-          request: {
-            signature: values.signature.value ?? "",
-            additionalDataValues: collectFields(
-              values,
-              values.huAdditionalData.value?.additionalData,
-            ),
-          },
+const leave = (values: Values, unit: HandlingUnit, onError: (failure: Failure) => Action): Action =>
+  callbackAction(() =>
+    values.hasLeft.value
+      ? sendPhotos(values, unit, onError)
+      : runRequest({
+          request: HandlingUnitApi.setHandlingUnitLeft({
+            key: unit.key,
+            request: {
+              signature: values.signature.value ?? "",
+              additionalDataValues: collectFields(
+                values,
+                values.huAdditionalData.value?.additionalData,
+              ),
+            },
+          }),
+          onSuccess: [
+            setDialogValue(values.hasLeft, true),
+            setDialogValue(values.unanswered, undefined),
+            sendPhotos(values, unit, onError),
+          ],
+          onError,
         }),
-        onSuccess: setDialogValue(values.hasLeft, true),
-      }),
-  ),
+  );
+
+const sendPhotos = (
+  { instructionPhotos, optionalPhotos }: Values,
+  unit: HandlingUnit,
+  onError: (failure: Failure) => Action,
+): Action =>
   callbackAction(() => {
-    const photos = collectAttachmentPhotos(
-      values.instructionPhotos.value,
-      values.optionalPhotos.value,
-    );
-    return (
-      photos.length > 0 &&
-      runRequest({
-        request: HandlingUnitApi.addAttachments({
-          huKey: unit.key,
-          request: { photos, useCase: "HANDLINGUNITLEFT" },
-        }),
-      })
-    );
-  }),
-  closeDialog(),
-  showToast({ message: text("zib.handlingUnitSetLeftSuccessfully", displayCodeOf(unit)) }),
-];
+    const photos = collectAttachmentPhotos(instructionPhotos.value, optionalPhotos.value);
+    const done = [
+      closeDialog(),
+      showToast({ message: text("zib.handlingUnitSetLeftSuccessfully", displayCodeOf(unit)) }),
+    ];
+    return photos.length
+      ? runRequest({
+          request: HandlingUnitApi.addAttachments({
+            huKey: unit.key,
+            request: { photos, useCase: "HANDLINGUNITLEFT" },
+          }),
+          onSuccess: done,
+          onError,
+        })
+      : done;
+  });
