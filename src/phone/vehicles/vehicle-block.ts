@@ -3,10 +3,14 @@ import { getColor } from "#library/icons.ts";
 import { badge, type Control, outputField, row } from "#platform";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 
-export const statusBadge = (id: string, { handlingUnitStatus: status }: HandlingUnit): Control =>
+export const statusBadge = (
+  id: string,
+  { handlingUnitStatus: status }: HandlingUnit,
+  label = "zib.status.label",
+): Control =>
   badge({
     id,
-    label: "zib.status.label",
+    label,
     value: status ? `HandlingUnitStatus.${status}` : "...",
     color: getColor("HandlingUnitStatus", status),
   });

@@ -102,7 +102,7 @@ const arrivalAndOwner = (unit: HandlingUnit): Control[] => [
         label: "zib.vin-details-dialog.eta.label",
         value: formatDateTimeOrDash(unit.estimatedTimeOfArrival),
       }),
-      statusBadge("handling-unit-status", unit),
+      statusBadge("handling-unit-status", unit, "zib.vin-details-dialog.status.label"),
     ],
   }),
   row({

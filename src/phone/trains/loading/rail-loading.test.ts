@@ -75,7 +75,7 @@ async function loader({ flags = [], rights = [], change }: Start = {}) {
 test("vehicle after vehicle gets its railcar, level and slot; a full level leads to the next railcar", async () => {
   const { app, sent, next, verdict } = await loader();
   await app.scan(vin(4));
-  expect([verdict(), sent(), app.sounds]).toEqual([["error", "wrong-destination"], [], ["ALERT"]]);
+  expect([verdict(), sent(), app.sounds]).toEqual([["error", "wrong-destination"], [], ["ERROR"]]);
 
   await app.scan(vin(1));
   expect(sent()).toEqual([

@@ -241,7 +241,7 @@ export class RailLoading {
       setDialogValue(scanResultStr, result),
       setDialogValue(scanResultType, type),
       setDialogValue(lastScannedHandlingUnit, unit),
-      playFeedback({ sound: type === "SUCCESS" ? "SUCCESS" : "ALERT" }),
+      playFeedback({ sound: type === "WARNING" ? "ALERT" : type }),
     ];
   }
 
