@@ -1,15 +1,17 @@
+import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import { catalogueSelect } from "#library/selects.ts";
 import {
+  type Action,
   actionBar,
   bound,
   callbackAction,
   type DialogValues,
   type DialogView,
   dialogView,
+  type Failure,
   numberInput,
   openDialog,
   outputField,
-  reportFailure,
   requestModel,
   row,
   runRequest,
@@ -22,7 +24,7 @@ import { MasterDataApi, type StoragePosition } from "#services/master-data/maste
 import { PurchaseOrderApi, type StoragePart } from "#services/parts/purchase-order-api.ts";
 import { PartsReportDamageDialog } from "./parts-report-damage-dialog.ts";
 
-interface PartDetailsValues {
+interface PartDetailsValues extends CreatingValues {
   part?: StoragePart;
   storagePositions?: { storagePositions: StoragePosition[] };
   /** How many are moved, from where to where. */
@@ -37,7 +39,7 @@ export function PartDetailsDialog(
   values: Values,
   { partNr, part: found }: { partNr: string; part: StoragePart },
 ): DialogView {
-  const { part, currentStoragePosition, newStoragePosition } = values;
+  const { part, currentStoragePosition, newStoragePosition, unanswered } = values;
   part.value = found;
   values.storagePositions = requestModel(MasterDataApi.getStoragePositions({}));
   const positions = values.storagePositions.member("storagePositions");
@@ -57,6 +59,8 @@ export function PartDetailsDialog(
             id: "confirm",
             label: "zib.dialog.part-details.context-menu.action.label",
             primary: true,
+            // After another command nobody could tell whether the same move is asked for again.
+            isEnabled: bound([unanswered], (sent) => !sent),
             action: openDialog({
               dialog: PartsReportDamageDialog,
               parameter: { partNr, storagePositions: positions },
@@ -67,6 +71,7 @@ export function PartDetailsDialog(
     },
     onShow: (isFirst) => !isFirst && reload,
     refreshAction: reload,
+    readonly: unanswered,
     content: [
       row({
         content: [
@@ -114,14 +119,14 @@ export function PartDetailsDialog(
     footer: actionBar({
       id: "storeParts-action-bar",
       actions: [
-        {
+        creatingButton(values, {
           id: "store-parts",
           label: "zib.dialog.part-details.store-parts.action.label",
           primary: true,
           isEnabled: bound([missing], (name) => !name),
           disabledDescription: text("form.missing", missing),
-          action: callbackAction(() => moveParts(values, partNr)),
-        },
+          create: (onError) => callbackAction(() => moveParts(values, partNr, onError)),
+        }),
       ],
     }),
   });
@@ -140,7 +145,7 @@ const reloadPart = ({ part }: Values, partNr: string) =>
   });
 
 /** The target is gone as soon as the parts are there, whatever becomes of the reading that follows. */
-const moveParts = (values: Values, partNr: string) =>
+const moveParts = (values: Values, partNr: string, onError: (failure: Failure) => Action) =>
   runRequest({
     request: PurchaseOrderApi.changePartsStoragePosition({
       partNo: partNr,
@@ -150,7 +155,11 @@ const moveParts = (values: Values, partNr: string) =>
         quantity: values.partQuantity.value ?? undefined,
       },
     }),
-    onSuccess: [setDialogValue(values.newStoragePosition, undefined), reloadPart(values, partNr)],
+    onSuccess: [
+      setDialogValue(values.unanswered, undefined),
+      setDialogValue(values.newStoragePosition, undefined),
+      reloadPart(values, partNr),
+    ],
     // They may have been moved although the answer got lost: the stock tells.
-    onError: (failure) => [reportFailure(failure), reloadPart(values, partNr)],
+    onError: (failure) => [onError(failure), reloadPart(values, partNr)],
   });

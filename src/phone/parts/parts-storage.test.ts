@@ -44,6 +44,19 @@ test("parts move to the shelf that was scanned, once, also when they can't be re
   });
 });
 
+test("a move whose answer got lost can't be changed, only sent again", async () => {
+  const { backend, app } = await storekeeper();
+  await app.choose("select-storage-position", "Shelf 1");
+  await app.type("new-quantity", "5");
+  await app.scan("S2");
+  backend.next(PurchaseOrderApi.changePartsStoragePosition).losesAnswer();
+  await app.tap("store-parts");
+  await app.type("new-quantity", "6");
+  await app.tap("store-parts");
+  expect([app.textIn("part-scan"), app.show("part-quanity-storage-position")]).toEqual(["", "35"]);
+  expect(app.control("new-quantity").isReadonly).toBe(false);
+});
+
 test("a damage is reported once, though its answer gets lost and its second photo fails", async () => {
   const { backend, app } = await storekeeper();
   app.openContextMenu();
