@@ -1,3 +1,4 @@
+import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import { createDocumentation } from "#library/orders/documents/create-documentation.ts";
 import {
   type Action,
@@ -9,6 +10,7 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
+  type Failure,
   modelOf,
   outputField,
   photoCapture,
@@ -20,7 +22,7 @@ import {
 } from "#platform";
 import type { OrderDocument } from "#services/orders/orders.ts";
 
-interface OrderDamageValues {
+interface OrderDamageValues extends CreatingValues {
   scannedValue?: string | null;
   currentScan?: string | null;
   instructionPhotos?: TakenPhoto[];
@@ -40,24 +42,28 @@ export function OrderDamageDialog(
   values.currentScan.value = "";
   return dialogView({
     id: "order-damage-dialog",
+    readonly: values.unanswered,
     header: {
       title: "zib.order-damage.dialog.title",
     },
     content: bound([orderDamages], (damages) => orderDamageScanContent(values, damages ?? [])),
-    footer: button({
-      id: "order-damage-dialog-save",
-      label: "zib.save",
-      primary: true,
-      isEnabled: values.currentScan,
-      action: saveDamage(values, orderKey, orderDamages),
-    }),
+    footer: button(
+      creatingButton(values, {
+        id: "order-damage-dialog-save",
+        label: "zib.save",
+        primary: true,
+        isEnabled: values.currentScan,
+        create: (onError) => saveDamage(values, orderKey, orderDamages, onError),
+      }),
+    ),
   });
 }
 
 const saveDamage = (
-  { currentScan, instructionPhotos }: Values,
+  { currentScan, instructionPhotos, unanswered }: Values,
   orderKey: string,
   orderDamages: DataModel<OrderDocument[] | undefined>,
+  onError: (failure: Failure) => Action,
 ): Action =>
   conditionalAction([currentScan, instructionPhotos], (code, photos) =>
     createDocumentation(
@@ -71,10 +77,14 @@ const saveDamage = (
       {
         shownIn: orderDamages,
         created: "zib.order-damage.dialog.message.creationSuccessful",
-        onRefused: showToast({
-          message: "zib.order-damage.dialog.message.creationFailed",
-          type: "ERROR",
-        }),
+        onRefused: [
+          setDialogValue(unanswered, undefined),
+          showToast({
+            message: "zib.order-damage.dialog.message.creationFailed",
+            type: "ERROR",
+          }),
+        ],
+        onError,
       },
     ),
   );

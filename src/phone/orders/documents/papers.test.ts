@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { modelOf } from "#platform";
 import { drive } from "#platform/testing/drive.ts";
 import type { DocumentationType } from "#services/basics.ts";
 import { JobApi } from "#services/jobs/job-api.ts";
@@ -8,6 +9,7 @@ import { yard } from "#yard";
 import { order } from "../../../../yard/first/orders.ts";
 import { vin } from "../../../../yard/first/units.ts";
 import { OrderDetailDialog } from "../../openers.ts";
+import { OrderDamageDialog } from "./order-damage-dialog.ts";
 
 async function driver(unit: string, neededDocuments?: DocumentationType[]) {
   const rights: AccessRight[] = ["ZIB.TRAILER_CHANGE", "ZIB.ORDER_DETAIL.BOOK_AD_HOC_JOBS"];
@@ -78,6 +80,17 @@ test("an order gets its signature, photos and code, each once, before it can end
     ["zib.order-documentation.created.toast"],
     true,
   ]);
+});
+
+test("a damage whose answer got lost can only be stored again as it was", async () => {
+  const { app, backend, stored } = await driver(vin(1));
+  await app.open(OrderDamageDialog, { orderKey: "1", orderDamages: modelOf(undefined) });
+  await app.scan("D-1");
+  backend.next(TransportOrderApi.createDocumentationForOrder).losesAnswer();
+  await app.tap("order-damage-dialog-save");
+  expect(app.control("order-damage-scan-input").isReadonly).toBe(true);
+  await app.tap("order-damage-dialog-save");
+  expect(stored()).toEqual([["DAMAGE", undefined, "D-1"]]);
 });
 
 test("chosen jobs are created once each, though one is refused at first", async () => {
