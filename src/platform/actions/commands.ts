@@ -1,6 +1,6 @@
 import { app } from "../app.ts";
 import { report } from "../backend/door.ts";
-import type { BackendRequest } from "../backend/request.ts";
+import type { BackendRequest, Failure } from "../backend/request.ts";
 import { begin, type Surface } from "../dialogs/surface.ts";
 import { read, type Source } from "../models/readable.ts";
 import { questionOf } from "../models/request-model.ts";
@@ -23,10 +23,13 @@ export const commandSeries = (
   {
     refusal,
     onSuccess,
+    onError = (failure) => does(() => report(failure)),
   }: {
     /** The message of an answer that says no: that command is not done. */
     refusal?: (answer: never) => string | undefined;
     onSuccess?: Branch<[]>;
+    /** In place of the report. The series ends all the same. */
+    onError?: Branch<[Failure]>;
   } = {},
 ): Step =>
   step(function* () {
@@ -47,7 +50,7 @@ export const commandSeries = (
         const outcome = yield* outcomeOf(request);
         const message = "answer" in outcome ? refusal?.(outcome.answer as never) : undefined;
         if ("failure" in outcome || message) {
-          report("failure" in outcome ? outcome.failure : { message });
+          yield* follow(onError, "failure" in outcome ? outcome.failure : { message });
           return false;
         }
         known.push(outcome.answer);

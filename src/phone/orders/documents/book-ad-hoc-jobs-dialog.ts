@@ -1,3 +1,4 @@
+import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import { formatDisplayName } from "#library/formatters.ts";
 import {
   actionBar,
@@ -16,7 +17,7 @@ import { JobApi } from "#services/jobs/job-api.ts";
 import type { JobType } from "#services/jobs/jobs.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 
-interface AdHocJobValues {
+interface AdHocJobValues extends CreatingValues {
   availableJobs?: JobType[];
   selectedJobs?: JobType[];
 }
@@ -32,6 +33,7 @@ export function BookAdHocJobsDialog(
   });
   return dialogView({
     id: "book-ad-hoc-jobs-for-vehicle",
+    readonly: values.unanswered,
     header: { title: "zib.book-ad-hoc-jobs-dialog.header.title", subTitle: huKey },
     content: multiSelectList<JobType>({
       id: "available-jobs",
@@ -43,25 +45,27 @@ export function BookAdHocJobsDialog(
     footer: actionBar({
       id: "action-bar",
       actions: [
-        {
+        creatingButton(values, {
           id: "confirm",
           label: "zib.book-ad-hoc-jobs-dialog.confirm.label",
           primary: true,
           isEnabled: bound([selectedJobs], (jobs) => !!jobs?.length),
-          action: callbackAction(() =>
-            commandSeries(
-              (selectedJobs.value ?? []).map(({ code }) =>
-                JobApi.createJob({ huKey, request: { jobTypeKey: code, adhoc: true } }),
+          create: (onError) =>
+            callbackAction(() =>
+              commandSeries(
+                (selectedJobs.value ?? []).map(({ code }) =>
+                  JobApi.createJob({ huKey, request: { jobTypeKey: code, adhoc: true } }),
+                ),
+                {
+                  onError,
+                  onSuccess: [
+                    showToast({ message: "zib.book-ad-hoc-jobs-dialog.success.message" }),
+                    closeDialog(),
+                  ],
+                },
               ),
-              {
-                onSuccess: [
-                  showToast({ message: "zib.book-ad-hoc-jobs-dialog.success.message" }),
-                  closeDialog(),
-                ],
-              },
             ),
-          ),
-        },
+        }),
       ],
     }),
   });

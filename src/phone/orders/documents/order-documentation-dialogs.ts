@@ -156,36 +156,40 @@ export function OrderDocumentationSignatureDialog(
 
 // ---- Photos
 
-interface PhotoValues {
+interface PhotoValues extends CreatingValues {
   instructionPhotos?: TakenPhoto[];
   optionalPhotos?: TakenPhoto[];
   picturesValid?: boolean;
 }
 
 export function OrderPhotoDialog(
-  { instructionPhotos, optionalPhotos, picturesValid }: DialogValues<PhotoValues>,
+  values: DialogValues<PhotoValues>,
   { order, assignedOrders }: DocumentationParameters,
 ): DialogView {
-  const savePhotos = callbackAction(() =>
-    commandSeries(
-      (optionalPhotos.value ?? []).map(({ data }) =>
-        TransportOrderApi.createDocumentationForOrder({
-          key: order.key,
-          documentation: { documentationType: "PHOTO", content: data, message: "" },
-        }),
+  const { instructionPhotos, optionalPhotos, picturesValid } = values;
+  const savePhotos = (onError: (failure: Failure) => Action) =>
+    callbackAction(() =>
+      commandSeries(
+        (optionalPhotos.value ?? []).map(({ data }) =>
+          TransportOrderApi.createDocumentationForOrder({
+            key: order.key,
+            documentation: { documentationType: "PHOTO", content: data, message: "" },
+          }),
+        ),
+        {
+          refusal: (answer) => refusalOf(answer, documentationRefusal),
+          onError,
+          onSuccess: [
+            closeDialog(),
+            reloadDialogValue(assignedOrders),
+            showToast({ message: "zib.order-documentation.created.toast" }),
+          ],
+        },
       ),
-      {
-        refusal: (answer) => refusalOf(answer, documentationRefusal),
-        onSuccess: [
-          closeDialog(),
-          reloadDialogValue(assignedOrders),
-          showToast({ message: "zib.order-documentation.created.toast" }),
-        ],
-      },
-    ),
-  );
+    );
   return dialogView({
     id: "order-photo-dialog",
+    readonly: values.unanswered,
     header: { title: "zib.order-photo.dialog.title" },
     content: [
       orderSummaryCard(order),
@@ -197,11 +201,13 @@ export function OrderPhotoDialog(
         isValid: picturesValid,
       }),
     ],
-    footer: saveButton({
-      id: "order-photo-dialog-save",
-      isEnabled: bound([optionalPhotos], (photos) => !!photos?.length),
-      action: savePhotos,
-    }),
+    footer: saveButton(
+      creatingButton(values, {
+        id: "order-photo-dialog-save",
+        isEnabled: bound([optionalPhotos], (photos) => !!photos?.length),
+        create: savePhotos,
+      }),
+    ),
   });
 }
 

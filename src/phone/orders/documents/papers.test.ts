@@ -62,6 +62,9 @@ test("an order gets its signature, photos and code, each once, before it can end
     .answers({ code: 500, message: "Too large" } as never);
   await app.tap("order-photo-dialog-save");
   expect([app.toasts, app.front]).toEqual([["Too large"], "order-photo-dialog"]);
+  backend.next(TransportOrderApi.createDocumentationForOrder).losesAnswer();
+  await app.tap("order-photo-dialog-save");
+  expect(app.control("order-pictures").isReadonly).toBe(true);
   await app.tap("order-photo-dialog-save");
   expect(
     stored()
