@@ -19,6 +19,7 @@ import type {
   LoadingSite,
   ResourceAction,
 } from "#services/deliveries/deliveries.ts";
+import type { Attachment, JobPart } from "#services/jobs/jobs.ts";
 import type { Position } from "#services/master-data/positions.ts";
 import type { CheckList, CheckListItem } from "#services/orders/check-lists.ts";
 import type {
@@ -266,6 +267,9 @@ export interface YardJob {
   /** Codes of the catalogue, and the key of the vehicle. */
   type: string;
   unit: string;
+  parts?: JobPart[];
+  attachments?: Attachment[];
+  checkLists?: YardCheckList[];
 }
 
 export interface YardPickingTour extends Omit<PickingTour, "pickingItems"> {

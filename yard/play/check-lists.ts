@@ -5,8 +5,11 @@ import { findByKey, type Handlers, refuse } from "../desk.ts";
 import { checkListRecord } from "../records.ts";
 import type { Terminal, YardCheckList } from "../terminal.ts";
 
-const listsOfOrder = ({ orders }: Terminal, number: string) =>
-  orders.find(({ nr }) => nr === number)?.checkLists ?? refuse(`${number} has no check lists`);
+/** Orders are known by their numbers, work in the workshop by its key. */
+const listsOfJob = ({ orders, jobs }: Terminal, key: string) =>
+  orders.find(({ nr }) => nr === key)?.checkLists ??
+  jobs.find((job) => job.key === key)?.checkLists ??
+  refuse(`${key} has no check lists`);
 
 const listsOfDeliveries = ({ deliveries }: Terminal) =>
   deliveries.flatMap(({ checkLists }) => checkLists ?? []);
@@ -36,7 +39,7 @@ function finish(terminal: Terminal, key: string, answered: readonly CheckListIte
 
 function itemOf(terminal: Terminal, listNr: number, itemNr: number) {
   const lists = [
-    ...terminal.orders.flatMap(({ checkLists }) => checkLists ?? []),
+    ...[...terminal.orders, ...terminal.jobs].flatMap(({ checkLists }) => checkLists ?? []),
     ...listsOfDeliveries(terminal),
   ];
   const item = lists
@@ -48,11 +51,11 @@ function itemOf(terminal: Terminal, listNr: number, itemNr: number) {
 export const checkLists = {
   JobApi: {
     getChecklistsForJob: ({ jobKey }, { terminal }) => ({
-      checklists: listsOfOrder(terminal, jobKey).map(checkListRecord),
+      checklists: listsOfJob(terminal, jobKey).map(checkListRecord),
     }),
     saveChecklistForJob({ jobKey, request: { checkList, complete } }, { terminal }) {
       const stored =
-        listsOfOrder(terminal, jobKey).find(({ nr }) => nr === checkList.nr) ??
+        listsOfJob(terminal, jobKey).find(({ nr }) => nr === checkList.nr) ??
         refuse(`${jobKey} has no check list ${checkList.code}`);
       if (complete && stored.checkListState !== "OPEN") refuse(`${stored.code} is closed already`);
       stored.checkListItems = checkList.checkListItems.map(({ hasAttachedPhotos, ...item }) => ({

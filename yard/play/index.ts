@@ -16,6 +16,7 @@ import { generalCargo } from "./general-cargo.ts";
 import { handovers } from "./handovers.ts";
 import { holds } from "./holds.ts";
 import { information } from "./information.ts";
+import { jobPapers } from "./job-papers.ts";
 import { jobs } from "./jobs.ts";
 import { loadLanes } from "./load-lanes.ts";
 import { loadingSites } from "./loading-sites.ts";
@@ -62,6 +63,7 @@ const subjects = [
   handovers,
   holds,
   information,
+  jobPapers,
   jobs,
   loadingSites,
   loadLanes,

@@ -20,17 +20,23 @@ import {
   returnToDialog,
   row,
   runRequest,
+  type Source,
   showToast,
   stateItem,
   type TextSource,
 } from "#platform";
 import { JobApi } from "#services/jobs/job-api.ts";
 import type { JobClassification } from "#services/jobs/jobs.ts";
-import type { CheckList, CheckListItem, CheckListState } from "#services/orders/check-lists.ts";
+import type { CheckList, CheckListItem } from "#services/orders/check-lists.ts";
 import { orderDataFieldControls } from "../orders/order-data/order-data-fields.ts";
 import { reloadOnReturn } from "../reload-on-return.ts";
 import { type AnswerValues, checkListAnswers } from "./answers.ts";
-import { canConfirmChecklist, confirmedChecklist, hasItemData } from "./check-list.ts";
+import {
+  canConfirmChecklist,
+  checkListStateText,
+  confirmedChecklist,
+  hasItemData,
+} from "./check-list.ts";
 import { ChecklistItemPhotosDialog } from "./checklist-item-photos-dialog.ts";
 
 /** Whose check list it is. */
@@ -53,8 +59,8 @@ interface CheckListOptions {
   job: ChecklistJob;
   checkList: CheckList;
   confirmLabel: TextSource;
-  /** How the state of the list reads. */
-  stateText?: (state: CheckListState) => string;
+  /** Without it the list can be confirmed as soon as it is complete. */
+  mayConfirm?: Source<unknown>;
   /** Follows whatever the backend says of the list. */
   changed?: (checkList: CheckList) => Action | Nothing;
 }
@@ -62,7 +68,7 @@ interface CheckListOptions {
 /** Answers the points of one check list, then confirms it. */
 export function checkListDialog(
   values: Values,
-  { id, job, checkList: opened, confirmLabel, stateText, changed }: CheckListOptions,
+  { id, job, checkList: opened, confirmLabel, mayConfirm = true, changed }: CheckListOptions,
 ): DialogView {
   const { checkList, checklistsResponse } = values;
   const answers = checkListAnswers(values, opened);
@@ -154,7 +160,7 @@ export function checkListDialog(
     id,
     header: {
       title: checkList.member("code"),
-      subTitle: bound([checkList], ({ checkListState }) => stateText?.(checkListState)),
+      subTitle: bound([checkList], ({ checkListState }) => checkListStateText(checkListState)),
     },
     onShow: reloadOnReturn(checklistsResponse),
     onClosed: () => does(answers.keepUnsaved),
@@ -175,8 +181,9 @@ export function checkListDialog(
             label: confirmLabel,
             primary: true,
             useDialogValidation: true,
-            isEnabled: bound(list.checkListItems.map(answers.answerTo), () =>
-              canConfirmChecklist(answers.asAnswered(list)),
+            isEnabled: bound(
+              [mayConfirm, ...list.checkListItems.map(answers.answerTo)],
+              (mayBe) => mayBe && canConfirmChecklist(answers.asAnswered(list)),
             ),
             action: save(true),
           },

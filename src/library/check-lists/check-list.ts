@@ -4,6 +4,7 @@ import type {
   CheckList,
   CheckListItem,
   CheckListItemResult,
+  CheckListState,
 } from "#services/orders/check-lists.ts";
 
 const results = { YES: "OK", NO: "NOK", UNKNOWN: "NOTCHECKED" } as const;
@@ -54,3 +55,9 @@ export const confirmedChecklist = (checkList: CheckList): CheckList => ({
     ? "FAILED"
     : "PASSED",
 });
+
+export const checkListStateText = (state: CheckListState) => `zib.zbCheckListState.${state}`;
+
+/** For whoever shows all check lists: one of them has changed. */
+export const withCheckList = (checkLists: readonly CheckList[], changed: CheckList): CheckList[] =>
+  checkLists.map((one) => (one.nr === changed.nr ? changed : one));

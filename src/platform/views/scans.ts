@@ -26,6 +26,10 @@ export interface ScanOptions extends InputOptions<string | null | undefined> {
   /** Runs at every scan, also for the same code and for none. Without it the scan only fills the value. */
   action?: Action | Nothing;
 }
+export interface ScanInputOptions extends ScanOptions {
+  /** Where the code goes when that is not always `data`; a text says why #0 goes nowhere. */
+  placeFor?: (code: string, by: ScanInputType) => DataModel<string | null | undefined> | string;
+}
 
 // ---- What all have in common
 
@@ -64,7 +68,7 @@ function forgetRefused(field: ScanField) {
   field.own("refused").value = undefined;
   return true;
 }
-function refuse(message: string): true {
+function refuse(message: TextSource): true {
   app.around.play("ERROR");
   tell({ message: textOf(message), type: "ERROR" });
   return true;
@@ -89,7 +93,17 @@ const scanField: Behaviour<ScanOptions> = {
   },
   settle: forgetRefused,
 };
-export const scanInput = control<ScanOptions>("scanInput", scanField);
+export const scanInput = control<ScanInputOptions>("scanInput", {
+  ...scanField,
+  *submit(field, code, by) {
+    const place = field.options.placeFor?.(code, by) ?? field.data;
+    if (place === field.data) return yield* scanField.submit!(field, code, by);
+    // This field keeps and shows what it holds.
+    if (typeof place === "string") return refuse(text(place, code));
+    place.value = code;
+    return yield* perform(field.options.action);
+  },
+});
 /** For vehicles and whatever else is read the same way; it checks nothing by itself. */
 export const vinInput = control<ScanOptions>("vinInput", scanField);
 

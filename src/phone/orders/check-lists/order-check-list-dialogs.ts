@@ -1,3 +1,4 @@
+import { checkListStateText, withCheckList } from "#library/check-lists/check-list.ts";
 import { type CheckListValues, checkListDialog } from "#library/check-lists/check-list-dialog.ts";
 import { getColor, getIcon } from "#library/icons.ts";
 import {
@@ -13,7 +14,7 @@ import {
   returnToDialog,
   setGlobalValues,
 } from "#platform";
-import type { CheckList, CheckListState } from "#services/orders/check-lists.ts";
+import type { CheckList } from "#services/orders/check-lists.ts";
 
 interface OrderParameters {
   /** The order's `nr`: its check lists are saved under it. */
@@ -21,8 +22,6 @@ interface OrderParameters {
   /** Under this one they are kept for the order detail. */
   key: string;
 }
-
-const stateText = (state: CheckListState) => `zib.zbCheckListState.${state}`;
 
 /** An order with several check lists. */
 export function OrderCheckListsDialog(
@@ -42,7 +41,7 @@ export function OrderCheckListsDialog(
         return listItem({
           id: `order-check-list-${nr}`,
           title: code,
-          shortText: stateText(state),
+          shortText: checkListStateText(state),
           icon: {
             id: `order-check-list-icon-${nr}`,
             glyph: getIcon("OrderCheckListState", state),
@@ -62,8 +61,11 @@ export function OrderCheckListsDialog(
 const keep = (key: string, checkList: CheckList) =>
   callbackAction(() => {
     const all = globalValues.orderCheckLists.value;
-    const lists = all?.[key]?.map((one) => (one.nr === checkList.nr ? checkList : one));
-    return lists && setGlobalValues({ orderCheckLists: { ...all, [key]: lists } });
+    const lists = all?.[key];
+    return (
+      lists &&
+      setGlobalValues({ orderCheckLists: { ...all, [key]: withCheckList(lists, checkList) } })
+    );
   });
 
 export const OrderCheckListConfirmDialog = (
@@ -75,6 +77,5 @@ export const OrderCheckListConfirmDialog = (
     job: { jobKey: orderKey, jobClassification: "ORDER" },
     checkList,
     confirmLabel: "zib.order-checklist-confirm.confirm.button",
-    stateText,
     changed: (changed) => keep(key, changed),
   });

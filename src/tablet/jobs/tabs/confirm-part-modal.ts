@@ -1,0 +1,169 @@
+// A part is confirmed with what the backend does not know yet: how many were used, or the number of each piece.
+import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
+import {
+  type Action,
+  actionBar,
+  type Branch,
+  bound,
+  type Control,
+  callbackAction,
+  closeDialog,
+  type DataModel,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  type Failure,
+  numberInput,
+  openDialog,
+  reloadDialogValue,
+  reportFailure,
+  runRequest,
+  type Step,
+  scanInput,
+  text,
+} from "#platform";
+import { type ConfirmPartRequest, JobApi } from "#services/jobs/job-api.ts";
+import type { Job, JobPart } from "#services/jobs/jobs.ts";
+
+export type JobParts = { parts: JobPart[] } | undefined;
+/** A part of a job, and the list that it stands in. */
+export interface PartOfJob {
+  part: JobPart;
+  job: Job;
+  partsResponse: DataModel<JobParts>;
+}
+
+/** Neither fitted nor found to be superfluous. */
+export const isPartOpen = ({ status }: JobPart): boolean =>
+  !!status && status !== "CONFIRMED" && status !== "NOT_NEEDED";
+
+/** Somebody else may have dealt with the part: the list must not go on offering it. */
+export const readAgainWhenRefused =
+  ({ partsResponse }: PartOfJob, report: Branch<[Failure]> = reportFailure) =>
+  (failure: Failure): Action => [
+    typeof report === "function" ? report(failure) : report,
+    !failure.unreachable && reloadDialogValue(partsResponse),
+  ];
+
+/** Asks only for what is not known. */
+export function confirmPartAction(what: PartOfJob): Step {
+  const { serialNumberRequired, serialNumber, quantity } = what.part;
+  if (serialNumberRequired && serialNumber && quantity === 1)
+    return sendConfirmation(
+      what,
+      { quantity, serialNumbers: [serialNumber] },
+      readAgainWhenRefused(what),
+    );
+  return openDialog({ dialog: ConfirmPartModal, transition: "modal", parameter: what });
+}
+
+const sendConfirmation = (
+  { part, job, partsResponse }: PartOfJob,
+  counted: Pick<ConfirmPartRequest, "quantity" | "serialNumbers">,
+  onError: Branch<[Failure]>,
+  onSuccess?: Action,
+): Step =>
+  runRequest({
+    request: JobApi.confirmPart({
+      jobKey: job.key,
+      request: {
+        jobClassification: job.jobClassification,
+        partKey: part.key,
+        partNumber: part.partNumber,
+        ...counted,
+      },
+    }),
+    onSuccess: [onSuccess, reloadDialogValue(partsResponse)],
+    onError,
+  });
+
+// ---- The question
+
+type SerialNumber = DataModel<string | null | undefined>;
+interface ConfirmPartValues extends CreatingValues {
+  quantity?: number | null;
+  /** The number of each piece. */
+  [piece: `q-${number}`]: string | null | undefined;
+}
+
+export function ConfirmPartModal(
+  values: DialogValues<ConfirmPartValues>,
+  what: PartOfJob,
+): DialogView {
+  const { part, partsResponse } = what;
+  const { quantity } = values;
+  const isNumbered = !!part.serialNumberRequired;
+  const pieces = Array.from(
+    { length: isNumbered ? part.quantity : 0 },
+    (_, index): SerialNumber => values[`q-${index}`]!,
+  );
+  quantity.value = part.quantity;
+
+  const isCounted = isNumbered
+    ? bound(pieces, (...numbers) => areAllDifferent(numbers))
+    : bound([quantity], (count) => (count ?? 0) > 0);
+  const isStillOpen = bound([partsResponse], (answer) =>
+    answer?.parts.some((one) => one.key === part.key && isPartOpen(one)),
+  );
+  return dialogView({
+    id: "confirm-part-modal",
+    header: { title: part.partNumber, subTitle: part.partDescription },
+    readonly: values.unanswered,
+    content: isNumbered
+      ? pieces.map((piece, index) => pieceInput(piece, index, pieces))
+      : [
+          numberInput({
+            id: "quantity-q-0",
+            label: [part.quantity, part.measurementUnitDisplayCode].filter(Boolean).join(" "),
+            data: quantity,
+            min: 0,
+            required: true,
+          }),
+        ],
+    footer: actionBar({
+      id: "action-bar",
+      actions: [
+        creatingButton(values, {
+          id: "confirm-part",
+          label: "zib.confirm-part-modal.confirm-part.label",
+          primary: true,
+          isEnabled: bound([isCounted, isStillOpen], (isReady, isOpen) => isReady && isOpen),
+          create: (onError) =>
+            callbackAction(() =>
+              sendConfirmation(
+                what,
+                {
+                  quantity: quantity.value!,
+                  serialNumbers: pieces.map(({ value }) => value!.trim()),
+                },
+                readAgainWhenRefused(what, onError),
+                closeDialog(),
+              ),
+            ),
+        }),
+      ],
+    }),
+  });
+}
+
+const plain = (number: string | null | undefined) => number?.trim().toUpperCase();
+/** Each piece has a number, and none serves for two. */
+const areAllDifferent = (numbers: readonly (string | null | undefined)[]) =>
+  numbers.length > 0 && numbers.every(plain) && new Set(numbers.map(plain)).size === numbers.length;
+
+/** Whichever field has the focus: a scan never writes over a number, and no piece is counted twice. */
+const pieceInput = (piece: SerialNumber, index: number, pieces: readonly SerialNumber[]): Control =>
+  scanInput({
+    id: `scan-q-${index}`,
+    label: text("zib.confirm-part-modal.scan-serial-nr.label", index + 1),
+    data: piece,
+    keepScannedValue: true,
+    placeFor(code, by) {
+      const isTyped = by === "TYPED";
+      const others = isTyped ? pieces.filter((one) => one !== piece) : pieces;
+      if (others.some(({ value }) => plain(value) === plain(code)))
+        return "zib.confirm-part-modal.known-serial-nr";
+      if (isTyped) return piece;
+      return pieces.find(({ value }) => !plain(value)) ?? "zib.confirm-part-modal.all-serial-nrs";
+    },
+  });
