@@ -18,6 +18,7 @@ import {
   infoBox,
   list,
   listItem,
+  type Nothing,
   observe,
   openDialog,
   outputField,
@@ -36,6 +37,7 @@ import {
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import {
   type TallyDisplayIcon,
+  type TallyScanRequest,
   type TallyScanResult,
   VisitApi,
 } from "#services/visits/visit-api.ts";
@@ -55,6 +57,8 @@ interface YzfRailLoadingValues {
   scanResultType?: TallyDisplayIcon;
   /** Its vehicle belongs to the railcar on the screen: nobody goes on before. */
   isScanOpen?: boolean;
+  /** Its answer got lost: perhaps the vehicle is on this railcar. */
+  unanswered?: TallyScanRequest;
 }
 type Values = DialogValues<YzfRailLoadingValues>;
 
@@ -112,7 +116,7 @@ export function YzfRailLoadingDialog(
             id: "complete-and-set-left",
             label: "zib.rail-loading-dialog.context-menu.action.complete-visit-and-set-left",
             isEnabled: mayGoOn,
-            action: completeTrainAction(values, parameters),
+            action: settled(values, direction, completeTrainAction(values, parameters)),
           },
         ],
       },
@@ -139,7 +143,7 @@ export function YzfRailLoadingDialog(
           label: "zib.rail-loading-dialog.next-wagon.button.label",
           primary: true,
           isEnabled: mayGoOn,
-          action: nextWagonAction(values, direction),
+          action: settled(values, direction, nextWagonAction(values, direction)),
         },
       ],
     }),
@@ -148,7 +152,7 @@ export function YzfRailLoadingDialog(
 
 /** Keeps to the railcar on the screen, however often the train is read again. */
 function followTrain(
-  { visit, wagonsOnTrack, selectedWagon, markedVins }: Values,
+  { visit, wagonsOnTrack, selectedWagon, markedVins, unanswered }: Values,
   { selectedTrack, selectedWagon: first }: YzfRailLoadingParameters,
 ) {
   observe([visit, selectedWagon], (train, before) => {
@@ -160,7 +164,7 @@ function followTrain(
     const wagon = wagons.find((one) => one.key === key) ?? wagons[0];
     return [
       // They were made for one that is no longer there.
-      wagon?.key !== key && setDialogValue(markedVins, []),
+      wagon?.key !== key && [setDialogValue(markedVins, []), setDialogValue(unanswered, undefined)],
       setDialogValue(wagonsOnTrack, wagons),
       setDialogValue(selectedWagon, wagon),
     ];
@@ -171,31 +175,54 @@ function followTrain(
 
 const scanWagonUnit = (values: Values, direction: LoadingDirection): Action =>
   callbackAction(() => {
-    const { scannedStr, visit, selectedWagon, markedVins, isScanOpen } = values;
-    const { scan, known } = directions[direction];
+    const { scannedStr, visit, selectedWagon, markedVins, unanswered } = values;
     const handlingunit = scannedStr.value;
     const [train, wagon] = [visit.value, selectedWagon.value];
     if (!handlingunit || !train || !wagon) return;
-    if (markedVins.value.includes(handlingunit)) return showResult(values, known, "ERROR");
+    if (markedVins.value.includes(handlingunit))
+      return showResult(values, directions[direction].known, "ERROR");
+    const isRepeated = unanswered.value?.handlingunit === handlingunit;
     return [
-      setDialogValue(isScanOpen, true),
       // The field of the other tab would still show it.
       setDialogValue(scannedStr, ""),
-      runRequest({
-        request: scan({
-          tallyScanRequest: { handlingunit, visit: train.key, tripkey: wagon.key },
-        }),
-        onSuccess: (answer) => [
-          setDialogValue(isScanOpen, false),
-          applyWagonScanResult(values, answer),
-        ],
-        onError: (failure) => [
-          setDialogValue(isScanOpen, false),
-          reportFailure(failure),
-          dropWaitingScans,
-        ],
-      }),
+      settled(
+        values,
+        direction,
+        !isRepeated &&
+          sendScan(values, direction, { handlingunit, visit: train.key, tripkey: wagon.key }),
+      ),
     ];
+  });
+
+const sendScan = (
+  values: Values,
+  direction: LoadingDirection,
+  tallyScanRequest: TallyScanRequest,
+  next?: Action | Nothing,
+): Action => [
+  setDialogValue(values.isScanOpen, true),
+  runRequest({
+    request: directions[direction].scan({ tallyScanRequest }),
+    onSuccess: (answer) => [
+      setDialogValue(values.isScanOpen, false),
+      setDialogValue(values.unanswered, undefined),
+      applyWagonScanResult(values, answer),
+      !isProblemIcon(answer.displayIcon) && next,
+    ],
+    onError: (failure) => [
+      setDialogValue(values.isScanOpen, false),
+      setDialogValue(values.unanswered, failure.unreachable ? tallyScanRequest : undefined),
+      reportFailure(failure),
+      dropWaitingScans,
+    ],
+  }),
+];
+
+/** The railcar is reported with all its vehicles: one whose answer got lost is asked about before anything else follows. */
+const settled = (values: Values, direction: LoadingDirection, next: Action | Nothing): Action =>
+  callbackAction(() => {
+    const open = values.unanswered.value;
+    return open ? sendScan(values, direction, open, next) : next;
   });
 
 /** The next verdict would cover a problem before anybody has read it. */

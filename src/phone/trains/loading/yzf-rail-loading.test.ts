@@ -117,6 +117,24 @@ test("nobody goes on while a vehicle is being judged: it would be reported with 
   expect(ways()).toEqual([true, true]);
 });
 
+test.each([
+  ["the next vehicle comes", [2], [1, 2]],
+  ["the loader goes on", [], [1]],
+])(
+  "a vehicle whose answer got lost is reported with its railcar, though %s",
+  async (_, next, reported) => {
+    const { app, backend } = await worker("LOADING");
+    backend.next(VisitApi.handleOutgoingTallyScan).losesAnswer();
+    await app.scan(vin(1));
+    for (const number of next) await app.scan(vin(number));
+    await app.tap("next-wagon");
+    if (app.popover) await app.answer(true);
+    expect(backend.sent(VisitApi.handleOutgoingWagonCompleted)).toEqual([
+      { markedVins: reported.map(vin), visitKey: "W1" },
+    ]);
+  },
+);
+
 test("the train is finished once its last railcar is; when it is refused, the railcar is not reported again", async () => {
   const { app, backend } = await worker("LOADING");
   await app.scan(vin(1));
