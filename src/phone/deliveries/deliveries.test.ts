@@ -205,6 +205,21 @@ test("material of another place is unloaded here, and what is left needs a reaso
   });
 });
 
+test("material that a colleague has unloaded meanwhile is no longer offered", async () => {
+  const { backend, app, truck } = loader({ flags: ["DELIVERYDYNAMICUNLOADING"] });
+  await app.open(CurrentDeliveriesDialog);
+  await app.scan("DL-3");
+  await app.tap("delivery-detail-other-unloading-action");
+  tick(app.rows("dynamic-unloading-other-actions-list")[0]!);
+  backend.change(() => {
+    for (const action of truck("DL-3").actions)
+      if (action.actionState === "OPEN") action.actionState = "COMPLETED";
+  });
+  await app.tap("dynamic-unloading-manual-confirm");
+  expect([app.toasts.length, app.rows("dynamic-unloading-other-actions-list")]).toEqual([1, []]);
+  expect(app.control("dynamic-unloading-manual-confirm").isEnabled).toBe(false);
+});
+
 test("the list of the backend's own making follows the user's step at once, and time goes on by itself", async () => {
   const { backend, app } = loader({ flags: ["DELIVERYLIST"] });
   const inFive = new Date(layer.clock.now() + 5.5 * 60_000).toISOString();

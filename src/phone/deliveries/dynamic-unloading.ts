@@ -1,5 +1,6 @@
 // Unloading here what was planned for other places of the plant.
 
+import { deliveryStep } from "#library/deliveries/steps.ts";
 import { displayNameOf } from "#library/formatters.ts";
 import { reloadOnReturn } from "#library/reload-on-return.ts";
 import { isBlankText } from "#library/search.ts";
@@ -103,11 +104,12 @@ export function DynamicUnloadingManualConfirmDialog(
   values.otherUnloadingActions = requestModel(
     DeliveryApi.getOtherUnloadingActions({ action: action.key }),
   );
+  const reload = reloadDialogValue(otherUnloadingActions);
   return dialogView({
     id: "dynamic-unloading-manual-confirm-dialog",
     header: { title: "zib.delivery.otherunloading", subTitle: transportId(delivery) },
     onShow: reloadOnReturn(otherUnloadingActions),
-    refreshAction: reloadDialogValue(otherUnloadingActions),
+    refreshAction: reload,
     content: [
       textLabel({
         id: "primary-header",
@@ -139,7 +141,8 @@ export function DynamicUnloadingManualConfirmDialog(
           primary: true,
           isEnabled: bound([multiSelectedItems], (chosen) => !!chosen?.length),
           action: conditionalAction([multiSelectedItems], (chosen) =>
-            runRequest({
+            deliveryStep({
+              reload,
               request: DeliveryApi.actionDelegateMaterialRequest({
                 actionDelegateMaterialRequestRequest: {
                   preventDynamicUnloadingRules: true,
