@@ -15,6 +15,7 @@ import {
   setDialogValue,
   showToast,
   textLabel,
+  unlessAtWork,
 } from "#platform";
 import type { AdditionalDataValue, PrintingValue } from "#services/basics.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
@@ -81,12 +82,15 @@ export function PrintLabelDialog(values: DialogValues<PrintLabelValues>): Dialog
                 // A scan may have been refused since.
                 description: displayVin(unit),
                 primary: true,
-                action: printLabelsAction({
-                  useCase: "LABELPRINTING",
-                  values: known,
-                  selectedHandlingUnit: unit,
-                  onSuccess: [returnToDialog(), tellPrinted],
-                }),
+                // The next vehicle is being looked up: its label is not this one.
+                action: unlessAtWork(
+                  printLabelsAction({
+                    useCase: "LABELPRINTING",
+                    values: known,
+                    selectedHandlingUnit: unit,
+                    onSuccess: [returnToDialog(), tellPrinted],
+                  }),
+                ),
               },
             ],
           })

@@ -33,6 +33,20 @@ test("the label is that of the vehicle that was scanned last, and of none while 
   expect(app.printed).toEqual([label(1), label(2)]);
 });
 
+test("while the next vehicle is looked up, the label of the one before is not printed for it", async () => {
+  const { backend, app } = await printer();
+  await app.scan(vin(1));
+  const answer = backend.next(HandlingUnitApi.searchHandlingUnitsForLabelPrinting).holds();
+  app.scanNow(vin(2));
+  await app.settle();
+  await app.tap("print");
+  expect([app.printed, app.sounds]).toEqual([[], ["ERROR"]]);
+  answer();
+  await app.settle();
+  await app.tap("print");
+  expect(app.printed).toEqual([label(2)]);
+});
+
 test("of several vehicles the chosen one gets its label", async () => {
   const { backend, app } = await printer();
   await app.scan("00000000001");
