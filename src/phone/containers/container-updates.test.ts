@@ -77,6 +77,26 @@ test("three containers move one after the other; the one that is refused stays w
   expect(app.controls("container")).toEqual([]);
 });
 
+test("a container that was still being looked up at the press is not told as moved", async () => {
+  const { backend, app, listed, places } = await mover(
+    UpdateContainerPositionDialog,
+    "ZIB.UPDATE_CONTAINER_POSITION",
+  );
+  await app.choose("update-container-select-position", "B1");
+  const answer = backend.next(HandlingUnitApi.getHandlingUnit).holds();
+  backend.next(HandlingUnitApi.updateHandlingUnit).waits(5);
+  app.scanNow("CON-2");
+  await app.settle();
+  await app.tap("update-container-position");
+  answer();
+  await app.pass(5);
+  expect([listed(), places(), app.toasts]).toEqual([
+    ["CON-2"],
+    ["B1", "B1", "B1"],
+    ["zib.update-container-position.dialog.toast.error"],
+  ]);
+});
+
 test("a container is taken once, and not out of another one", async () => {
   const { app, listed } = await mover(
     UpdateContainerPositionDialog,

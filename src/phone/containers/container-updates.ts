@@ -224,7 +224,6 @@ const runContainerUpdates = (
 ): Action =>
   callbackAction(() => {
     const code = selectedPosition.value?.code ?? "";
-    let hasFailed = false;
     /** The next run needs a choice of its own. */
     const settle = (change: (containers: HandlingUnit[]) => HandlingUnit[]) =>
       does(() => {
@@ -236,17 +235,16 @@ const runContainerUpdates = (
       return runRequest({
         request: request(container, code),
         onSuccess: () => settle((containers) => containers.filter(isOther)),
-        onError(failure) {
-          hasFailed = true;
-          return settle((containers) =>
+        onError: (failure) =>
+          settle((containers) =>
             containers.map((one) => (isOther(one) ? one : withHint(one, failure))),
-          );
-        },
+          ),
       });
     });
+    // One that was still being looked up at the press has not gone along.
     const tellOutcome = callbackAction(() =>
       showToast(
-        hasFailed
+        containerList.value.length
           ? { message: `zib.update-container-${name}.dialog.toast.error`, type: "ERROR" }
           : { message: `zib.update-container-${name}.dialog.toast.success` },
       ),
