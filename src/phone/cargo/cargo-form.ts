@@ -28,6 +28,7 @@ import {
   setDialogValue,
   showToast,
   textLabel,
+  unlessAtWork,
 } from "#platform";
 import type { AdditionalDataDefinition, PrintingValue } from "#services/basics.ts";
 import type { GeneralCargo } from "#services/units/general-cargo-api.ts";
@@ -165,7 +166,8 @@ export const sendEntered = <Answer>({
   onError: (failure: Failure) => Action;
 }): Action => {
   let follow: Action | undefined;
-  return [
+  // A cargo that is being looked up is about to take the form.
+  return unlessAtWork([
     runRequest({
       request,
       blocking: true,
@@ -176,7 +178,7 @@ export const sendEntered = <Answer>({
       onError,
     }),
     callbackAction(() => follow),
-  ];
+  ]);
 };
 
 // ---- Its data

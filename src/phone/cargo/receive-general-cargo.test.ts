@@ -193,6 +193,23 @@ test("a code that is read while the cargo before is on its way begins the next o
   ]);
 });
 
+test("a cargo that is being looked up at the press is not emptied with the one before", async () => {
+  const { backend, app } = await ramp();
+  await app.scan("BK-100");
+  const answer = backend.next(GeneralCargoApi.searchGeneralCargoReceive).holds();
+  app.scanNow("BK-101");
+  await app.settle();
+  backend.next(GeneralCargoApi.receiveGeneralCargo).waits(5);
+  await app.tap(button);
+  answer();
+  await app.pass(5);
+  expect([app.subTitle, app.textIn("weight"), app.control("weight").isReadonly]).toEqual([
+    "BK-101",
+    "800",
+    false,
+  ]);
+});
+
 test("what the office refuses stays in the form, with the reason", async () => {
   const { backend, app } = await ramp();
   await app.scan("BK-100");
