@@ -1,3 +1,4 @@
+import type { JobApi } from "#services/jobs/job-api.ts";
 import type { ResourceApi } from "#services/resources/resource-api.ts";
 import type { AccessRight } from "#services/session/session.ts";
 import type { TrainInspectionApi } from "#services/trains/train-inspection-api.ts";
@@ -7,6 +8,7 @@ import type { HandlingUnit } from "#services/units/handling-units.ts";
 import type { BundleUseCase } from "#services/units/unit-requests.ts";
 import type { VisitApi } from "#services/visits/visit-api.ts";
 import { type Asked, type Desk, findByCode, forbid, type Session } from "./desk.ts";
+import { findJob } from "./play/jobs.ts";
 import { ordersOf } from "./records.ts";
 
 /** Any of them opens the command. */
@@ -53,6 +55,8 @@ function updateRights(changed: Partial<HandlingUnit>): Rights {
     return ["ZIB.ACCEPT_BUNDLE", "ZIB.ADD_OR_REMOVE_PACKAGE", "ZIB.DELIVER_BUNDLE"];
   return changed.remark === undefined ? [] : ["ZIB.CHANGE_REMARK"];
 }
+/** On the tablet and on the phone. */
+const workshop: Rights = ["ZIB.YMT.JOBS", "ZIB.YMT.VPC"];
 const receiving: Rights = ["ZIB.WKD.ADVANCED_RECEIVE", "ZIB.YMT.RECEIVE_TRAIN"];
 
 const trainInspection: Rights = ["ZIB.TRAININSPECTION", "ZIB_TERMINAL_TAB_TRAININSPECTION"];
@@ -171,7 +175,17 @@ const rules: Record<string, Rule> = {
     request,
   }: Asked<typeof HandlingUnitApi.updateHandlingUnit>) => updateRights(request.handlingUnit),
   "HandlingUnitApi.updateTrailer": ["ZIB.UPDATE_TRAILER"],
+  "JobApi.addCommentToJob": ["ZIB.YMT.JOBS.ADD_COMMENT"],
+  "JobApi.cancelJob": workshop,
+  "JobApi.confirmPart": workshop,
   "JobApi.createJob": ["ZIB.ORDER_DETAIL.BOOK_AD_HOC_JOBS"],
+  "JobApi.finishJob": ({ jobKey, request }: Asked<typeof JobApi.finishJob>, { terminal }: Desk) =>
+    request.completeForCurrentResource && !findJob(terminal, jobKey).completeWithoutStart
+      ? ["ZIB.YMT.JOBS.LEAVE"]
+      : workshop,
+  "JobApi.partNotNeeded": workshop,
+  "JobApi.pauseJob": workshop,
+  "JobApi.startJob": workshop,
   "LoadLaneApi.loadLaneAddHandlingUnits": ["ZIB.YZF.LOAD_PREPARATION", "ZIB.YZF.TOUR_CREATION"],
   "LoadPreparationApi.pullHandlingUnitToLoadLane": ["ZIB.YMT.LOAD_PREPARATION"],
   "LoadVerificationApi.completeLoadVerification": ["ZIB.YMT.LOAD_VERIFICATION"],

@@ -1,4 +1,5 @@
 // The terminal as it stands: what is stored. Status, counts and the like are computed when asked.
+
 import type {
   AdditionalDataValue,
   CodeAndName,
@@ -19,7 +20,7 @@ import type {
   LoadingSite,
   ResourceAction,
 } from "#services/deliveries/deliveries.ts";
-import type { Attachment, JobPart } from "#services/jobs/jobs.ts";
+import type { Attachment, Job, JobPart, JobType, OptionCode } from "#services/jobs/jobs.ts";
 import type { Position } from "#services/master-data/positions.ts";
 import type { CheckList, CheckListItem } from "#services/orders/check-lists.ts";
 import type {
@@ -261,15 +262,27 @@ export interface YardCheckList extends Omit<CheckList, "checkListItems"> {
   checkListItems: (CheckListItem & { photos?: string[] })[];
 }
 
-/** Work on a vehicle that was asked for on the spot. */
-export interface YardJob {
-  key: string;
-  /** Codes of the catalogue, and the key of the vehicle. */
-  type: string;
+/** Work on a vehicle. Its activities are jobs, too. */
+export interface YardJob
+  extends Omit<
+    Job,
+    "assignedToCurrentResource" | "endPosition" | "handlingUnit" | "jobType" | "position"
+  > {
+  jobType: JobType;
+  /** Key of the vehicle, and code of the place where the work is done. */
   unit: string;
+  position?: string;
+  /** Who is to do it; anybody without. */
+  plannedFor?: string;
+  /** Who is at work on it. */
+  workers: string[];
+  /** What the office wants to be read before it ends. */
+  warning?: string;
+  activities?: YardJob[];
   parts?: JobPart[];
-  attachments?: Attachment[];
   checkLists?: YardCheckList[];
+  optionCodes?: OptionCode[];
+  attachments?: Attachment[];
 }
 
 export interface YardPickingTour extends Omit<PickingTour, "pickingItems"> {

@@ -104,13 +104,24 @@ export interface ForceOptions {
   force: string;
   /** The words of the question, or a popover that asks. The warning's text is its message. */
   popover?: Omit<Confirmation, "message"> | Popover<WarningParameters>;
+  /** Closes the form that has sent the command, before anything is asked. */
+  answered?: Action;
   steps?: Branch<[GenericResult]>;
+  /** Of either request. */
+  onError?: Branch<[Failure]>;
 }
 /**
  * A command that the backend may answer with a warning. The user reads it; when he agrees, the very same
  * request goes out again with the field `force`. Otherwise nothing more is sent.
  */
-export const repeatWithForce = ({ request, force, popover, steps }: ForceOptions): Step =>
+export const repeatWithForce = ({
+  request,
+  force,
+  popover,
+  answered,
+  steps,
+  onError,
+}: ForceOptions): Step =>
   callbackAction(() => {
     // Read once: what the user agrees to is what he was asked about.
     const record = resolveRecord(request.record) as { request?: object };
@@ -123,7 +134,7 @@ export const repeatWithForce = ({ request, force, popover, steps }: ForceOptions
         return confirmation({
           ...popover,
           message,
-          onSuccess: runRequest({ request: forced, onSuccess: steps }),
+          onSuccess: runRequest({ request: forced, onSuccess: steps, onError }),
         });
       let accepted!: GenericResult;
       const repeat = runRequest({
@@ -132,6 +143,7 @@ export const repeatWithForce = ({ request, force, popover, steps }: ForceOptions
           accepted = answer;
           return closePopover();
         },
+        onError,
       });
       return openPopover({
         popover,
@@ -141,8 +153,11 @@ export const repeatWithForce = ({ request, force, popover, steps }: ForceOptions
     };
     return runRequest({
       request: { ...request, record },
-      onSuccess: (answer) =>
+      onSuccess: (answer) => [
+        answered,
         answer?.responsetype === "WARNING" ? ask(answer) : taken(steps, answer),
+      ],
+      onError,
     });
   });
 

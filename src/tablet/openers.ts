@@ -4,6 +4,7 @@
 
 import { missingDialog } from "#library/shell/missing-dialog.ts";
 import { lazyDialog, lazyPopover } from "#platform";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
 
 // Breaks, waiting and small tools
 /** No dialog of its own, but a popover above the one in front. */
@@ -84,6 +85,7 @@ export const StartUnloadingHandlingUnitDialog = lazyDialog(
 
 // Jobs and vehicle processing
 export const JobSelectionDialog = missingDialog();
+export const DamageCaptureDialog = missingDialog<{ vin: HandlingUnit }>();
 export const VehicleScanDialog = missingDialog();
 export const NextBestVehicleDialog = missingDialog();
 export const VpcVehicleSelectionDialog = missingDialog();

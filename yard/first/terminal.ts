@@ -5,6 +5,7 @@ import { catalogues } from "./catalogues.ts";
 import { deliveries, loadingSites } from "./deliveries.ts";
 import { gateTasks } from "./gate.ts";
 import { bookings } from "./general-cargo.ts";
+import { jobs } from "./jobs.ts";
 import { orders, standingOrderGroups } from "./orders.ts";
 import { parts } from "./parts.ts";
 import { featureFlags, people, resources, roles } from "./people.ts";
@@ -28,7 +29,7 @@ export const firstTerminal = (): Terminal => ({
   tours: [],
   trainInspections: [],
   orders: orders(),
-  jobs: [],
+  jobs: jobs(),
   railPlans: railPlans(),
   railCars: railCars(),
   railCarTypes: railCarTypes(),

@@ -1,13 +1,151 @@
-import type { JobApi } from "#services/jobs/job-api.ts";
-import { findByCode, findByKey, type Handlers, newKey } from "../desk.ts";
+import type { FinishJobRequest, JobApi } from "#services/jobs/job-api.ts";
+import type { Job } from "#services/jobs/jobs.ts";
+import {
+  type Desk,
+  findByCode,
+  findByKey,
+  type Handlers,
+  newKey,
+  refuse,
+  workedResource,
+} from "../desk.ts";
+import { job } from "../first/jobs.ts";
+import { positionAt, resourceRecord, unitRecord } from "../records.ts";
+import type { Terminal, YardJob } from "../terminal.ts";
+
+/** Also one of the activities. */
+export const findJob = ({ jobs }: Terminal, key: string): YardJob =>
+  findByKey(
+    jobs.flatMap((one) => [one, ...(one.activities ?? [])]),
+    key,
+    "Job",
+  );
+
+const isOver = ({ jobStatus }: YardJob) => jobStatus === "COMPLETED" || jobStatus === "CANCELLED";
+const worksOn = ({ workers }: YardJob, { resource }: Desk) =>
+  !!resource && workers.includes(resource.resourceCode);
+
+function jobRecord(stored: YardJob, desk: Desk): Job {
+  const {
+    unit,
+    position,
+    plannedFor,
+    workers,
+    warning,
+    activities,
+    parts,
+    checkLists,
+    optionCodes,
+    attachments,
+    ...record
+  } = stored;
+  const { terminal } = desk;
+  const place = positionAt(terminal, position);
+  return {
+    ...record,
+    displayCode: record.displayCode ?? record.key,
+    position: place,
+    endPosition: place,
+    handlingUnit: unitRecord(terminal, findByKey(terminal.units, unit, "Unit")),
+    assignedToCurrentResource: worksOn(stored, desk),
+  };
+}
+
+function start(started: YardJob, desk: Desk) {
+  const resource = workedResource(desk);
+  const { key, jobStatus, canJoin } = started;
+  if (isOver(started) || jobStatus === "BLOCKED") refuse(`${key} can't be started`);
+  if (jobStatus === "STARTED" && !worksOn(started, desk) && !canJoin)
+    refuse(`Somebody else works on ${key}`);
+  started.jobStatus = "STARTED";
+  started.workers = [...new Set([...started.workers, resource.resourceCode])];
+  resource.lastHandlingUnitKey = started.unit;
+}
+
+const isUnfinished = ({ parts, checkLists }: YardJob) =>
+  parts?.some(({ status }) => status === "TO_CONFIRM") ||
+  checkLists?.some(({ checkListState }) => checkListState === "OPEN");
+
+/** Whoever leaves lets others go on. What needs no start is done by whoever says so. */
+function finish(
+  finished: YardJob,
+  { completeForCurrentResource, forceCompletion }: FinishJobRequest,
+  desk: Desk,
+) {
+  const { resourceCode } = workedResource(desk);
+  const isAtWork = worksOn(finished, desk);
+  if (isOver(finished)) refuse(`${finished.key} is over already`);
+  if (!isAtWork && !finished.completeWithoutStart) refuse(`You don't work on ${finished.key}`);
+  const warning = finished.warning ?? (isUnfinished(finished) && "Not everything is confirmed");
+  if (warning && !forceCompletion) return { responsetype: "WARNING", message: warning } as const;
+  finished.workers = finished.workers.filter((one) => one !== resourceCode);
+  const isLeft = completeForCurrentResource && isAtWork;
+  if (!isLeft) {
+    finished.jobStatus = "COMPLETED";
+    finished.finishTime = desk.now;
+    finished.workers = [];
+  } else if (!finished.workers.length) finished.jobStatus = "PAUSED";
+  return { responsetype: "SUCCESS" } as const;
+}
 
 export const jobs = {
   JobApi: {
+    getJobs(_, desk) {
+      const { jobs } = desk.terminal;
+      const isMine = (one: YardJob) =>
+        !isOver(one) &&
+        (worksOn(one, desk) || (!!desk.resource && one.plannedFor === desk.resource.resourceCode));
+      const isFree = (one: YardJob) =>
+        !isMine(one) && !one.plannedFor && (one.jobStatus === "NEW" || one.jobStatus === "PAUSED");
+      const records = (belongs: (one: YardJob) => boolean) =>
+        jobs.filter(belongs).map((one) => jobRecord(one, desk));
+      return {
+        myJobs: records(isMine),
+        openJobs: records(isFree),
+        otherJobs: records((one) => !isMine(one) && !isFree(one)),
+      };
+    },
+    getJobsForUsecase: ({ huKeys }, desk) => ({
+      jobs: desk.terminal.jobs
+        .filter(({ unit }) => huKeys.includes(unit))
+        .map((one) => jobRecord(one, desk)),
+    }),
+    getJob: ({ jobKey }, desk) => jobRecord(findJob(desk.terminal, jobKey), desk),
+    getActivitiesByJob: ({ jobKey }, desk) => ({
+      activities: (findJob(desk.terminal, jobKey).activities ?? []).map((one) =>
+        jobRecord(one, desk),
+      ),
+    }),
+    getOptionCodesForJob: ({ jobKey }, { terminal }) => ({
+      optionCodes: findJob(terminal, jobKey).optionCodes ?? [],
+    }),
+
+    startJob: ({ jobKey }, desk) => start(findJob(desk.terminal, jobKey), desk),
+    pauseJob({ jobKey }, desk) {
+      const paused = findJob(desk.terminal, jobKey);
+      if (!worksOn(paused, desk)) refuse(`You don't work on ${jobKey}`);
+      paused.jobStatus = "PAUSED";
+      paused.workers = [];
+    },
+    finishJob: ({ jobKey, request }, desk) => finish(findJob(desk.terminal, jobKey), request, desk),
+    cancelJob({ jobKey }, desk) {
+      const cancelled = findJob(desk.terminal, jobKey);
+      if (isOver(cancelled)) refuse(`${jobKey} is over already`);
+      cancelled.jobStatus = "CANCELLED";
+      cancelled.workers = [];
+      const { terminal, resource } = desk;
+      return { resourceInformation: resource && resourceRecord(terminal, resource) };
+    },
+    addCommentToJob({ jobKey, request: { comment } }, { terminal }) {
+      const commented = findJob(terminal, jobKey);
+      commented.jobDetails = { ...commented.jobDetails, remark: comment };
+    },
+
     getAdhocJobTypesForHandlingUnit: (_, { terminal }) => terminal.catalogues.jobTypes,
     createJob({ huKey, request: { jobTypeKey } }, { terminal }) {
-      const type = findByCode(terminal.catalogues.jobTypes, jobTypeKey, "Job type").code;
+      const jobType = findByCode(terminal.catalogues.jobTypes, jobTypeKey, "Job type");
       const unit = findByKey(terminal.units, huKey, "Unit").key;
-      terminal.jobs.push({ key: newKey(terminal), type, unit });
+      terminal.jobs.push(job({ key: newKey(terminal), jobType, unit, position: undefined }));
     },
   } satisfies Handlers<typeof JobApi>,
 };

@@ -4,6 +4,7 @@ import { drive } from "#platform/testing/drive.ts";
 import { JobApi } from "#services/jobs/job-api.ts";
 import type { Job, JobPart } from "#services/jobs/jobs.ts";
 import { yard } from "#yard";
+import { job as yardJob } from "../../../../yard/first/jobs.ts";
 import { checkList } from "../../../../yard/first/orders.ts";
 import type { YardJob } from "../../../../yard/terminal.ts";
 import { type ChecklistsValues, checklistsTab } from "./checklists.ts";
@@ -21,7 +22,7 @@ const part = (key: string, more: Partial<JobPart> = {}): JobPart => ({
 async function technician(papers: Partial<YardJob>, more: Partial<Job> = {}) {
   const backend = yard({
     change(terminal) {
-      terminal.jobs = [{ key: "J1", type: "WASH", unit: "WTARV000000000001", ...papers }];
+      terminal.jobs = [yardJob({ key: "J1", ...papers })];
     },
   });
   const job: Job = { key: "J1", jobClassification: "ORDER", jobStatus: "STARTED", ...more };

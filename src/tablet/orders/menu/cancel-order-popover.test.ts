@@ -1,13 +1,12 @@
 import { expect, test } from "vitest";
-import { openPopover, setLocalStorageValues, showToast } from "#platform";
-import { dialogValues } from "#platform/models/values.ts";
+import { modelOf, openPopover, setLocalStorageValues, showToast } from "#platform";
 import { JobApi } from "#services/jobs/job-api.ts";
 import type { Job } from "#services/jobs/jobs.ts";
 import type { OrderCommandAnswer } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import { OrderDetailDialog } from "../../openers.ts";
 import { cab } from "../testing/cab.ts";
-import { CancelOrderPopover } from "./cancel-order-popover.ts";
+import { CancelJobPopover } from "./cancel-order-popover.ts";
 
 const cancelReasons = [
   { code: "BLOCKED", displayText: "Blocked", requiresRemark: false },
@@ -86,7 +85,9 @@ test("a job is cancelled by its own command, and its dialog decides what follows
   const { backend, app } = await askWhy();
   await app.goBack();
   const job: Job = { key: "J", jobClassification: "ORDER", jobStatus: "NEW", cancelReasons };
-  const popover = CancelOrderPopover(dialogValues(), job, () => showToast({ message: "done" }));
+  const popover = CancelJobPopover(job, modelOf<Job | undefined>(job), () =>
+    showToast({ message: "done" }),
+  );
   backend.next(JobApi.cancelJob).answers({});
   await app.run(openPopover({ popover }));
   await app.choose("cancelreason", "Blocked");

@@ -9,6 +9,7 @@ import { notingAnswer, type UnansweredValues } from "#library/orders/unanswered.
 import {
   type Action,
   closePopover,
+  type DataModel,
   type DialogValues,
   type Popover,
   reloadDialogValue,
@@ -33,49 +34,56 @@ type Answer = OrderCommandAnswer | null;
 /** Of the dialog that shows the work. */
 type Caller = DialogValues<UnansweredValues & { assignedOrders?: Order[] }>;
 
-const isJob = (work: Order | Job): work is Job => "jobClassification" in work;
-
-/** Gives back an order or a job. `onCancelled` takes the place of the usual routing. */
+/** Gives back an order. `onCancelled` takes the place of the usual routing. */
 export const CancelOrderPopover =
   (
     caller: Caller,
-    work: Order | Job,
-    onCancelled = (answer: Answer) =>
-      cancelResultRouting(answer, caller, isJob(work) ? work.key : work.nr),
+    order: Order,
+    onCancelled = (answer: Answer) => cancelResultRouting(answer, caller.assignedOrders, order.nr),
   ): Popover<object> =>
   (values) =>
     CancelWithReason(values, {
-      id: "cancel-order-popover",
-      buttonId: "cancel-order-button",
-      cancelReasons: work.cancelReasons ?? [],
-      presetsOnlyReason: !isJob(work),
+      ...popoverIds,
+      cancelReasons: order.cancelReasons ?? [],
       cancel: (cancelReason) =>
-        isJob(work)
-          ? runRequest({
-              request: JobApi.cancelJob({
-                jobKey: work.key,
-                request: { jobClassification: work.jobClassification, cancelReason },
-              }),
-              onSuccess: onCancelled,
-            })
-          : cancelOrder(work.key, cancelReason, cancelBranches(caller, work, onCancelled)),
+        cancelOrder(order.key, cancelReason, cancelBranches(caller, order, onCancelled)),
     });
+
+/** Gives back a job that `shown` holds. */
+export const CancelJobPopover =
+  (
+    { key, jobClassification, cancelReasons = [] }: Job,
+    shown: DataModel<Job | undefined>,
+    onCancelled = (answer: Answer) => cancelResultRouting(answer, shown, key),
+  ): Popover<object> =>
+  (values) =>
+    CancelWithReason(values, {
+      ...popoverIds,
+      cancelReasons,
+      presetsOnlyReason: false,
+      cancel: (cancelReason) =>
+        runRequest({
+          request: JobApi.cancelJob({ jobKey: key, request: { jobClassification, cancelReason } }),
+          onSuccess: onCancelled,
+        }),
+    });
+const popoverIds = { id: "cancel-order-popover", buttonId: "cancel-order-button" };
 
 export const cancelBranches = (
   caller: Caller,
   order: Order,
-  answered = (answer: Answer) => cancelResultRouting(answer, caller, order.nr),
+  answered = (answer: Answer) => cancelResultRouting(answer, caller.assignedOrders, order.nr),
 ): CancelBranches =>
   notingAnswer(caller, { order }, { answered, refused: afterRefusedCommand("BUSY", "FREE") });
 
 /** Closes the popover, tells what has become of the work with this number, and goes on with what is next. */
 function cancelResultRouting(
   answer: Answer,
-  { assignedOrders }: Caller,
+  shown: DataModel<Order[] | undefined> | DataModel<Job | undefined>,
   number: string | undefined,
 ): Action {
   const { result, resourceInformation: information } = answer ?? {};
-  const reload = reloadDialogValue(assignedOrders);
+  const reload = reloadDialogValue(shown as DataModel<unknown>);
   const refusal = refusalOf(answer, "results");
   const refused =
     refusal && showToast({ message: text("zib.cancelNotPossible", refusal), type: "ERROR" });

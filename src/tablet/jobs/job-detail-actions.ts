@@ -1,0 +1,222 @@
+import { displayVin, formatDisplayName } from "#library/formatters.ts";
+import { pauseJob } from "#library/jobs/job-steps.ts";
+import { isMissing, openUnlessMissing } from "#library/shell/missing-dialog.ts";
+import {
+  type Action,
+  actionBar,
+  actionSheet,
+  type ButtonOptions,
+  bound,
+  callbackAction,
+  closePopover,
+  type DialogValues,
+  hasAccessRight,
+  type Nothing,
+  openPopover,
+  type PopoverView,
+  popoverView,
+  type Readable,
+  type RoleAccessItem,
+  reloadDialogValue,
+  returnToDialog,
+  roleAccessItemsModel,
+  runRequest,
+  showToast,
+  text,
+  textArea,
+} from "#platform";
+import { JobApi } from "#services/jobs/job-api.ts";
+import type { Job } from "#services/jobs/jobs.ts";
+import type { ResourceInformation } from "#services/resources/resources.ts";
+import { DamageCaptureDialog } from "../openers.ts";
+import { CancelJobPopover } from "../orders/menu/cancel-order-popover.ts";
+import { allActivitiesCompleted } from "./job-detail-activities.ts";
+import type { JobDetailValues } from "./job-detail-values.ts";
+import { completeJob, leaveJob, startJobAction } from "./job-steps.ts";
+
+type Values = DialogValues<JobDetailValues>;
+
+/** What can be done with the job, and the one step that comes next. */
+export const jobActions = (values: Values): Readable<(ButtonOptions | Nothing)[] | undefined> =>
+  bound([values.job, values.resourceInformation], (job, information) =>
+    job ? [optionsButton(values, job), mainButton(values, job, information)] : undefined,
+  );
+
+const reloadJob = ({ job, resourceInformation }: Values) => [
+  reloadDialogValue(job),
+  reloadDialogValue(resourceInformation),
+];
+
+// ---- The next step
+
+function mainButton(
+  values: Values,
+  job: Job,
+  information: ResourceInformation | null | undefined,
+): ButtonOptions | Nothing {
+  const { jobStatus, completeWithoutStart, assignedToCurrentResource, canJoin } = job;
+  const start = (kind: "start" | "join", isEnabled: boolean | undefined): ButtonOptions => ({
+    id: "start-job",
+    label: text(`zib.job-detail-dialog.${kind}-job.button.label`, formatDisplayName(job.jobType)),
+    primary: true,
+    isEnabled,
+    action: startJobAction(job, job, information, reloadJob(values)),
+  });
+  switch (jobStatus) {
+    case "BLOCKED":
+      return start("start", false);
+    case "PAUSED":
+      return start("start", true);
+    case "NEW":
+      return completeWithoutStart ? completeButton(values, job) : start("start", true);
+    case "STARTED":
+      return assignedToCurrentResource || completeWithoutStart
+        ? completeButton(values, job)
+        : start("join", canJoin);
+    default:
+      return undefined;
+  }
+}
+
+const completeButton = (values: Values, job: Job): ButtonOptions => ({
+  id: "complete-job",
+  label: text("zib.job-detail-dialog.complete-job.button.label", formatDisplayName(job.jobType)),
+  primary: true,
+  isEnabled: isAllDone(values, job),
+  action: completeJob(job, { reload: reloadJob(values), onSuccess: returnToDialog() }),
+});
+
+/** As long as activities or check lists are still to come, nobody knows. */
+const isAllDone = ({ getActivitiesResponse, checklistResponse }: Values, { jobType }: Job) =>
+  bound([getActivitiesResponse, checklistResponse], (work, lists) => {
+    const tabs = jobType?.jobTabs ?? [];
+    const areListsClosed = lists?.checklists.every((one) => one.checkListState !== "OPEN");
+    return (
+      (!tabs.includes("ACTIVITIES") || (!!work && allActivitiesCompleted(work.activities))) &&
+      (!tabs.includes("CHECKLISTS") || !!areListsClosed)
+    );
+  });
+
+// ---- Options
+
+const optionsButton = (values: Values, job: Job): ButtonOptions => ({
+  id: "job-options",
+  label: text("zib.job-detail-dialog.job-options.button.label", formatDisplayName(job.jobType)),
+  action: actionSheet({
+    title: "zib.job-detail-dialog.job-options.action-sheet.title",
+    description: `${displayVin(job.handlingUnit)} / ${formatDisplayName(job)}`,
+    entries: bound(
+      [values.job, roleAccessItemsModel()],
+      (shown, rights) => shown && jobOptions(values, shown, rights),
+    ),
+  }),
+});
+
+function jobOptions(
+  values: Values,
+  job: Job,
+  rights: readonly RoleAccessItem[],
+): (ButtonOptions | Nothing)[] {
+  const reload = reloadJob(values);
+  const worksOnIt = job.jobStatus === "STARTED" && !!job.assignedToCurrentResource;
+  return [
+    hasAccessRight(rights, "ZIB.YMT.JOBS.LEAVE") && {
+      id: "leave-job",
+      label: "zib.job-detail-dialog.leave-job.button.label",
+      isEnabled: worksOnIt,
+      action: leaveJob(job, { reload, onSuccess: returnToDialog() }),
+    },
+    {
+      id: "cancel-job",
+      label: "zib.job-detail-dialog.cancel-job.button.label",
+      destructive: true,
+      action: openPopover({ popover: CancelJobPopover(job, values.job) }),
+    },
+    hasAccessRight(rights, "ZIB.YMT.JOBS.ADD_COMMENT") && {
+      id: "add-job-comment",
+      label: "zib.job-detail-dialog.add-job-comment.button.label",
+      action: openPopover({ popover: AddJobCommentPopover, parameters: { job, reload } }),
+    },
+    hasAccessRight(rights, "ZIB.YMT.JOBS.CAPTURE_DAMAGE") &&
+      !isMissing(DamageCaptureDialog) &&
+      job.handlingUnit && {
+        id: "add-hu-damage",
+        label: "zib.job-detail-dialog.add-damage.button.label",
+        action: openUnlessMissing({
+          dialog: DamageCaptureDialog,
+          parameter: { vin: job.handlingUnit },
+        }),
+      },
+    worksOnIt &&
+      job.jobClassification === "ORDER" && {
+        id: "pause-job",
+        label: "zib.job-detail-dialog.pause-job.button.label",
+        action: pauseJob(job, {
+          reload,
+          onSuccess: [
+            reload,
+            showToast({
+              message: text(
+                "zib.job-detail-dialog.pause-job.toast.success.message",
+                formatDisplayName(job),
+              ),
+            }),
+          ],
+        }),
+      },
+  ];
+}
+
+interface CommentValues {
+  comment?: string | null;
+  isCommentValid?: boolean;
+}
+/** There is one comment: it begins with what stands there. */
+function AddJobCommentPopover(
+  { comment, isCommentValid }: DialogValues<CommentValues>,
+  { job, reload }: { job: Job; reload: Action },
+): PopoverView {
+  const { key, jobClassification, jobDetails } = job;
+  comment.value = jobDetails?.remark;
+  return popoverView({
+    id: "add-job-comment-popover",
+    header: { title: "zib.add-job-comment-popover.dialog.title" },
+    resizable: false,
+    content: textArea({
+      id: "comment",
+      label: "zib.add-job-comment-popover.comment.label",
+      data: comment,
+      required: true,
+      isValid: isCommentValid,
+    }),
+    footer: actionBar({
+      id: "popover-actions",
+      actions: [
+        {
+          id: "add-comment",
+          label: "zib.add-job-comment-popover.add-comment.button.label",
+          primary: true,
+          isEnabled: isCommentValid,
+          action: callbackAction(() =>
+            runRequest({
+              request: JobApi.addCommentToJob({
+                jobKey: key,
+                request: { comment: comment.value ?? "", jobClassification },
+              }),
+              onSuccess: [
+                closePopover(),
+                reload,
+                showToast({
+                  message: text(
+                    "zib.add-job-comment-popover.add-comment.toast.success.message",
+                    formatDisplayName(job),
+                  ),
+                }),
+              ],
+            }),
+          ),
+        },
+      ],
+    }),
+  });
+}

@@ -1,0 +1,70 @@
+import { displayNameOf, formatDisplayName } from "#library/formatters.ts";
+import { getColor } from "#library/icons.ts";
+import {
+  actionBar,
+  bound,
+  type DialogValues,
+  type DialogView,
+  dialogView,
+  reloadDialogValue,
+  requestModel,
+  text,
+} from "#platform";
+import { JobApi } from "#services/jobs/job-api.ts";
+import type { JobClassification } from "#services/jobs/jobs.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
+import { jobActions } from "./job-detail-actions.ts";
+import { jobDetailTabs } from "./job-detail-tabs.ts";
+import { JobDetailReloadReason, type JobDetailValues } from "./job-detail-values.ts";
+
+export interface JobDetailParameters {
+  jobKey: string;
+  jobClassification: JobClassification;
+}
+
+/** One job in the workshop: its vehicle, what its type asks for, and the step that comes next. */
+export function JobDetailDialog(
+  values: DialogValues<JobDetailValues>,
+  { jobKey, jobClassification }: JobDetailParameters,
+): DialogView {
+  const { job, resourceInformation } = values;
+  values.job = requestModel(JobApi.getJob({ jobKey, jobClassification }));
+  values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}));
+  return dialogView({
+    id: "job-detail-dialog",
+    markForGoBackAction: true,
+    header: {
+      title: bound(
+        [job],
+        (shown) =>
+          shown &&
+          text(`zib.job-detail-dialog.jobStatus.${shown.jobStatus}.title`, displayNameOf(shown)),
+      ),
+      ribbon: bound(
+        [job],
+        (shown) =>
+          shown && {
+            title: formatDisplayName(shown.jobType),
+            description: formatDisplayName(shown.position),
+            color: getColor("JobStatus", shown.jobStatus),
+          },
+      ),
+    },
+    refreshAction: [reloadDialogValue(job), reloadDialogValue(resourceInformation)],
+    onShow: (isFirst, reloadHint) => !isFirst && reloadAfter(values, reloadHint),
+    content: bound([job], (shown) => shown && jobDetailTabs(values, shown)),
+    footer: actionBar({ id: "job-detail-action-bar", actions: jobActions(values) }),
+  });
+}
+
+/** A dialog above may say what it has changed; else it may have been anything. */
+function reloadAfter(values: DialogValues<JobDetailValues>, reloadHint?: string) {
+  const { job, resourceInformation, partsResponse, damageListResponse } = values;
+  if (reloadHint === JobDetailReloadReason.PARTS)
+    return [reloadDialogValue(job), reloadDialogValue(partsResponse)];
+  if (reloadHint === JobDetailReloadReason.DAMAGES)
+    return damageListResponse.value
+      ? reloadDialogValue(damageListResponse)
+      : reloadDialogValue(job);
+  return [reloadDialogValue(job), reloadDialogValue(resourceInformation)];
+}

@@ -1,0 +1,105 @@
+import type { JobType } from "#services/jobs/jobs.ts";
+import type { YardJob } from "../terminal.ts";
+import { vin } from "./units.ts";
+
+/** Open work on a vehicle, with the fields that matter, and the rest as most have it. */
+export const job = (fields: Partial<YardJob> & { key: string }): YardJob => ({
+  jobClassification: "ORDER",
+  jobStatus: "NEW",
+  jobType: { code: "SERVICE", name: "Service" },
+  unit: vin(10),
+  position: "V1",
+  workers: [],
+  canJoin: true,
+  duration: 30,
+  ...fields,
+});
+export const activity = (key: string, name: string, more: Partial<YardJob> = {}) =>
+  job({
+    key,
+    jobClassification: "ACTIVITY",
+    jobType: { code: name.toUpperCase().replaceAll(" ", "_"), name },
+    duration: 10,
+    ...more,
+  });
+
+const wheelChange: JobType = {
+  code: "WHEELS",
+  name: "Wheel change",
+  jobTabs: [
+    "ACTIVITIES",
+    "CHECKLISTS",
+    "PARTS",
+    "DAMAGES",
+    "ATTACHMENTS",
+    "OPTIONCODES",
+    "BARCODES",
+  ],
+};
+
+export const jobs = (): YardJob[] => [
+  job({
+    key: "2001",
+    jobType: wheelChange,
+    service: "Wheels",
+    plannedFor: "TEC-1",
+    plannedStart: "2027-01-01T09:00:00Z",
+    confirmationCodes: { codes: [{ code: vin(10) }] },
+    warnings: ["SPECIAL_INSTRUCTIONS"],
+    jobDetails: { remark: "Winter wheels are in the boot" },
+    cancelReasons: [
+      { code: "NOPARTS", displayText: "Parts are missing", requiresRemark: false },
+      { code: "OTHER", displayText: "Other", requiresRemark: true },
+    ],
+    activities: [activity("2001-1", "Take off wheels"), activity("2001-2", "Put on wheels")],
+    checkLists: [
+      {
+        nr: 2001,
+        code: "WHEELS",
+        checkListState: "OPEN",
+        checkListItems: [
+          { nr: 1, name: "Torque", description: "All bolts at 120 Nm" },
+          { nr: 2, name: "Tyre pressure", description: "As on the door pillar" },
+        ],
+      },
+    ],
+    parts: [
+      {
+        key: "P1",
+        partNumber: "WB-17",
+        displayCode: "Wheel bolt",
+        partDescription: "M14 x 1.5",
+        quantity: 20,
+        status: "TO_CONFIRM",
+      },
+      {
+        key: "P2",
+        partNumber: "TPS-4",
+        displayCode: "Pressure sensor",
+        partDescription: "433 MHz",
+        quantity: 1,
+        status: "TO_CONFIRM",
+        scanRequired: true,
+        serialNumberRequired: true,
+        scanProcess: "PARTNUMBERANDSERIALNUMBER",
+      },
+    ],
+    optionCodes: [{ code: "W17", name: "17 inch", description: "Light alloy wheels" }],
+  }),
+  job({
+    key: "2002",
+    jobType: { code: "WASH", name: "Wash" },
+    service: "Washing",
+    jobStatus: "STARTED",
+    workers: ["TEC-2"],
+    workedTime: 12,
+  }),
+  job({
+    key: "2003",
+    jobType: { code: "POLISH", name: "Polish", jobTabs: ["DAMAGES"] },
+    service: "Paint",
+    unit: vin(11),
+    position: "V0",
+    completeWithoutStart: true,
+  }),
+];
