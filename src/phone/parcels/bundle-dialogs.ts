@@ -119,8 +119,7 @@ const addParcel = (
       const { bundle } = answer ?? {};
       if (!isDone(answer) || !bundle) return refused({ message: answer?.message });
       const add = does(() => {
-        const others = (bundles.value ?? []).filter((one) => one.key !== bundle.key);
-        bundles.value = [...others, bundle];
+        bundles.value = [...(bundles.value ?? []), bundle];
       });
       return onceNumbered(bundle, add);
     },

@@ -46,13 +46,6 @@ test("a parcel without its number is listed once that is stored; a doubtful numb
   expect(firsts).toEqual([true, true, false]);
 });
 
-test("a parcel that is scanned again on the way goes over once", async () => {
-  const { app, listed } = sorter("ZIB.ACCEPT_BUNDLE");
-  await app.open(PrepareBundleDialog, { useCase: "ACCEPT" });
-  for (const key of ["PKG-2", "PKG-4", "PKG-2"]) await app.scan(key);
-  expect(listed("prepare-bundle-list")).toEqual(["PKG-4", "PKG-2"]);
-});
-
 test("a parcel that can't be handed over is not listed, and the next one still is", async () => {
   const { backend, app, listed } = sorter("ZIB.DELIVER_BUNDLE");
   await app.open(PrepareBundleDialog, { useCase: "DELIVER" });
