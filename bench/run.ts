@@ -3,6 +3,7 @@ import { launch, serveTestPage } from "../journeys/browser.ts";
 import { type BoardTimes, openBoard } from "./board.ts";
 import { type OrderTimes, openOrders } from "./orders.ts";
 import { openPhone, type Start } from "./start.ts";
+import { measureTally } from "./tally.ts";
 
 /** A handheld is about six times slower than a desktop. */
 const slowdown = 6;
@@ -72,6 +73,15 @@ async function showBoard(browser: Browser) {
   console.log(`one of them changes                ${update.toFixed(0)} ms   (at most 100)`);
 }
 
+async function showTally(browser: Browser) {
+  const { answered, offline, withKept } = await measureTally(browser, slowdown);
+  const show = (name: string, times: readonly number[], aim: number) =>
+    console.log(`${name.padEnd(34)} ${median(times).toFixed(0)} ms   (at most ${aim})`);
+  show("answer to the verdict of the tally", answered, 50);
+  show("scan to it without a connection", offline, 100);
+  show("with 1,000 commands kept", withKept, 100);
+}
+
 export async function run() {
   const sites = await Promise.all(["bench/rows.html", "bench/bare.html"].map(serveTestPage));
   const browser = await launch();
@@ -98,6 +108,7 @@ export async function run() {
   await showStart(browser);
   await showOrders(browser);
   await showBoard(browser);
+  await showTally(browser);
   await browser.close();
 }
 interface Measured {
