@@ -98,6 +98,15 @@ test("pulling down the last, withdrawn order brings the next one", async () => {
   expect([app.front, app.title]).toEqual(["detailorderdialog", "N2"]);
 });
 
+test("an order that the office takes away does not just turn into the next one", async () => {
+  const { app, orders } = await openDetail({ orders: [one, two] });
+  await app.push("RESOURCEINFORMATION");
+  expect([app.title, app.toasts]).toEqual(["N1", []]);
+  orders.shift();
+  await app.push("RESOURCEINFORMATION");
+  expect([app.title, app.toasts]).toEqual(["N2", ["zib.noLongerAvailable|N1"]]);
+});
+
 // ---- Scans
 
 test("half a scan outlives pushes and a look at another dialog, but no other order", async () => {

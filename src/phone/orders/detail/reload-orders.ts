@@ -1,5 +1,5 @@
 // Reading the orders again, and leaving when there is none left.
-import { leaveWhenEmpty } from "#library/orders/detail/resource.ts";
+import { leaveWhenEmpty, tellingWhatIsGone } from "#library/orders/detail/resource.ts";
 import { unlessScanning } from "#library/orders/scan/confirmation-scan.ts";
 import {
   type Action,
@@ -48,10 +48,13 @@ export const orderDetailRefreshAction = (values: Values): Action => [
 export const refresh = (values: Values): Action =>
   unlessScanning(
     values,
-    conditionalAction([roleAccessItemsModel()], (rights) =>
-      hasAccessRight(rights, "ZIB.NO_AUTOMATIC_CALL")
-        ? reloadDialogValue(values.assignedOrders)
-        : orderDetailRefreshAction(values),
+    tellingWhatIsGone(
+      values,
+      conditionalAction([roleAccessItemsModel()], (rights) =>
+        hasAccessRight(rights, "ZIB.NO_AUTOMATIC_CALL")
+          ? reloadDialogValue(values.assignedOrders)
+          : orderDetailRefreshAction(values),
+      ),
     ),
   );
 

@@ -355,3 +355,10 @@ test("a tour goes on at the next position, or stays where it is", async () => {
   expect(app.dialogs).toEqual(["detailorderdialog"]);
   expect(app.ribbon?.description).toContain("Lane A2");
 });
+
+test("an order that the office takes away does not just turn into its neighbour", async () => {
+  const { backend, app } = await openDetail([{}, {}]);
+  backend.change(({ orders }) => orders.shift());
+  await app.push("RESOURCEINFORMATION");
+  expect([app.toasts, app.title]).toEqual([["zib.noLongerAvailable|N1"], "N2"]);
+});

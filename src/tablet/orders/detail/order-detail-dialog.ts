@@ -9,6 +9,7 @@ import {
   followResourceInformation,
   leaveWhenEmpty,
   readAgain,
+  tellingWhatIsGone,
 } from "#library/orders/detail/resource.ts";
 import { initReloadOrderTimerObserves } from "#library/orders/detail/timers.ts";
 import { formatOrderRibbon, subOrderTypeText } from "#library/orders/presentation.ts";
@@ -88,7 +89,10 @@ export function OrderDetailDialog(
     onResume: () => unlessScanning(values, reloadDialogValue(assignedOrders)),
     onEntityUpdate: (entity) =>
       entity === "RESOURCEINFORMATION" &&
-      refreshOnResourceInformationUpdate(["BUSY", "FREE"], refreshQuietly),
+      refreshOnResourceInformationUpdate(
+        ["BUSY", "FREE"],
+        tellingWhatIsGone(values, refreshQuietly),
+      ),
     header: {
       title: bound([shown, rights], orderHeaderText),
       ribbon: bound([shown], formatOrderRibbon),
