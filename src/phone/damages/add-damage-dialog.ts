@@ -1,37 +1,34 @@
 import { additionalDataControls } from "#library/additional-data.ts";
-import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
+import type { CreatingValues } from "#library/creating-button.ts";
 import {
-  areasOnPicture,
+  damageFields,
+  damagePhotosField,
+  damagePicture,
+  isDamagePictureMissing,
+  isDamageSignatureNeeded,
+  saveDamageButton,
+} from "#library/damages/damage-fields.ts";
+import {
   type DamageFormParameters,
   type DamageFormValues,
-  damageEntrySelect,
-  damageEntryText,
   initDamageDialogValues,
   missingInDamage,
-  photosToTake,
-  submitDamageAction,
 } from "#library/damages/damage-form.ts";
-import { damagePhotoControls } from "#library/damages/damage-photos.ts";
 import { formatDisplayName } from "#library/formatters.ts";
-import { compareNumericKeys, compareStrings } from "#library/search.ts";
 import {
   actionBar,
   bound,
   type Control,
-  checkbox,
   column,
   conditionalAction,
-  connectionInfoModel,
   type DialogValues,
   type DialogView,
   dialogView,
   hasAccessRight,
   headerCard,
-  imageAreaSelect,
   localStorageValue,
   modelOf,
   openDialog,
-  paragraph,
   type RoleAccessItem,
   roleAccessItemsModel,
   select,
@@ -39,12 +36,9 @@ import {
   splitLayout,
   type Tab,
   tabView,
-  text,
-  textInput,
   textLabel,
 } from "#platform";
 import { WeatherCondition } from "#services/units/damages.ts";
-import { HandlingUnitType } from "#services/units/handling-units.ts";
 import { AddDamageSignatureDialog } from "./add-damage-signature-dialog.ts";
 import { DamageCauseDialog } from "./damage-cause-dialog.ts";
 
@@ -53,9 +47,6 @@ interface AddDamageValues extends DamageFormValues, CreatingValues {
 }
 type Values = DialogValues<AddDamageValues>;
 
-/** Whoever captures a damage with this right signs for it. */
-export const isDamageSignatureNeeded = (rights: readonly RoleAccessItem[] | undefined) =>
-  hasAccessRight(rights, "ZIB.DAMAGEINSPECTOR_SIGNATURE_NEEDED");
 const seesWeather = (rights: readonly RoleAccessItem[]) =>
   hasAccessRight(rights, "ZIB.WKD.DAMAGE_WEATHER_CONDITION");
 
@@ -96,26 +87,21 @@ export function AddDamageDialog(values: Values, parameters: DamageFormParameters
     footer: actionBar({
       id: "add-damage-action-bar",
       actions: [
-        creatingButton(values, {
+        saveDamageButton(values, parameters, {
           id: "create-damage",
           label: bound([isToBeSigned], (isSigned) =>
             isEdited ? "zib.save" : isSigned ? "zib.continue" : "zib.add",
           ),
-          primary: true,
-          isEnabled: bound([missing], (name) => !name),
-          disabledDescription: text("form.missing", missing),
-          create(onError) {
-            // A damage that is known already can be changed as often as it takes.
-            const save = submitDamageAction(values, parameters, isEdited ? undefined : onError);
-            return conditionalAction([isToBeSigned], (isSigned) =>
+          missing,
+          before: (save) =>
+            conditionalAction([isToBeSigned], (isSigned) =>
               isSigned
                 ? openDialog({
                     dialog: AddDamageSignatureDialog,
                     parameter: { signature: values.signature, isSent: values.unanswered, save },
                   })
                 : save,
-            );
-          },
+            ),
         }),
       ],
     }),
@@ -137,28 +123,12 @@ const weatherSelect = ({ weatherCondition }: Values) =>
 const codeTabId = "segment-code";
 
 /** A tap on the picture chooses the area and leads on to the rest. */
-function pictureTab(values: Values, { vin }: DamageFormParameters): Tab {
-  const { butterfly } = values;
-  const unit = modelOf(vin);
-  return {
-    id: "segment-image",
-    title: "zib.damageImageSegment",
-    hidden: bound(
-      [unit, butterfly, connectionInfoModel()],
-      (of, picture, { connected }) =>
-        of?.type === HandlingUnitType.GENERALCARGO || picture === null || (!picture && !connected),
-    ),
-    content: imageAreaSelect({
-      id: "butterfly-image",
-      image: butterfly.member("image"),
-      areas: bound([butterfly, unit], areasOnPicture),
-      title: damageEntryText,
-      sort: (one, other) => compareStrings(one.key, other.key),
-      data: values.selectedArea,
-      action: setDialogValue(values.selectedTab, codeTabId),
-    }),
-  };
-}
+const pictureTab = (values: Values, { vin }: DamageFormParameters): Tab => ({
+  id: "segment-image",
+  title: "zib.damageImageSegment",
+  hidden: isDamagePictureMissing(values, vin),
+  content: damagePicture(values, vin, setDialogValue(values.selectedTab, codeTabId)),
+});
 const codeTab = (content: Control[]): Tab => ({
   id: codeTabId,
   title: "zib.damageCodeSegment",
@@ -170,56 +140,28 @@ const codeTab = (content: Control[]): Tab => ({
 function codeForm(values: Values, parameters: DamageFormParameters): Control[] {
   const { vin } = parameters;
   const { selectedDamageCause, selectedOrganization, damageCauseRemark } = values;
+  const fields = damageFields(values, vin, {
+    code: "zib.damageCode",
+    area: "zib.damageArea",
+    type: "zib.damageType",
+    severity: "zib.damageSeverity",
+    classification: "zib.damageClassification",
+    remark: "zib.remark",
+    partsReplacement: "zib.damage-detail.parts-replacement.checkbox",
+  });
   return [
-    textInput({
-      id: "aiag-input",
-      label: "zib.damageCode",
-      data: values.aiag,
-      hidden: bound([values.codeMapping], (mappings) => !mappings?.length),
-    }),
+    fields.code,
     textLabel({ id: "vin-damage-information-label", text: "zib.damageInformation" }),
-    damageEntrySelect({
-      id: "area-select",
-      label: "zib.damageArea",
-      vin,
-      items: values.areas,
-      sort: (one, other) => compareNumericKeys(one.key, other.key),
-      data: values.selectedArea,
-      required: true,
-    }),
-    damageEntrySelect({
-      id: "type-select",
-      label: "zib.damageType",
-      vin,
-      items: values.types,
-      data: values.selectedType,
-      required: true,
-    }),
-    damageEntrySelect({
-      id: "severity-select",
-      label: "zib.damageSeverity",
-      vin,
-      items: values.severities,
-      data: values.selectedSeverity,
-      hidden: bound([values.severities], (severities) => !severities?.length),
-    }),
-    damageEntrySelect({
-      id: "classification-select",
-      label: "zib.damageClassification",
-      vin,
-      items: values.classifications,
-      data: values.selectedClassification,
-    }),
-    textInput({ id: "damage-remark", label: "zib.remark", data: values.damageRemark }),
+    fields.area,
+    fields.type,
+    fields.severity,
+    fields.classification,
+    fields.remark,
     column({
-      content: bound([values.additionalFields], (fields) => additionalDataControls(values, fields)),
+      content: bound([values.additionalFields], (more) => additionalDataControls(values, more)),
     }),
     textLabel({ id: "parts-label", text: "zib.damage-detail.parts.label" }),
-    checkbox({
-      id: "parts-replacement-checkbox",
-      label: "zib.damage-detail.parts-replacement.checkbox",
-      data: values.isPartsReplacement,
-    }),
+    fields.partsReplacement,
     textLabel({ id: "damage-cause-label", text: "zib.damageCause" }),
     headerCard({
       id: "damage-cause-card-item",
@@ -241,12 +183,6 @@ function codeForm(values: Values, parameters: DamageFormParameters): Control[] {
       }),
     }),
     textLabel({ id: "damage-photo", text: "zib.photos" }),
-    column({
-      content: bound([values.arePhotosKnown], (areKnown) =>
-        areKnown
-          ? damagePhotoControls(values, { instructions: photosToTake(values, parameters) })
-          : [paragraph({ id: "damage-photos-unknown", text: "photo.needsConnection" })],
-      ),
-    }),
+    damagePhotosField(values, parameters),
   ];
 }
