@@ -89,8 +89,9 @@ const rules: Record<string, Rule> = {
   "DamageApi.damageResolve": ["ZIB.DAMAGE_RESOLVE"],
   "DamageApi.saveDamage": ({ damage }: Asked<typeof DamageApi.saveDamage>) =>
     damage.key
-      ? ["ZIB.DAMAGE_EDIT"]
+      ? ["ZIB.DAMAGE_EDIT", "ZIB.YMT.JOBS.EDIT_DAMAGE"]
       : [
+          "ZIB.YMT.JOBS.CAPTURE_DAMAGE",
           "ZIB.DAMAGEINSPECTOR",
           "ZIB.YMT.DAMAGEINSPECTOR",
           "ZIB.YMT.POSITIONSCAN_WITH_DAMAGE",

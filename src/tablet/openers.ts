@@ -4,7 +4,6 @@
 
 import { missingDialog } from "#library/shell/missing-dialog.ts";
 import { lazyDialog, lazyPopover } from "#platform";
-import type { HandlingUnit } from "#services/units/handling-units.ts";
 
 // Breaks, waiting and small tools
 /** No dialog of its own, but a popover above the one in front. */
@@ -85,7 +84,9 @@ export const StartUnloadingHandlingUnitDialog = lazyDialog(
 
 // Jobs and vehicle processing
 export const JobSelectionDialog = missingDialog();
-export const DamageCaptureDialog = missingDialog<{ vin: HandlingUnit }>();
+export const DamageCaptureDialog = lazyDialog(
+  async () => (await import("./damages/damage-capture-dialog.ts")).DamageCaptureDialog,
+);
 export const VehicleScanDialog = missingDialog();
 export const NextBestVehicleDialog = missingDialog();
 export const VpcVehicleSelectionDialog = missingDialog();

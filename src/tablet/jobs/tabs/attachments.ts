@@ -1,12 +1,128 @@
-import type { DialogValues, Nothing, Tab } from "#platform";
-
+import {
+  type Action,
+  bound,
+  type Control,
+  callbackAction,
+  card,
+  type DialogValues,
+  type Failure,
+  openUrl,
+  pdfDocumentCard,
+  photoGallery,
+  reloadDialogValue,
+  requestModel,
+  row,
+  runRequest,
+  setDialogValue,
+  showToast,
+  type Tab,
+  text,
+  titledSection,
+} from "#platform";
+import type { DocumentationType } from "#services/basics.ts";
+import { JobApi } from "#services/jobs/job-api.ts";
 import type { Attachment, Job } from "#services/jobs/jobs.ts";
-import type { JobDetailValues } from "../job-detail-values.ts";
 
 export interface AttachmentsValues {
   getAttachmentsResponse?: { attachments: Attachment[] };
 }
+type Values = DialogValues<AttachmentsValues>;
 
-/** Made again whenever the job has changed. */
-export const attachmentsTab = (_values: DialogValues<JobDetailValues>, _job: Job): Tab | Nothing =>
-  false;
+export function attachmentsTab(values: Values, job: Job): Tab {
+  const { getAttachmentsResponse: response } = values;
+  const { key: jobKey, jobClassification } = job;
+  values.getAttachmentsResponse = requestModel(
+    JobApi.getAttachmentsByJob({ jobKey, jobClassification }),
+  );
+  const ofType = (...types: DocumentationType[]) =>
+    bound([response], (answer) =>
+      types.flatMap((type) =>
+        (answer?.attachments ?? []).filter(({ documentationType }) => documentationType === type),
+      ),
+    );
+  const documents = ofType("PDF", "URL");
+  const photos = ofType("PHOTO");
+  return {
+    id: "attachments",
+    title: "zib.job-attachments-fragment.segments.job-attachments.title",
+    count: bound([documents, photos], (some, others) => some.length + others.length),
+    content: [
+      titledSection({
+        id: "document-attachment-group",
+        title: "zib.job-attachments-fragment.segments.job-attachments.header",
+        hidden: bound([documents], (all) => !all.length),
+        content: row({ content: bound([documents], (all) => all.map(attachmentCard)) }),
+      }),
+      titledSection({
+        id: "photo-attachment-group",
+        title: "zib.job-attachments-fragment.segments.job-attachments.photos.header",
+        content: photoGallery({
+          id: "photos",
+          photos: bound([photos], (all) => all.map(({ key: id, content: data }) => ({ id, data }))),
+          onAdd: (photo) => addPhoto(values, job, photo),
+          onDelete: ({ id }) => deletePhoto(values, job, id!),
+        }),
+      }),
+    ],
+  };
+}
+
+/** A document is read here, a page beside the app. */
+export const attachmentCard = ({
+  key,
+  documentationType,
+  message,
+  content,
+}: Attachment): Control =>
+  documentationType === "PDF"
+    ? pdfDocumentCard({ id: `card-${key}`, description: message, data: content })
+    : card({ id: `card-${key}`, title: message || content, action: openUrl({ url: content }) });
+
+const addPhoto = (values: Values, { key: jobKey, jobClassification }: Job, content: string) =>
+  runRequest({
+    request: JobApi.addJobAttachment({
+      jobKey,
+      attachment: { attachmentType: "PHOTO", attachmentData: content, jobClassification },
+    }),
+    onSuccess: ({ key }) =>
+      change(values, (all) => [...all, { key, documentationType: "PHOTO", content }]),
+    onError: tellAndReadAgain(
+      values,
+      "zib.job-attachments-fragment.toast.error.photo-upload-failed",
+    ),
+  });
+
+const deletePhoto = (
+  values: Values,
+  { key: jobKey, jobClassification }: Job,
+  attachmentId: string,
+) =>
+  runRequest({
+    request: JobApi.deleteJobAttachment({ attachmentId, jobKey, jobClassification }),
+    onSuccess: change(values, (all) => all.filter(({ key }) => key !== attachmentId)),
+    onError: tellAndReadAgain(
+      values,
+      "zib.job-attachments-fragment.toast.error.photo-deletion-failed",
+    ),
+  });
+
+/** Photos are large: what has changed is known without reading all of them again. */
+const change = (
+  { getAttachmentsResponse: response }: Values,
+  changed: (all: readonly Attachment[]) => Attachment[],
+): Action =>
+  callbackAction(() =>
+    response.value
+      ? setDialogValue(response, { attachments: changed(response.value.attachments) })
+      : reloadDialogValue(response),
+  );
+
+const tellAndReadAgain =
+  ({ getAttachmentsResponse }: Values, what: string) =>
+  ({ message: reason }: Failure): Action => [
+    showToast({
+      message: bound([text(what), text(reason)], (...parts) => parts.filter(Boolean).join(" ")),
+      type: "ERROR",
+    }),
+    reloadDialogValue(getAttachmentsResponse),
+  ];

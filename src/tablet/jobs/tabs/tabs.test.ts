@@ -1,14 +1,19 @@
 import { expect, test } from "vitest";
-import { type DialogValues, dialogView, tabView } from "#platform";
+import { openDialog } from "#platform";
 import { drive } from "#platform/testing/drive.ts";
+import type { DocumentationType } from "#services/basics.ts";
 import { JobApi } from "#services/jobs/job-api.ts";
-import type { Job, JobPart } from "#services/jobs/jobs.ts";
+import type { JobPart } from "#services/jobs/jobs.ts";
+import { MasterDataApi } from "#services/master-data/master-data-api.ts";
+import type { AccessRight } from "#services/session/session.ts";
+import { DamageApi } from "#services/units/damage-api.ts";
 import { yard } from "#yard";
-import { job as yardJob } from "../../../../yard/first/jobs.ts";
+import { job } from "../../../../yard/first/jobs.ts";
 import { checkList } from "../../../../yard/first/orders.ts";
 import type { YardJob } from "../../../../yard/terminal.ts";
-import { type ChecklistsValues, checklistsTab } from "./checklists.ts";
-import { type PartsValues, partItemFields, partsTab } from "./parts.ts";
+import { DamageCaptureDialog } from "../../openers.ts";
+import { JobDetailDialog } from "../job-detail-dialog.ts";
+import { partItemFields } from "./parts.ts";
 
 const part = (key: string, more: Partial<JobPart> = {}): JobPart => ({
   key,
@@ -18,23 +23,32 @@ const part = (key: string, more: Partial<JobPart> = {}): JobPart => ({
   ...more,
 });
 
+const vehicle = "WTARV000000000001";
+
 /** At a job that he has started. */
-async function technician(papers: Partial<YardJob>, more: Partial<Job> = {}) {
+async function technician(
+  papers: Partial<YardJob> = {},
+  more: Partial<YardJob> = {},
+  rights?: AccessRight[],
+) {
   const backend = yard({
+    rights,
     change(terminal) {
-      terminal.jobs = [yardJob({ key: "J1", ...papers })];
+      terminal.jobs = [
+        job({
+          key: "J1",
+          unit: vehicle,
+          jobStatus: "STARTED",
+          workers: ["TRK-1"],
+          jobType: { code: "ALL", jobTabs: ["CHECKLISTS", "PARTS", "DAMAGES", "ATTACHMENTS"] },
+          ...papers,
+          ...more,
+        }),
+      ];
     },
   });
-  const job: Job = { key: "J1", jobClassification: "ORDER", jobStatus: "STARTED", ...more };
-  const app = drive({ send: backend.send });
-  await app.open((values: DialogValues<ChecklistsValues & PartsValues>) =>
-    dialogView({
-      id: "job",
-      markForGoBackAction: true,
-      header: {},
-      content: tabView({ tabs: [checklistsTab(values, job), partsTab(values, job)] }),
-    }),
-  );
+  const app = drive({ send: backend.send, rights });
+  await app.open(JobDetailDialog, { jobKey: "J1", jobClassification: "ORDER" });
   const stored = backend.terminal.jobs[0]!;
   return { app, backend, stored };
 }
@@ -46,6 +60,7 @@ test("each check list is answered by itself, and shows its verdict at the job th
       checkList(2, "Wheels", [{ name: "Tight" }, { name: "Whole" }]),
     ],
   });
+  await app.openTab("checklists");
   await app.tap("checklist-1");
   await app.tap("check-list-item-1");
   expect(app.control("confirm-check-list").isEnabled).toBe(false);
@@ -58,7 +73,13 @@ test("each check list is answered by itself, and shows its verdict at the job th
     "zib.zbCheckListState.OPEN",
     "zib.zbCheckListState.PASSED",
   ]);
-  expect(stored.checkLists?.map((list) => list.checkListState)).toEqual(["OPEN", "PASSED"]);
+  expect(app.control("complete-job").isEnabled).toBe(false);
+  await app.tap("checklist-0");
+  await app.tap("check-list-item-1");
+  await app.tap("confirm-check-list");
+  await app.goBack();
+  expect(app.control("complete-job").isEnabled).toBe(true);
+  expect(stored.checkLists?.map((list) => list.checkListState)).toEqual(["PASSED", "PASSED"]);
 });
 
 test("a check list is confirmed only once the work has begun", async () => {
@@ -66,6 +87,7 @@ test("a check list is confirmed only once the work has begun", async () => {
     { checkLists: [checkList(1, "Doors", [{ name: "Closed" }])] },
     { jobStatus: "NEW" },
   );
+  await app.openTab("checklists");
   await app.tap("checklist-0");
   await app.tap("check-list-item-1");
   expect(["save-check-list", "confirm-check-list"].map((id) => app.control(id).isEnabled)).toEqual([
@@ -103,7 +125,7 @@ test("each piece gets a serial number of its own, whichever field has the focus"
   expect(app.control("scan-q-0").isReadonly).toBe(true);
   await app.tap("confirm-part");
   expect([app.front, stored.parts]).toMatchObject([
-    "job",
+    "job-detail-dialog",
     [{ status: "CONFIRMED", serialNumber: "A, B, C" }],
   ]);
   expect(app.controls("confirm-part")).toEqual([]);
@@ -167,4 +189,113 @@ test.each<[Partial<JobPart>, string, string]>([
   ],
 ])("a part %j reads %j and %j", (more, timeInfo, subTitle) => {
   expect(partItemFields(part("1", more))).toMatchObject({ timeInfo, subTitle });
+});
+
+test("a damage is changed with its fields, its photos and its signature, by whoever may do so", async () => {
+  const rights: AccessRight[] = [
+    "ZIB.YMT.JOBS.EDIT_DAMAGE",
+    "ZIB.DAMAGE_BUTTERFLY",
+    "ZIB.DAMAGEINSPECTOR_SIGNATURE_NEEDED",
+  ];
+  const { app, backend } = await technician({}, {}, rights);
+  const damages = () => backend.terminal.units.find(({ key }) => key === vehicle)!.damages;
+  const open = damages().find(({ released }) => !released)!;
+  open.photos = [{ imageCode: "data:,before" }];
+  open.signature = "data:,~";
+  const mandatory = ["a", "b", "c", "d", "e"].map((key) => ({ key, name: key, mandatory: true }));
+  backend
+    .every(MasterDataApi.getAdditionalDataDamageCapture)
+    .answers({ additionalData: mandatory });
+  await app.openTab("damages");
+  expect(app.rows("damage-list").map((row) => row.get("highlightColor"))).toEqual(
+    damages().map(({ released }) => (released ? "green" : "dark-orange")),
+  );
+  const release = backend.next(DamageApi.getAllDamagePhotos).holds();
+  await app.tap(`edit-damage-${open.key}`);
+  await app.openTab("segment-code");
+  expect(app.controls("damage-pictures-add")).toEqual([]);
+  release();
+  await app.settle();
+  app.photo = "data:,after";
+  await app.tap("damage-pictures-add");
+  for (const { key } of mandatory) {
+    expect(app.control("save-damage").isEnabled).toBe(false);
+    await app.type(key, `${key}!`);
+  }
+  await app.tap("save-damage");
+  expect([app.front, damages().find(({ key }) => key === open.key)]).toMatchObject([
+    "job-detail-dialog",
+    {
+      photos: [{ imageCode: "data:,before" }, { imageCode: "data:,after" }],
+      signature: "data:,~",
+      additionalData: mandatory.map(({ key }) => ({ key, value: `${key}!` })),
+    },
+  ]);
+});
+
+test("a new damage is signed for, begins at the outline, and is there once though its answer got lost", async () => {
+  const rights: AccessRight[] = [
+    "ZIB.YMT.JOBS.CAPTURE_DAMAGE",
+    "ZIB.DAMAGE_BUTTERFLY",
+    "ZIB.DAMAGEINSPECTOR_SIGNATURE_NEEDED",
+  ];
+  const { app, backend } = await technician({}, {}, rights);
+  const unit = backend.terminal.units.find(({ key }) => key === vehicle)!;
+  unit.damages = [];
+  await app.run(openDialog({ dialog: DamageCaptureDialog, parameter: { vin: { key: vehicle } } }));
+  await app.tap("butterfly-image-outline");
+  expect(app.chosen("area-select")).toHaveLength(1);
+  await app.choose("type-select", "02-Dent");
+  expect(app.show("save-damage", "disabledDescription")).toMatch("zib.signature");
+  await app.tap("signature-card");
+  await app.type("signature-card-pad", "data:,~");
+  await app.tap("signature-card-take");
+  backend.next(DamageApi.saveDamage).losesAnswer();
+  await app.tap("save-damage");
+  expect(app.control("damage-remark").isReadonly).toBe(true);
+  await app.tap("save-damage");
+  expect([app.front, unit.damages]).toMatchObject([
+    "job-detail-dialog",
+    [{ signature: "data:,~" }],
+  ]);
+});
+
+test("documents and photos of a job: photos are added and deleted, and a refusal shows what there is", async () => {
+  const attachment = (key: string, documentationType: DocumentationType) => ({
+    key,
+    documentationType,
+    content: `https://yard/${key}`,
+  });
+  const { app, backend, stored } = await technician({
+    attachments: [
+      attachment("u", "URL"),
+      attachment("1", "PHOTO"),
+      attachment("t", "TEXT"),
+      attachment("p", "PDF"),
+      attachment("2", "PHOTO"),
+    ],
+  });
+  await app.openTab("attachments");
+  await app.tap("card-u");
+  expect(app.opened).toEqual(["https://yard/u"]);
+  app.photo = "data:,3";
+  await app.tap("photos-add");
+  const photos = () =>
+    stored.attachments!.flatMap((one) => (one.documentationType === "PHOTO" ? one.content : []));
+  expect(photos()).toEqual(["https://yard/1", "https://yard/2", "data:,3"]);
+  const remove = async (key: string) => {
+    await app.tap(key);
+    await app.tap("delete-photo");
+    await app.answer(true);
+  };
+  await remove("2");
+  expect([photos(), app.controls("2")]).toEqual([["https://yard/1", "data:,3"], []]);
+  backend.change(() => {
+    stored.attachments = stored.attachments!.filter(({ key }) => key !== "1");
+  });
+  await remove("1");
+  expect([app.toasts, app.controls("1")]).toEqual([
+    ["zib.job-attachments-fragment.toast.error.photo-deletion-failed Attachment 1 is unknown"],
+    [],
+  ]);
 });
