@@ -46,13 +46,14 @@ import {
   resetFormAction,
   setAdditionalDataValues,
 } from "../additional-data.ts";
+import type { CreatingValues } from "../creating-button.ts";
 import { damageRow } from "../damages/damage-row.ts";
 import { displayNameOf } from "../formatters.ts";
 import { catalogueSelect, positionSelect } from "../selects.ts";
 import { trackPosition } from "../yard/gps.ts";
 import { mergeVehicleStates, vehicleStatesTile } from "./vehicle-states.ts";
 
-export interface ReceiveValues {
+export interface ReceiveValues extends CreatingValues {
   makes?: VehicleMake[];
   models?: VehicleModel[];
   positions?: Position[];
@@ -158,6 +159,7 @@ export const emptyReceiveForm = (values: ReceiveForm): Action => [
   setDialogValue(values.scannedHandlingUnit, undefined),
   setDialogValue(values.selectedHandlingUnit, undefined),
   setDialogValue(values.enteredFor, undefined),
+  setDialogValue(values.unanswered, undefined),
   emptyVehicleData(values),
 ];
 

@@ -12,6 +12,7 @@ import {
   connectionTypeModel,
   type DataModel,
   type Dialog,
+  type Failure,
   featureFlagModel,
   globalValues,
   hasAccessRight,
@@ -32,6 +33,7 @@ import type {
   ReceiveHandlingUnitAnswer,
 } from "#services/units/unit-requests.ts";
 import { collectFields } from "../additional-data.ts";
+import { creatingButton } from "../creating-button.ts";
 import { collectAttachmentPhotos } from "../damages/damage-photos.ts";
 import { printLabelsAction, tellPrintFailure } from "../printing.ts";
 import { isYzfSystem } from "../session/system-type.ts";
@@ -134,17 +136,34 @@ const printLabel = (unit: HandlingUnit): Step =>
  * Receives the vehicle that is selected. When something fails on the way, the next press goes on from there. Until the
  * end the form is locked: what follows may empty it.
  */
-const receive = (values: ReceiveForm, next: (unit: HandlingUnit) => Action): Step =>
+const receive = (
+  values: ReceiveForm,
+  next: (unit: HandlingUnit) => Action,
+  onError: (failure: Failure) => Action,
+): Step =>
   callbackAction(() => {
     const unit = values.selectedHandlingUnit.value;
     if (!unit) return;
     const commands = [receiveRequest(values, unit), ...followingCommands(values, unit)];
-    return actionSequence([commandSeries(commands), printLabel(unit), next(unit)], {
+    return actionSequence([commandSeries(commands, { onError }), printLabel(unit), next(unit)], {
       blocking: true,
     });
   });
 
 // ---- The buttons
+
+interface ReceivingButton extends Pick<ButtonOptions, "label" | "primary"> {
+  id: string;
+  /** What follows once the vehicle is received. */
+  next: (unit: HandlingUnit) => Action;
+}
+/** Sent again with other entries, the order would be done twice and the photos stored twice. */
+const receivingButton = (values: ReceiveForm, { next, ...button }: ReceivingButton) =>
+  creatingButton(values, {
+    ...button,
+    isEnabled: mayBeReceived(values),
+    create: (onError) => receive(values, next, onError),
+  });
 
 /** `postReceiveActions` follow when the vehicle is received, with all that the user adds then. */
 export const receiveActionBar = (
@@ -154,17 +173,15 @@ export const receiveActionBar = (
 ): Control =>
   actionBar({
     id: "action-bar",
-    actions: bound([globalValues.huActions, flags.showsDamages()], (actions, showsDamages) =>
-      [
-        moreData(values, pages, actions ?? [], showsDamages, postReceiveActions),
-        {
-          id: "receive-handling-unit",
-          label: "zib.advanced-receive-cargo.receive-cargo.button",
-          primary: true,
-          action: receive(values, () => postReceiveActions),
-        },
-      ].map((button) => button && { ...button, isEnabled: mayBeReceived(values) }),
-    ),
+    actions: bound([globalValues.huActions, flags.showsDamages()], (actions, showsDamages) => [
+      moreData(values, pages, actions ?? [], showsDamages, postReceiveActions),
+      receivingButton(values, {
+        id: "receive-handling-unit",
+        label: "zib.advanced-receive-cargo.receive-cargo.button",
+        primary: true,
+        next: () => postReceiveActions,
+      }),
+    ]),
   });
 
 /** Damages and holds are told of a vehicle that is received; only beside the list of damages they come before. */
@@ -178,32 +195,30 @@ function moreData(
   const useCase = "RECEIVEHANDLINGUNIT";
   const label = "zib.advanced-receive-cargo.more-data-input.button";
   if (actions.length > 1)
-    return {
+    return receivingButton(values, {
       id: "further-data-input",
       label,
-      action: receive(values, (vin) =>
-        openDialog({ dialog: furtherData, parameter: { vin, postReceiveActions } }),
-      ),
-    };
+      next: (vin) => openDialog({ dialog: furtherData, parameter: { vin, postReceiveActions } }),
+    });
   if (actions[0] !== "DAMAGE") return;
   const { selectedHandlingUnit, damages } = values;
   return showsDamages
     ? {
         id: "add-damage",
         label: "zib.addDamage",
+        isEnabled: mayBeReceived(values),
         action: conditionalAction(
           [selectedHandlingUnit],
           (vin) => vin && openDialog({ dialog: addDamage, parameter: { vin, damages, useCase } }),
         ),
       }
-    : {
+    : receivingButton(values, {
         id: "enter-damage",
         label,
-        action: receive(values, (vin) =>
+        next: (vin) =>
           openDialog({
             dialog: damageList,
             parameter: { vin, useCase, hideBackButtonAndMainMenu: true, postReceiveActions },
           }),
-        ),
-      };
+      });
 }

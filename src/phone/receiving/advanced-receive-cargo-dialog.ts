@@ -33,6 +33,7 @@ export function AdvancedReceiveCargoDialog(values: ReceiveForm): DialogView {
   return dialogView({
     id,
     header: { title: "zib.advanced-receive-cargo.title" },
+    readonly: values.unanswered,
     markForGoBackAction: true,
     onShow: (_, reloadHint) =>
       reloadHint === AdvancedReceiveReloadHint.CLEAR_SELECTED_VIN && emptyReceiveForm(values),

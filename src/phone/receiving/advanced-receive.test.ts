@@ -96,10 +96,14 @@ test("a vehicle is received once, though the answer gets lost and its photo fail
   await app.tap("drivers-license-photos");
   backend.next(HandlingUnitApi.receiveHandlingUnit).losesAnswer();
   await app.tap("receive-handling-unit");
-  expect(app.toasts).toHaveLength(1);
+  expect([app.toasts.length, app.control("color").isReadonly]).toEqual([1, true]);
+  backend.next(ResourceApi.performOrderByType).losesAnswer();
+  await app.tap("receive-handling-unit");
+  expect(app.control("color").isReadonly).toBe(true);
   backend.next(HandlingUnitApi.addAttachments).fails({ message: "Too large" });
   await app.tap("receive-handling-unit");
   expect([app.toasts, app.textIn("handling-unit-scanned")]).toEqual([["Too large"], vin(7)]);
+  expect(app.control("color").isReadonly).toBe(false);
   await app.tap("receive-handling-unit");
   expect(app.toasts).toEqual(["zib.advanced-receive.successfully-received.toast"]);
   expect(unit(vin(7))?.attachments).toEqual([{ imageCode: "data:,licence" }]);

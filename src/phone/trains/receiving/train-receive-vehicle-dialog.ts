@@ -51,6 +51,7 @@ export function TrainReceiveVehicleDialog(
   return dialogView({
     id: "receive-vehicle-dialog",
     header: { title: "zib.receive-train.receive-vehicle.dialog.title" },
+    readonly: values.unanswered,
     markForGoBackAction: true,
     content: [
       outputField({ id: "vin", label: "zib.vin", value: name }),
