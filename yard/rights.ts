@@ -33,11 +33,20 @@ const gate: Rights = ["ZIB.LOADINGSITE_ENTRY_EXIT"];
 /** All of them end in the vehicle's position. */
 const stockCheck: Rights = ["ZIB.YMT.ADHOC_MOVE", "ZIB.YMT.STOCKCHECK", "ZIB.YMT.TECHNICAL_CHECK"];
 
+/** All of them lead to the detail of a vehicle in processing. */
+const vehicleProcessing: Rights = [
+  "ZIB.YMT.NEXT_BEST_VEHICLE",
+  "ZIB.YMT.TECHNICIAN.VPC_VEHICLE_SELECTION",
+  "ZIB.YMT.VEHICLE_SCAN",
+  "ZIB.YMT.VPC_VEHICLE_SELECTION",
+];
+
 const moving: Rights = [
   "ZIB.CONTAINER_SHIPMENT",
   "ZIB.HU_INFORMATION",
   "ZIB.WKD.HU_POSITION_UPDATE",
   ...stockCheck,
+  ...vehicleProcessing,
 ];
 
 const bundles: Record<BundleUseCase, Rights> = {
@@ -176,6 +185,12 @@ const rules: Record<string, Rule> = {
     request,
   }: Asked<typeof HandlingUnitApi.updateHandlingUnit>) => updateRights(request.handlingUnit),
   "HandlingUnitApi.updateTrailer": ["ZIB.UPDATE_TRAILER"],
+  "HandlingUnitApi.vpcBlackboxEntrance": ["ZIB.YMT.VPC_BLACKBOX"],
+  "HandlingUnitApi.vpcBlackboxExit": ["ZIB.YMT.VPC_BLACKBOX"],
+  "HandlingUnitApi.vpcBlackboxGetNextPosition": ["ZIB.YMT.VPC_BLACKBOX"],
+  "HandlingUnitApi.vpcReservationFreeHandlingUnit": vehicleProcessing,
+  "HandlingUnitApi.vpcReservationReserveHandlingUnit": vehicleProcessing,
+  "HandlingUnitApi.vpcVehicleExchange": vehicleProcessing,
   "JobApi.addCommentToJob": ["ZIB.YMT.JOBS.ADD_COMMENT"],
   "JobApi.cancelJob": workshop,
   "JobApi.confirmPart": workshop,

@@ -47,6 +47,7 @@ export const positions = (): YardPosition[] => [
     gps: at(220, 320),
   },
   { code: "V0", name: "Processing buffer", use: "processing", gps: at(200, 320) },
+  { code: "VB", name: "Blackbox", use: "processing", gps: at(240, 320) },
   { code: "ANY", name: "Anywhere", virtual: true, gps: at(250, 180) },
   { code: "C0", name: "Clearing", use: "clearing", gps: at(530, 300) },
   { code: "S1", name: "Shelf 1", use: "storage", gps: at(540, 300) },

@@ -42,6 +42,7 @@ import { trainInspections } from "./train-inspections.ts";
 import { truckLoading } from "./truck-loading.ts";
 import { trucks } from "./trucks.ts";
 import { units } from "./units.ts";
+import { vehicleProcessing } from "./vehicle-processing.ts";
 import { visits } from "./visits.ts";
 
 const subjects = [
@@ -88,6 +89,7 @@ const subjects = [
   truckLoading,
   trucks,
   units,
+  vehicleProcessing,
   visits,
 ];
 

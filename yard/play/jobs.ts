@@ -25,7 +25,7 @@ const isOver = ({ jobStatus }: YardJob) => jobStatus === "COMPLETED" || jobStatu
 const worksOn = ({ workers }: YardJob, { resource }: Desk) =>
   !!resource && workers.includes(resource.resourceCode);
 
-function jobRecord(stored: YardJob, desk: Desk): Job {
+export function jobRecord(stored: YardJob, desk: Desk): Job {
   const {
     unit,
     position,
@@ -50,6 +50,11 @@ function jobRecord(stored: YardJob, desk: Desk): Job {
     assignedToCurrentResource: worksOn(stored, desk),
   };
 }
+
+const isMine = (one: YardJob, desk: Desk) =>
+  !isOver(one) &&
+  (worksOn(one, desk) || (!!desk.resource && one.plannedFor === desk.resource.resourceCode));
+export const jobsOf = (desk: Desk) => desk.terminal.jobs.filter((one) => isMine(one, desk));
 
 function start(started: YardJob, desk: Desk) {
   const resource = workedResource(desk);
@@ -92,17 +97,16 @@ export const jobs = {
   JobApi: {
     getJobs(_, desk) {
       const { jobs } = desk.terminal;
-      const isMine = (one: YardJob) =>
-        !isOver(one) &&
-        (worksOn(one, desk) || (!!desk.resource && one.plannedFor === desk.resource.resourceCode));
       const isFree = (one: YardJob) =>
-        !isMine(one) && !one.plannedFor && (one.jobStatus === "NEW" || one.jobStatus === "PAUSED");
+        !isMine(one, desk) &&
+        !one.plannedFor &&
+        (one.jobStatus === "NEW" || one.jobStatus === "PAUSED");
       const records = (belongs: (one: YardJob) => boolean) =>
         jobs.filter(belongs).map((one) => jobRecord(one, desk));
       return {
-        myJobs: records(isMine),
+        myJobs: records((one) => isMine(one, desk)),
         openJobs: records(isFree),
-        otherJobs: records((one) => !isMine(one) && !isFree(one)),
+        otherJobs: records((one) => !isMine(one, desk) && !isFree(one)),
       };
     },
     getJobsForUsecase: ({ huKeys }, desk) => ({
