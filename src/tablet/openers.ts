@@ -4,6 +4,10 @@
 
 import { missingDialog } from "#library/shell/missing-dialog.ts";
 import { lazyDialog, lazyPopover } from "#platform";
+import type {
+  VehicleDetailParameters,
+  VehicleSelectionParameters,
+} from "./bay/vehicle-detail-values.ts";
 
 // Breaks, waiting and small tools
 /** No dialog of its own, but a popover above the one in front. */
@@ -89,7 +93,8 @@ export const DamageCaptureDialog = lazyDialog(
 );
 export const VehicleScanDialog = missingDialog();
 export const NextBestVehicleDialog = missingDialog();
-export const VpcVehicleSelectionDialog = missingDialog();
+export const VpcVehicleSelectionDialog = missingDialog<VehicleSelectionParameters>();
+export const VehicleDetailDialog = missingDialog<VehicleDetailParameters>();
 export const VpcBlackboxDialog = missingDialog();
 
 // Yard, rail and deliveries

@@ -8,7 +8,7 @@ import { isAlreadyGiven, outcomeOf } from "./actions.ts";
 import { currentStrand, isAtWorkFor, type Run, wait, workFor } from "./runs.ts";
 import { type Action, type Branch, does, follow, perform, type Step, step } from "./step.ts";
 
-/** What the backend has answered in a series that is not done yet, for as long as its dialog is open. */
+/** What the backend has answered in a series that is not done yet, for as long as its dialog or popover is open. */
 const accepted = new WeakMap<Surface, Map<string, unknown[]>>();
 
 /** One that needs the answers before it is built from them: `(saved) => upload(saved.number, photo)`. */
@@ -33,9 +33,10 @@ export const commandSeries = (
   } = {},
 ): Step =>
   step(function* () {
-    const { dialog } = currentStrand()!.place;
-    const done = (dialog && accepted.get(dialog)) ?? new Map<string, unknown[]>();
-    if (dialog) accepted.set(dialog, done);
+    const { dialog, popover } = currentStrand()!.place;
+    const form = popover ?? dialog;
+    const done = (form && accepted.get(form)) ?? new Map<string, unknown[]>();
+    if (form) accepted.set(form, done);
     /** Equal commands stand for as many deeds. */
     const times = new Map<string, number>();
     const answers: unknown[] = [];

@@ -1,0 +1,63 @@
+// What the office may want to see at a bay. The detail offers what it lists for the vehicle, and nothing else.
+import { buildDialogConfig, type DialogConfig } from "#library/dialog-config.ts";
+import { bound, type DataModel, jointLoad, type Readable } from "#platform";
+import type { DialogConfiguration } from "#services/basics.ts";
+import { members } from "#services/enumeration.ts";
+
+/** In the order in which they stand. */
+export const VehicleDetailTab = members(
+  "JobsAtPosition",
+  "OpenJobs",
+  "OtherJobs",
+  "PartsAtPosition",
+  "Details",
+  "Damages",
+  "Documentation",
+);
+/** The backend may name them by their place here; NextVehicle and ShowAllParts have no button in the detail. */
+export const VehicleDetailAction = members(
+  "AdHocJob",
+  "NextVehicle",
+  "MoveOutVehicle",
+  "MoveOutAndNextVehicle",
+  "StartStopJob",
+  "CompleteJob",
+  "ShowJobDetail",
+  "ShowAllParts",
+  "ChangePosition",
+  "AddDamage",
+  "ShowDamageOptions",
+  "EditVehicleRemark",
+);
+export const VehicleDetailControl = members("VehicleRemark");
+
+export type VehicleDetailParts = DialogConfig<
+  typeof VehicleDetailAction,
+  typeof VehicleDetailTab,
+  typeof VehicleDetailControl
+>;
+
+const defaultVehicleDetailConfig: DialogConfiguration = {
+  tabs: ["OpenJobs", "OtherJobs", "Details", "Damages"],
+  actions: ["StartStopJob", "CompleteJob", "ShowJobDetail", "ShowAllParts", "ChangePosition"],
+};
+
+/** Without an answer the usual parts are there. */
+export const partsOf = (answer: DialogConfiguration | null | undefined): VehicleDetailParts =>
+  buildDialogConfig(
+    answer ?? defaultVehicleDetailConfig,
+    VehicleDetailAction,
+    VehicleDetailTab,
+    VehicleDetailControl,
+  );
+
+/** Nothing as long as the first answer is on its way: what is not listed must not even flash up. */
+export function shownParts(
+  config: DataModel<DialogConfiguration | undefined>,
+): Readable<VehicleDetailParts | undefined> {
+  const known = bound(
+    [config, jointLoad(config)],
+    (answer, load) => answer ?? (load === "failed" ? defaultVehicleDetailConfig : undefined),
+  );
+  return bound([known], (answer) => answer && partsOf(answer));
+}
