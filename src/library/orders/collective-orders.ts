@@ -9,10 +9,10 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
+  type Failure,
   openDialog,
   radioList,
   runRequest,
-  showToast,
 } from "#platform";
 import type { Position } from "#services/master-data/positions.ts";
 import type { Order } from "#services/orders/orders.ts";
@@ -50,13 +50,12 @@ function chooseStop(
 ): DialogView {
   const { selectedPosition } = values;
   values.positions = allPositions();
-  const begin = (answer: AssignmentAnswer | null): Action => {
+  const begin = (
+    answer: AssignmentAnswer | null,
+    onError: (failure: Failure) => Action,
+  ): Action => {
     const orderKey = answer?.result?.assignmentKey ?? answer?.assignmentKey;
-    if (!orderKey)
-      return showToast({
-        message: `zib.collective-order-${step}.error.notPossible`,
-        type: "ERROR",
-      });
+    if (!orderKey) return onError({ message: `zib.collective-order-${step}.error.notPossible` });
     return [
       closeDialog({ closeModalSession: true }),
       openDialog({ dialog: orderDetailDialog, transition: "root", parameter: { orderKey } }),
@@ -87,7 +86,12 @@ function chooseStop(
             conditionalAction(
               [selectedPosition],
               (position) =>
-                position && runRequest({ request: goTo(position.code), onSuccess: begin, onError }),
+                position &&
+                runRequest({
+                  request: goTo(position.code),
+                  onSuccess: (answer) => begin(answer, onError),
+                  onError,
+                }),
             ),
         }),
       ],

@@ -3,7 +3,6 @@ import {
   type Action,
   actionBar,
   answeredAsIs,
-  type Branch,
   type Control,
   conditionalAction,
   type Dialog,
@@ -104,7 +103,7 @@ export const standingOrderGroupCallDialog =
 /** With a warning the orders are there, but somebody else has to carry them out. */
 const callStandingOrderGroup =
   (key: string, selfAssign: boolean, goOn: Action) =>
-  (onError: Branch<[Failure]>): Action =>
+  (onError: (failure: Failure) => Action): Action =>
     runRequest({
       onError,
       request: answeredAsIs(
@@ -113,8 +112,7 @@ const callStandingOrderGroup =
       onSuccess: (answer) => {
         const { responsetype, message } = answer ?? {};
         const tell = (outcome: string) => `zib.standingordergroup.call.toast.${outcome}`;
-        if (responsetype === "ERROR")
-          return showToast({ message: message || tell("notcreated"), type: "ERROR" });
+        if (responsetype === "ERROR") return onError({ message: message || tell("notcreated") });
         return [
           goOn,
           responsetype === "WARNING"

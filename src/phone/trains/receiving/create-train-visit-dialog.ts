@@ -10,7 +10,6 @@ import {
   dialogView,
   requestModel,
   runRequest,
-  showToast,
   textInput,
 } from "#platform";
 import type { Organization } from "#services/basics.ts";
@@ -78,7 +77,7 @@ export function CreateTrainVisitDialog(
                   onSuccess: (answer) =>
                     answer?.visitKey
                       ? [closeDialog(), postCreateAction(answer.visitKey)]
-                      : showToast({ message: "zib.serverError", type: "ERROR" }),
+                      : onError({ message: "zib.serverError" }),
                   onError,
                 }),
             ),

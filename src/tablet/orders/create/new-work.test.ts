@@ -45,15 +45,18 @@ test("a collective order begins at the position that was chosen, or says that it
   const { app, backend, created } = await cab("ZIB.COLLECTIVE_ORDER");
   await app.open(CollectiveOrderStartDialog);
   expect(app.control("collective-order-start-button").isEnabled).toBe(false);
-  await app.choose("select-end-position", "Lane B2");
-  backend.next(TransportOrderApi.collectiveOrderStart).answers({ result: {} });
+  await app.choose("select-end-position", "Lane B1");
+  backend.next(TransportOrderApi.collectiveOrderStart).answers({ result: {} }).losesAnswer();
+  await app.tap("collective-order-start-button");
   await app.tap("collective-order-start-button");
   expect([app.front, app.toasts]).toEqual([
     "collective-order-start-dialog",
     ["zib.collective-order-start.error.notPossible"],
   ]);
+  await app.choose("select-end-position", "Lane B2");
   await app.tap("collective-order-start-button");
-  expect([app.dialogs, app.title]).toEqual([["detailorderdialog"], created()[0]!.nr]);
+  const order = created()[0]!;
+  expect([app.dialogs, app.title, order.end]).toEqual([["detailorderdialog"], order.nr, "B2"]);
 });
 
 test("standing orders are created once, and a refusal leaves the user where he can try again", async () => {
