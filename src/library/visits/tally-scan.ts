@@ -3,6 +3,7 @@ import {
   type Action,
   type BackendRequest,
   callbackAction,
+  type DataModel,
   type DialogValues,
   dropWaitingScans,
   type Failure,
@@ -10,6 +11,7 @@ import {
   observe,
   playFeedback,
   reportFailure,
+  requestModel,
   runRequest,
   type Step,
   setDialogValue,
@@ -194,10 +196,16 @@ export class TallyScan {
     const { currentVisit } = this.values;
     return callbackAction(() => {
       const { key } = currentVisit.value ?? {};
-      return key && setDialogValue(currentVisit, VisitApi.getVisit({ key }));
+      return key && readVisitAgain(currentVisit, VisitApi.getVisit({ key }));
     });
   }
 }
+
+/** Until it is read, and when it can't be, it stands as it was: scans are sent for it. */
+export const readVisitAgain = (
+  visit: DataModel<Visit | undefined>,
+  request: BackendRequest<Visit>,
+): Step => setDialogValue(visit, requestModel(request, { fallbackValue: visit.value }));
 
 /** To be heard: whoever scans on would miss that this vehicle does not count. */
 const notCarriedOut = (failure: Failure): Action => [

@@ -3,6 +3,7 @@ import {
   followUsedSlots,
   type RestrictionValues,
 } from "#library/visits/restrictions.ts";
+import { readVisitAgain } from "#library/visits/tally-scan.ts";
 import {
   type Action,
   actionBar,
@@ -15,7 +16,6 @@ import {
   heading,
   openDialog,
   requestModel,
-  setDialogValue,
 } from "#platform";
 import type { Location } from "#services/master-data/positions.ts";
 import { FeatureFlag } from "#services/session/session.ts";
@@ -52,7 +52,7 @@ export function TallyScanRestrictionsDialog(
   const readAgain = callbackAction((): Action => {
     const { key } = chosen;
     const isByDirection = featureFlagModel(FeatureFlag.TALLYRELOADVISITBYDIRECTION).value;
-    return setDialogValue(
+    return readVisitAgain(
       visit,
       isByDirection ? VisitApi.getVisitByDirection({ key, direction }) : VisitApi.getVisit({ key }),
     );

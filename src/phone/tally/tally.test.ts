@@ -132,6 +132,23 @@ test("what is loaded can be put right or unloaded, and a place that is given up 
   ]);
 });
 
+test("the visit stays known while it is read again, and when it can't be", async () => {
+  const { backend, app, begin } = checker({ flags: ["TALLYRELOADVISITBYDIRECTION"] });
+  await begin("zib.LOADING", "zib.VESSEL");
+  await app.tap("tally-restrictions-save");
+  backend.next(VisitApi.getVisitByDirection).fails({ message: "Busy" });
+  await app.goBack();
+  expect(app.controls("deck")).toHaveLength(1);
+  await app.tap("tally-restrictions-save");
+  await app.goBack();
+  backend.every(VisitApi.getVisit).fails({ message: "Busy" });
+  await app.tap("tally-restrictions-save");
+  await app.scan(vin(5));
+  expect(backend.sent(VisitApi.handleOutgoingTallyScan)).toMatchObject([
+    { tallyScanRequest: { handlingunit: vin(5), visit: "VS1" } },
+  ]);
+});
+
 test("where a destination must be given, nothing is loaded without one; of a single one there is no choice", async () => {
   const destination = { allowed: true, mandatory: true };
   const { backend, app, begin } = checker({
