@@ -19,6 +19,7 @@ import {
   observeActive,
   openDialog,
   reloadDialogValue,
+  reportFailure,
   requestModel,
   runRequest,
   scanInput,
@@ -107,13 +108,20 @@ function TripsOfVisitDialog(
             title: formatDisplayName(trip),
             subTitle: displayNameOf(trip.destination),
             shortText: displayNameOf(trip.loadLane),
-            action: openDialog({ dialog: AddOrRemoveVinDialog, parameter: { trip } }),
+            action: openDialog({
+              dialog: AddOrRemoveVinDialog,
+              parameter: { trip, visitKey: chosen.key },
+            }),
           }),
       }),
     ],
   });
 }
 
+interface AddOrRemoveVinParameters {
+  trip: Trip;
+  visitKey: string;
+}
 interface AddOrRemoveVinValues {
   trip: Trip;
   search?: string | null;
@@ -122,7 +130,10 @@ interface AddOrRemoveVinValues {
 }
 type Values = DialogValues<AddOrRemoveVinValues>;
 
-function AddOrRemoveVinDialog(values: Values, { trip: opened }: { trip: Trip }): DialogView {
+function AddOrRemoveVinDialog(
+  values: Values,
+  { trip: opened, visitKey }: AddOrRemoveVinParameters,
+): DialogView {
   const { trip, search, selectedHandlingUnit } = values;
   trip.value = opened;
   observeActive([selectedHandlingUnit], (unit) => unit && addVinToTripAction(values, unit));
@@ -166,13 +177,18 @@ function AddOrRemoveVinDialog(values: Values, { trip: opened }: { trip: Trip }):
           [search],
           (text) => (unit: HandlingUnit) => matchesSearch(text, displayNameOf(unit), unit.key),
         ),
-        listItem: (unit, index) => tripVinListItem(values, unit, index),
+        listItem: (unit, index) => tripVinListItem(values, visitKey, unit, index),
       }),
     ],
   });
 }
 
-const tripVinListItem = (values: Values, unit: HandlingUnit, index: number): Control =>
+const tripVinListItem = (
+  values: Values,
+  visitKey: string,
+  unit: HandlingUnit,
+  index: number,
+): Control =>
   actionListItem({
     id: "vehicle",
     title: formatDisplayName(unit),
@@ -182,7 +198,7 @@ const tripVinListItem = (values: Values, unit: HandlingUnit, index: number): Con
         id: `remove-vin-${index}`,
         icon: { id: `remove-vin-${index}`, glyph: "remove", color: "dark-red" },
         label: "zib.add-or-remove-vin.add-or-remove-vin-dialog.confirm-remove-button.label",
-        action: confirmRemoveVinFromTrip(values, unit),
+        action: confirmRemoveVinFromTrip(values, visitKey, unit),
       },
     ],
   });
@@ -215,7 +231,7 @@ function addVinToTripAction(values: Values, unit: HandlingUnit): Action {
   });
 }
 
-const confirmRemoveVinFromTrip = (values: Values, unit: HandlingUnit): Action =>
+const confirmRemoveVinFromTrip = (values: Values, visitKey: string, unit: HandlingUnit): Action =>
   callbackAction(() =>
     runRequest({
       request: VisitApi.removeHandlingUnitFromTrip({
@@ -227,5 +243,17 @@ const confirmRemoveVinFromTrip = (values: Values, unit: HandlingUnit): Action =>
         confirmLabel: "zib.add-or-remove-vin.add-or-remove-vin-dialog.confirm-remove-button.label",
       },
       onSuccess: () => showOnTrip(values, others(values, unit)),
+      // Somebody else may have taken it off.
+      onError: (failure) => [
+        reportFailure(failure),
+        !failure.unreachable && readTrip(values, visitKey),
+      ],
     }),
   );
+
+const readTrip = ({ trip }: Values, visitKey: string): Action =>
+  runRequest({
+    request: VisitApi.getVisit({ key: visitKey }),
+    onSuccess: ({ trips }) =>
+      setDialogValue(trip, trips?.find(({ key }) => key === trip.value.key) ?? trip.value),
+  });

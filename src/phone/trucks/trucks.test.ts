@@ -180,6 +180,14 @@ test("a trip gets vehicles and loses them; one that stands on it is counted once
     [2, 4, 5].map(vin),
   ]);
   expect(backend.sent(VisitApi.addHandlingUnitToTrip)).toHaveLength(2);
+
+  backend.change((terminal) => truck(terminal, "TK1").trips![0]!.units.shift());
+  await app.tap("remove-vin-0");
+  await app.answer(true);
+  expect([app.toasts, rows("handling-units", "title")]).toEqual([
+    [`${vin(2)} is not on trip T9`],
+    [4, 5].map(vin),
+  ]);
 });
 
 test("a vehicle is taken off its truck once the user has agreed", async () => {
