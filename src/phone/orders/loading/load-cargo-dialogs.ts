@@ -200,6 +200,12 @@ const trailerMenu = (
 const masterCard = ({ masterHandlingUnit, loadingCompleted }: Values): Control =>
   card({
     id: "master-handling-unit",
+    // Of a railcar nothing is known but its code: an empty card looks like a field.
+    hidden: bound(
+      [masterHandlingUnit],
+      (master) =>
+        !masterUnitIdentifier(master) && !master?.description && !master?.loadingCompleted,
+    ),
     identifier: bound([masterHandlingUnit], masterUnitIdentifier),
     title: bound([masterHandlingUnit], (master) => master?.description),
     tags: bound([masterHandlingUnit, loadingCompleted], (master, isOurs) => [

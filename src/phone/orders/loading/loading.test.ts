@@ -18,6 +18,19 @@ function loader(rights: AccessRight[], flags: FeatureFlag[] = []) {
   return { backend, app: drive({ send: backend.send, rights, flags }), unit };
 }
 
+test.each([
+  ["RC-1", 0],
+  ["TRL-1", 1],
+])("what is known of %s stands on a card; without anything there is none", async (key, cards) => {
+  const { app } = loader(["ZIB.LOADCARGO"]);
+  await app.open(LoadCargoScanMasterDialog);
+  await app.scan(key);
+  expect([app.front, app.controls("master-handling-unit").length]).toEqual([
+    "load-cargo-overview-dialog",
+    cards,
+  ]);
+});
+
 test("cargo is loaded on its trailer, which leaves with all its seals and data", async () => {
   const { app, backend, unit } = loader(
     ["ZIB.LOADCARGO", "ZIB.LOADCARGO.SEALS", "ZIB.UPDATE_TRAILER"],
