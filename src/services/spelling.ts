@@ -131,13 +131,20 @@ const spellings = new Map(
 
 /** Brings a whole reply into the declared letter case. What belongs to no enumeration stays as it came. */
 export function straighten<Part>(part: Part): Part {
-  const members = part as Record<string, unknown>;
-  for (const name in members) members[name] = straightened(members[name], name);
+  walk(part as Record<string, unknown>);
   return part;
 }
-function straightened(value: unknown, name: string): unknown {
-  if (typeof value === "string") return spellings.get(name)?.get(value.toUpperCase()) ?? value;
-  return Array.isArray(value) ? value.map((one) => straightened(one, name)) : straighten(value);
+/** `list`: what the list is called whose items these are. Answers are long: only what differs is written. */
+function walk(members: Record<string, unknown>, list?: string) {
+  for (const member in members) {
+    const value = members[member];
+    const name = list ?? member;
+    if (typeof value === "string") {
+      const declared = spellings.get(name)?.get(value.toUpperCase());
+      if (declared && declared !== value) members[member] = declared;
+    } else if (typeof value === "object")
+      walk(value as Record<string, unknown>, Array.isArray(value) ? name : undefined);
+  }
 }
 
 // ---- Whether one is missing above

@@ -1,5 +1,5 @@
 import { type SocketOptions, StandingSocket } from "./standing-socket.ts";
-import { failures, parse, type Reply, readReply } from "./wire.ts";
+import { failures, parse, type Reply, replyOf } from "./wire.ts";
 
 /** Sends commands over one socket. Their answers come in any order. */
 export class CommandSocket {
@@ -36,8 +36,9 @@ export class CommandSocket {
   }
 
   #receive(text: unknown) {
-    const id = Number(parse(text)?.["id"]);
-    this.#waiting.get(id)?.(readReply(String(text)));
+    const record = parse(text);
+    const id = Number(record?.["id"]);
+    this.#waiting.get(id)?.(replyOf(record));
     this.#waiting.delete(id);
   }
 

@@ -46,8 +46,8 @@ export const isUnanswered = (outcome: Outcome<unknown>) =>
  * asks for a login, comes from something in front of it: the command may never have got there.
  * Over a socket there is no `status`, and the code of the failure tells the same.
  */
-export function readReply(text: string, status?: number): Reply {
-  const reply = straighten(parse(text));
+export function replyOf(record: ReturnType<typeof parse>, status?: number): Reply {
+  const reply = straighten(record);
   const { message, code } = (reply?.["failure"] ?? {}) as Failure;
   const kind = status ?? code;
   if (reply && kind === signedOutCode) return { failure: failures.signedOut };
@@ -56,6 +56,8 @@ export function readReply(text: string, status?: number): Reply {
     return { failure: { message, code, ...(kind === forbiddenCode && { forbidden: true }) } };
   return { failure: status && status >= 400 ? failures.lost : failures.unreadable };
 }
+
+export const readReply = (text: string, status?: number): Reply => replyOf(parse(text), status);
 
 /** The record that a text holds; nothing when it holds another thing. */
 export function parse(text: unknown): Record<string, unknown> | undefined {
