@@ -1,45 +1,31 @@
-import type { Browser } from "playwright-core";
 import { at, serveTestPage, tablet } from "../journeys/browser.ts";
-import { glance } from "./start.ts";
+import { TapTwice } from "./bare.ts";
+import { glance, Handheld, type Time } from "./handheld.ts";
+import type { Site } from "./site.ts";
+import { heading, showPair, showTimes } from "./table.ts";
 
-/** Milliseconds until a dispatcher sees it on his tablet: 60 loading sites, 300 deliveries. */
-export interface BoardTimes {
-  /** From the tap to the first trucks. */
-  overview: number;
-  /** The same elements with the DOM alone. */
-  bare: number;
-  /** From an answer in which one truck has changed. */
-  update: number;
-}
+const rounds = 7;
+const trucks = ".slot b";
 
-export async function openBoard(browser: Browser, slowdown: number) {
+export async function showBoard({ browser }: Site) {
+  heading("The tablet's overview of 300 deliveries, beside a bare page");
   const site = await serveTestPage("bench/board.html");
-  const page = await browser.newPage({ viewport: tablet });
+  const handheld = await Handheld.open(browser, { viewport: tablet });
+  const { page } = handheld;
   await page.goto(site.url);
-  const session = await page.context().newCDPSession(page);
-  await session.send("Emulation.setCPUThrottlingRate", { rate: slowdown });
-
-  const press = async (key: string) => {
-    await glance(page);
-    await page.keyboard.press(key);
-  };
-  async function timeOf(key: string) {
-    await page.evaluate(() => {
-      window.truckSeen = undefined;
-    });
-    await press(key);
-    const handle = await page.waitForFunction(() => window.truckSeen);
-    return (await handle.jsonValue()) as number;
-  }
-  async function measure(): Promise<BoardTimes> {
-    const overview = await timeOf("o");
-    await at(page, "E60").waitFor();
+  const overview = new TapTwice(handheld, () => at(page, "open"), trucks, '[data-id="E60"]');
+  const changes: Time[] = [];
+  for (let round = 0; round <= rounds; round++) {
+    await overview.measure();
+    await page.locator(overview.last).waitFor();
     await at(page, "refresh").click();
-    const update = await timeOf("u");
-    await press("l");
-    const bare = await timeOf("b");
-    await press("t");
-    return { overview, bare, update };
+    await glance();
+    changes.push(await handheld.timeTo(trucks, () => page.keyboard.press("a"))); // the answer
+    await page.keyboard.press("h"); // home
   }
-  return { measure, close: site.close };
+  showPair("to its first picture", overview, 1.5);
+  showTimes("one of them changes", changes, 100);
+  await overview.barePage!.close();
+  await handheld.close();
+  await site.close();
 }

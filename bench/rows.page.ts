@@ -1,5 +1,6 @@
 import {
   bound,
+  button,
   type DialogValues,
   dialogView,
   list,
@@ -12,7 +13,6 @@ import { begin } from "#platform/dialogs/surface.ts";
 import { mount } from "#platform/screen/mount.ts";
 import { installSampleApp } from "../src/gallery/sample-app.ts";
 import { type Vehicle, vehicles } from "../src/gallery/samples.ts";
-import { noteKeys, noteLastOf, notePainted } from "./painted.ts";
 
 const RowsDialog = (values: DialogValues<{ search: string }>) =>
   dialogView({
@@ -25,8 +25,8 @@ const RowsDialog = (values: DialogValues<{ search: string }>) =>
         filter: bound(
           [values.search],
           (search = "") =>
-            ({ key }: Vehicle) =>
-              key.includes(search),
+            ({ key, model, lane, due }: Vehicle) =>
+              `${lane} ${key} ${model} ${due}`.includes(search),
         ),
         listItem: ({ key, model, lane, due }) =>
           listItem({
@@ -41,10 +41,15 @@ const RowsDialog = (values: DialogValues<{ search: string }>) =>
       }),
     ],
   });
+const DoorDialog = () =>
+  dialogView({
+    id: "door",
+    header: { title: "Home" },
+    content: [
+      button({ id: "open", label: "My orders", action: openDialog({ dialog: RowsDialog }) }),
+    ],
+  });
 
 installSampleApp();
-turn(() => begin("view", {}, openDialog({ dialog: RowsDialog as never, transition: "root" })));
+turn(() => begin("view", {}, openDialog({ dialog: DoorDialog, transition: "root" })));
 mount(document.getElementById("app")!);
-notePainted();
-noteLastOf(500);
-noteKeys();

@@ -1,4 +1,4 @@
-// How quick the screen is on a slow handheld, beside a page that does the same with the DOM alone.
+// How quick the app is on a slow handheld. `npm run bench -- taps` runs that part alone.
 import { findBrowser, installPackages, root } from "./prepare.mjs";
 
 process.chdir(root);
@@ -6,5 +6,5 @@ installPackages();
 process.env.TARVIO_BROWSER = findBrowser();
 const { runnerImport } = await import("vite");
 const { module } = await runnerImport("./bench/run.ts");
-await module.run();
+await module.run(process.argv.slice(2));
 process.exit();

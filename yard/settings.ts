@@ -5,7 +5,7 @@ import { Yard, type YardOptions } from "./yard.ts";
 /**
  * A yard as the settings want it. They stand in the environment or in `.env`:
  * TARVIO_PASSWORD is everybody's password; without one, a new one is made at each start.
- * TARVIO_YARD=large fills the terminal with 5,000 vehicles and 500 orders.
+ * TARVIO_YARD=large fills the terminal with 5,000 vehicles and 5,000 orders.
  */
 export function openYard(options: YardOptions = {}): Yard {
   const { TARVIO_PASSWORD: password = crypto.randomUUID().slice(0, 8), TARVIO_YARD } =

@@ -218,7 +218,7 @@ test("whatever two drivers do, the terminal stays in order", async () => {
 test("the large yard has its lanes full and ten orders for the driver", async () => {
   const backend = yard({ change: enlarge });
   const assigned = await backend.send(ResourceApi.getAssignedOrders({}));
-  expect(assigned).toHaveProperty("answer.length", 11);
+  expect(assigned).toHaveProperty("answer.length", 10);
   const last = backend.terminal.units.at(-1)!;
   expect(whereabouts(backend.terminal, last)).toEqual({ position: "C100", slot: 50 });
 });

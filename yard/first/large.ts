@@ -4,7 +4,9 @@ import { order } from "./orders.ts";
 import { vehicle, vin } from "./units.ts";
 
 const vehicles = 5_000;
-const orders = 500;
+const orders = 5_000;
+/** Besides the one that he has in every yard. */
+const ofDriver = 9;
 const slotsInLane = 50;
 const loadingSites = 60;
 const slotsAtSite = 4;
@@ -31,10 +33,10 @@ export function enlarge(terminal: Terminal) {
     terminal.units.push(vehicle(1_000 + index, place));
   }
   for (let index = 0; index < orders; index++) {
-    const start = lanes[Math.floor((index * 7) / slotsInLane)]!.code;
-    const fields = { key: String(10_000 + index), unit: vin(1_000 + index * 7), start, end: "B2" };
-    // Ten of them are the driver's.
-    terminal.orders.push(order(index < 10 ? { ...fields, resource: "TRK-1" } : fields));
+    const one = (index * 7) % vehicles; // neighbours are not called one after the other
+    const start = lanes[Math.floor(one / slotsInLane)]!.code;
+    const fields = { key: String(10_000 + index), unit: vin(1_000 + one), start, end: "B2" };
+    terminal.orders.push(order(index < ofDriver ? { ...fields, resource: "TRK-1" } : fields));
   }
   addDeliveries(terminal);
   terminal.lastKey = 20_000;
