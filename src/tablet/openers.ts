@@ -95,7 +95,9 @@ export const VehicleScanDialog = missingDialog();
 export const NextBestVehicleDialog = missingDialog();
 export const VpcVehicleSelectionDialog = missingDialog<VehicleSelectionParameters>();
 export const VehicleDetailDialog = missingDialog<VehicleDetailParameters>();
-export const VpcBlackboxDialog = missingDialog();
+export const VpcBlackboxDialog = lazyDialog(
+  async () => (await import("./bay/blackbox-dialog.ts")).VpcBlackboxDialog,
+);
 
 // Yard, rail and deliveries
 export const HuInformationSearchDialog = lazyDialog(
