@@ -1,9 +1,65 @@
-import type { ButtonOptions, Nothing } from "#platform";
+// A vehicle whose work is done leaves the bay. The backend keeps a position free for it while the user decides;
+// that is released on every way out.
+import {
+  type Action,
+  type ButtonOptions,
+  conditionalAction,
+  type Failure,
+  featureFlagModel,
+  type Nothing,
+  noAction,
+  openDialog,
+  openPopover,
+  reportFailure,
+  returnToDialog,
+  runRequest,
+  type Step,
+} from "#platform";
+import type { Position } from "#services/master-data/positions.ts";
+import { FeatureFlag } from "#services/session/session.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
+import { VehicleDetailDialog, VpcVehicleSelectionDialog } from "../openers.ts";
+import { MoveOutAndNextVehiclePopover, MoveOutVehiclePopover } from "./move-out-popovers.ts";
 import type { CallerContext, VehicleAction } from "./vehicle-detail-values.ts";
 
-export const moveOutVehicle: VehicleAction = () => undefined;
-export const moveOutAndNextVehicle: VehicleAction = () => undefined;
+/** Whatever it answers, the way goes on. */
+const release = ({ key }: HandlingUnit, { code }: Position): Step =>
+  runRequest({
+    request: HandlingUnitApi.clearPlannedPositionForHandlingUnit({
+      huKey: key,
+      positionKey: code,
+    }),
+    onError: noAction,
+  });
+
+export const moveOutVehicle: VehicleAction = ({ vehicle, refresh }) => ({
+  id: "move-out-vehicle",
+  label: "zib.vehicle-details.move-out-vehicle.label",
+  primary: true,
+  action: runRequest({
+    request: HandlingUnitApi.getNextPositionAfterVpc({ vin: vehicle.key }),
+    onSuccess: ({ nextPosition, possiblePositions }) =>
+      openPopover({
+        popover: MoveOutVehiclePopover,
+        parameters: { handlingUnit: vehicle, nextPosition, possiblePositions },
+        givesBack: true,
+        onSuccess: [returnToDialog(), release(vehicle, nextPosition)],
+        // A move whose answer was lost may have been carried out.
+        onError: [release(vehicle, nextPosition), refresh],
+      }),
+  }),
+});
+
+export const moveOutAndNextVehicle: VehicleAction = ({ vehicle, isTechnician }) => ({
+  id: "move-out-and-next-vehicle",
+  label: "zib.vehicle-details.move-out-and-next-vehicle.button.label",
+  primary: true,
+  action: openDialog({
+    dialog: VpcVehicleSelectionDialog,
+    parameter: { currentHandlingUnit: vehicle, isMoveOutAndNextVin: true, isTechnician },
+  }),
+});
 
 export interface NextVehicleOptions {
   /** Nothing before one has been chosen. */
@@ -15,4 +71,92 @@ export interface NextVehicleOptions {
   isTechnician: boolean;
 }
 /** For the list of vehicles while one is moved out. */
-export const selectNextVehicleActions = (_: NextVehicleOptions): (ButtonOptions | Nothing)[] => [];
+export const selectNextVehicleActions = ({
+  nextVehicle,
+  ...others
+}: NextVehicleOptions): (ButtonOptions | Nothing)[] => [
+  {
+    id: "select-vehicle",
+    label: "zib.vpc-vehicle-selection-dialog.select-vehicle.button.label",
+    primary: true,
+    isEnabled: nextVehicle,
+    action: nextVehicle && planExchange({ nextVehicle, ...others }),
+  },
+];
+
+type Exchange = NextVehicleOptions & { nextVehicle: HandlingUnit };
+
+const planExchange = (exchange: Exchange): Step =>
+  conditionalAction(
+    [featureFlagModel(FeatureFlag.VPCRESERVEHANDLINGUNITRESERVATIONENABLED)],
+    (isReserving) => {
+      const { currentHandlingUnit, nextVehicle } = exchange;
+      const asked = { vin: nextVehicle.key };
+      const free =
+        isReserving &&
+        runRequest({
+          request: HandlingUnitApi.vpcReservationFreeHandlingUnit(asked),
+          onError: noAction,
+        });
+      const reserved = (position: Position, onSuccess: Action) =>
+        runRequest({
+          request: HandlingUnitApi.vpcReservationReserveHandlingUnit(asked),
+          onSuccess,
+          onError: (failure: Failure) => [
+            release(currentHandlingUnit, position),
+            failure.unreachable && free,
+            reportFailure(failure),
+          ],
+        });
+      return runRequest({
+        request: HandlingUnitApi.getNextPositionAfterVpcNearHandlingUnit({
+          vin: currentHandlingUnit.key,
+          nextvin: nextVehicle.key,
+        }),
+        onSuccess: ({ nextPosition }) => {
+          const confirm = confirmExchange(exchange, nextPosition, [
+            release(currentHandlingUnit, nextPosition),
+            free,
+          ]);
+          return isReserving ? reserved(nextPosition, confirm) : confirm;
+        },
+      });
+    },
+  );
+
+function confirmExchange(exchange: Exchange, nextPosition: Position, giveBack: Action): Step {
+  const { currentHandlingUnit, nextVehicle } = exchange;
+  let isUnanswered = false;
+  const goOn = [openNextVehicle(exchange), release(currentHandlingUnit, nextPosition)];
+  return openPopover({
+    popover: MoveOutAndNextVehiclePopover,
+    parameters: {
+      oldVin: currentHandlingUnit,
+      nextVin: nextVehicle,
+      nextPositionResponse: { nextPosition },
+      onFailure: ({ unreachable }) => {
+        isUnanswered ||= !!unreachable;
+      },
+    },
+    givesBack: true,
+    onSuccess: goOn,
+    // The next vehicle stays reserved when it has been fetched after all: the finished one tells by its place.
+    onError: () =>
+      isUnanswered
+        ? conditionalAction(
+            [HandlingUnitApi.getHandlingUnit({ key: currentHandlingUnit.key })],
+            (finished) => (finished?.position?.code === nextPosition.code ? goOn : giveBack),
+          )
+        : giveBack,
+  });
+}
+
+/** In the place of the finished one, so that no step back leads there. */
+const openNextVehicle = ({ nextVehicle, callerContext, isTechnician }: Exchange): Action => [
+  returnToDialog({ dialogId: "vehicle-detail" }),
+  openDialog({
+    dialog: VehicleDetailDialog,
+    transition: "replace",
+    parameter: { handlingUnit: nextVehicle, callerContext, isTechnician },
+  }),
+];
