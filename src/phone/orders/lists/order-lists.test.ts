@@ -71,8 +71,11 @@ test("whoever cancels one of his orders reads why that is refused, and sees it a
   expect(app.toasts).toEqual(["zib.cancelNotPossible|The truck waits for it"]);
   await app.tap("cancel");
   expect([app.front, shown()]).toEqual(["orderlist-dialog", ["1002"]]);
+  backend.terminal.orders[1]!.status = "completed";
+  await app.tap("cancel");
+  expect([app.toasts, shown()]).toEqual([["zib.cancelNotPossible|Order 1002 is completed"], []]);
   await app.openTab("segment-finished");
-  expect(shown("finished-orders-list")).toEqual(["1001"]);
+  expect(shown("finished-orders-list")).toEqual(["1001", "1002"]);
 });
 
 test("contents go to the order that was scanned; what the backend refuses is said, and the list is its own", async () => {

@@ -16,8 +16,10 @@ import {
 import {
   type Action,
   closePopover,
+  type DataModel,
   openPopover,
   outputField,
+  reloadDialogValue,
   row,
   showToast,
   sideBySideColumns,
@@ -60,14 +62,21 @@ const OrderListOrderDetailsDialog = orderListOrderDetailsDialog(
   ],
 );
 
-/** The list shows what it has read: only the message says that the order is done with. */
-const cancelled = (nr: string, answer: OrderCommandAnswer | null): Action => {
+/**
+ * The list shows what it has read: only the message says that the order is done with. Behind a refusal it is read again,
+ * since somebody else may be done with the order.
+ */
+const cancelled = (nr: string, answer: OrderCommandAnswer | null, orders: OrderList): Action => {
   const refusal = refusalOf(answer, "results");
   return refusal
-    ? showToast({ message: text("zib.cancelNotPossible", refusal), type: "ERROR" })
+    ? [
+        showToast({ message: text("zib.cancelNotPossible", refusal), type: "ERROR" }),
+        reloadDialogValue(orders),
+      ]
     : showToast({ message: text("zib.orderCancelSuccess", nr) });
 };
-const cancelListed = ({ key, nr, cancelReasons }: Order): Action =>
+type OrderList = DataModel<Order[] | undefined>;
+const cancelListed = ({ key, nr, cancelReasons }: Order, orders: OrderList): Action =>
   cancelReasons?.length
     ? openPopover({
         popover: CancelWithReason,
@@ -77,11 +86,11 @@ const cancelListed = ({ key, nr, cancelReasons }: Order): Action =>
           cancelReasons,
           cancel: (reason) =>
             cancelOrder(key, reason, {
-              onSuccess: (answer) => [closePopover(), cancelled(nr, answer)],
+              onSuccess: (answer) => [closePopover(), cancelled(nr, answer, orders)],
             }),
         },
       })
-    : cancelOrder(key, {}, { onSuccess: (answer) => cancelled(nr, answer) });
+    : cancelOrder(key, {}, { onSuccess: (answer) => cancelled(nr, answer, orders) });
 
 const OrderListDialog = orderListDialog({
   row: (order, contextMenu) =>
