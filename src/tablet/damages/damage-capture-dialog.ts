@@ -74,7 +74,7 @@ export function DamageCaptureDialog(
   const parameters: DamageFormParameters = {
     vin,
     damage,
-    damages,
+    damages: damages ?? vin.damages,
     photos: values.storedPhotos,
     additionalFieldsResponse: values.additionalFieldsResponse,
   };
@@ -87,7 +87,12 @@ export function DamageCaptureDialog(
   );
   return dialogView({
     id: "damage-capture-dialog",
-    header: { title: "zib.damage-capture-dialog.title", subTitle: formatDisplayName(vin) },
+    header: {
+      title: damage
+        ? "zib.job-damages-fragment.segments.job-damages.damage-edit.label"
+        : "zib.damage-capture-dialog.title",
+      subTitle: formatDisplayName(vin),
+    },
     readonly: values.unanswered,
     content: tabView({
       selectedTab: values.selectedTab,

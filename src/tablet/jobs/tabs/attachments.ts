@@ -3,9 +3,9 @@ import {
   bound,
   type Control,
   callbackAction,
-  card,
   type DialogValues,
   type Failure,
+  listItem,
   openUrl,
   pdfDocumentCard,
   photoGallery,
@@ -76,7 +76,13 @@ export const attachmentCard = ({
 }: Attachment): Control =>
   documentationType === "PDF"
     ? pdfDocumentCard({ id: `card-${key}`, description: message, data: content })
-    : card({ id: `card-${key}`, title: message || content, action: openUrl({ url: content }) });
+    : listItem({
+        id: `card-${key}`,
+        icon: "document",
+        title: message,
+        subTitle: content,
+        action: openUrl({ url: content }),
+      });
 
 const addPhoto = (values: Values, { key: jobKey, jobClassification }: Job, content: string) =>
   runRequest({

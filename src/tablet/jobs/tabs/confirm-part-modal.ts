@@ -12,12 +12,14 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
+  does,
   type Failure,
   numberInput,
   openDialog,
   reloadDialogValue,
   reportFailure,
   runRequest,
+  type ScanInputType,
   type Step,
   scanInput,
   text,
@@ -82,6 +84,8 @@ const sendConfirmation = (
 type SerialNumber = DataModel<string | null | undefined>;
 interface ConfirmPartValues extends CreatingValues {
   quantity?: number | null;
+  /** Index of the field that the next scan fills. */
+  nextPiece?: number;
   /** The number of each piece. */
   [piece: `q-${number}`]: string | null | undefined;
 }
@@ -110,7 +114,7 @@ export function ConfirmPartModal(
     header: { title: part.partNumber, subTitle: part.partDescription },
     readonly: values.unanswered,
     content: isNumbered
-      ? pieces.map((piece, index) => pieceInput(piece, index, pieces))
+      ? pieceInputs(pieces, values.nextPiece)
       : [
           numberInput({
             id: "quantity-q-0",
@@ -151,19 +155,37 @@ const plain = (number: string | null | undefined) => number?.trim().toUpperCase(
 const areAllDifferent = (numbers: readonly (string | null | undefined)[]) =>
   numbers.length > 0 && numbers.every(plain) && new Set(numbers.map(plain)).size === numbers.length;
 
+const firstWithout = (pieces: readonly SerialNumber[]) => pieces.find(({ value }) => !plain(value));
+
 /** Whichever field has the focus: a scan never writes over a number, and no piece is counted twice. */
-const pieceInput = (piece: SerialNumber, index: number, pieces: readonly SerialNumber[]): Control =>
-  scanInput({
-    id: `scan-q-${index}`,
-    label: text("zib.confirm-part-modal.scan-serial-nr.label", index + 1),
-    data: piece,
-    keepScannedValue: true,
-    placeFor(code, by) {
-      const isTyped = by === "TYPED";
-      const others = isTyped ? pieces.filter((one) => one !== piece) : pieces;
-      if (others.some(({ value }) => plain(value) === plain(code)))
-        return "zib.confirm-part-modal.known-serial-nr";
-      if (isTyped) return piece;
-      return pieces.find(({ value }) => !plain(value)) ?? "zib.confirm-part-modal.all-serial-nrs";
-    },
+const placeFor =
+  (piece: SerialNumber, pieces: readonly SerialNumber[]) => (code: string, by: ScanInputType) => {
+    const isTyped = by === "TYPED";
+    const others = isTyped ? pieces.filter((one) => one !== piece) : pieces;
+    if (others.some(({ value }) => plain(value) === plain(code)))
+      return "zib.confirm-part-modal.known-serial-nr";
+    if (isTyped) return piece;
+    return firstWithout(pieces) ?? "zib.confirm-part-modal.all-serial-nrs";
+  };
+
+const pieceInputs = (
+  pieces: readonly SerialNumber[],
+  next: DataModel<number | undefined>,
+): Control[] => {
+  // With each scan, not with each key: whoever types stays where he is.
+  const goOn = does(() => {
+    next.value = pieces.indexOf(firstWithout(pieces)!);
   });
+  next.value = 0;
+  return pieces.map((piece, index) =>
+    scanInput({
+      id: `scan-q-${index}`,
+      label: text("zib.confirm-part-modal.scan-serial-nr.label", index + 1),
+      data: piece,
+      keepScannedValue: true,
+      focus: bound([next], (due) => due === index),
+      placeFor: placeFor(piece, pieces),
+      action: goOn,
+    }),
+  );
+};
