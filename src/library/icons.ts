@@ -57,6 +57,7 @@ export const IconColorTable = {
     },
     OrderCheckListState: orderCheckListIcons,
     JobChecklistState: orderCheckListIcons,
+    JobStatus: { STARTED: "wrench" },
     JobStartStop: { NEW: startJob, PAUSED: startJob, STARTED: "stop" },
   } satisfies Table<Glyph>,
 

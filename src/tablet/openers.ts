@@ -87,7 +87,9 @@ export const StartUnloadingHandlingUnitDialog = lazyDialog(
 );
 
 // Jobs and vehicle processing
-export const JobSelectionDialog = missingDialog();
+export const JobSelectionDialog = lazyDialog(
+  async () => (await import("./jobs/job-selection-dialog.ts")).JobSelectionDialog,
+);
 export const DamageCaptureDialog = lazyDialog(
   async () => (await import("./damages/damage-capture-dialog.ts")).DamageCaptureDialog,
 );

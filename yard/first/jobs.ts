@@ -3,16 +3,22 @@ import type { YardJob } from "../terminal.ts";
 import { vin } from "./units.ts";
 
 /** Open work on a vehicle, with the fields that matter, and the rest as most have it. */
-export const job = (fields: Partial<YardJob> & { key: string }): YardJob => ({
+export const job = ({
+  unit = vin(10),
+  activities,
+  ...fields
+}: Partial<YardJob> & { key: string }): YardJob => ({
   jobClassification: "ORDER",
   jobStatus: "NEW",
   jobType: { code: "SERVICE", name: "Service" },
-  unit: vin(10),
   position: "V1",
   workers: [],
   canJoin: true,
   duration: 30,
   ...fields,
+  unit,
+  // They are done on the same vehicle.
+  activities: activities?.map((one) => ({ ...one, unit })),
 });
 export const activity = (key: string, name: string, more: Partial<YardJob> = {}) =>
   job({
