@@ -2,7 +2,6 @@
 //     export const EndBreakDialog = lazyDialog(async () => (await import("./session/end-break-dialog.ts")).EndBreakDialog);
 // Its menu entry appears by itself. While a dialog is missing, the start dialog opens in its place.
 
-import { missingDialog } from "#library/shell/missing-dialog.ts";
 import { lazyDialog } from "#platform";
 
 // Breaks, waiting and small tools
@@ -236,7 +235,10 @@ export const AdvancedReceiveCargoDialog = lazyDialog(
   async () =>
     (await import("./receiving/advanced-receive-cargo-dialog.ts")).AdvancedReceiveCargoDialog,
 );
-export const VpcOrdersForHandlingUnitDialog = missingDialog();
+export const VpcOrdersForHandlingUnitDialog = lazyDialog(
+  async () =>
+    (await import("./jobs/vpc-orders-for-handling-unit-dialog.ts")).VpcOrdersForHandlingUnitDialog,
+);
 
 // Visits, rail and trucks
 export const TallyConfigurationDialog = lazyDialog(

@@ -6,6 +6,7 @@ import { type Desk, findByKey, type Handlers, Refusal, refuse } from "../desk.ts
 import { afterLastOrder, assign, freeSlot, load, put, unitOf } from "../moves.ts";
 import { positionRecord, resourceRecord, unitRecord } from "../records.ts";
 import type { WorkResource, YardOrder } from "../terminal.ts";
+import { cancelJob } from "./jobs.ts";
 import { addOrder } from "./new-orders.ts";
 
 /** An order that is refused changes nothing, and does not hold up the others. */
@@ -85,8 +86,18 @@ export const finishing = {
   ResourceApi: {
     finishOrder: ({ finishOrderRequest }, desk) =>
       forEachOrder(desk, finishOrderRequest, (order, data) => finish(desk, order, data)),
-    cancelOrder: ({ cancelOrderRequest }, desk) =>
-      forEachOrder(desk, cancelOrderRequest, (order, { cancelReason }) => {
+    cancelOrder({ cancelOrderRequest }, desk) {
+      // The phone gives back work on a vehicle in the same way.
+      const { terminal, resource } = desk;
+      const job = terminal.jobs.find(({ key }) => key === cancelOrderRequest[0]?.key);
+      if (job) {
+        cancelJob(job);
+        return {
+          result: [{ code: 0 }],
+          resourceInformation: resource && resourceRecord(terminal, resource),
+        };
+      }
+      return forEachOrder(desk, cancelOrderRequest, (order, { cancelReason }) => {
         const reason = order.cancelReasons?.find(({ code }) => code === cancelReason.code);
         if (order.resource && order.resource !== desk.resource?.resourceCode)
           refuse(`Order ${order.nr} is not yours`);
@@ -97,7 +108,8 @@ export const finishing = {
         if (reason?.requiresRemark && !cancelReason.remark) refuse("This reason needs a remark");
         order.status = "cancelled";
         return undefined;
-      }),
+      });
+    },
     blockOrder({ key }, { terminal }) {
       const order = findByKey(terminal.orders, key, "Order");
       if (order.status !== "new") refuse(`Order ${order.nr} is ${order.status}`);

@@ -67,6 +67,12 @@ function start(started: YardJob, desk: Desk) {
   resource.lastHandlingUnitKey = started.unit;
 }
 
+export function cancelJob(cancelled: YardJob) {
+  if (isOver(cancelled)) refuse(`${cancelled.key} is over already`);
+  cancelled.jobStatus = "CANCELLED";
+  cancelled.workers = [];
+}
+
 const isUnfinished = ({ parts, checkLists }: YardJob) =>
   parts?.some(({ status }) => status === "TO_CONFIRM") ||
   checkLists?.some(({ checkListState }) => checkListState === "OPEN");
@@ -132,12 +138,8 @@ export const jobs = {
       paused.workers = [];
     },
     finishJob: ({ jobKey, request }, desk) => finish(findJob(desk.terminal, jobKey), request, desk),
-    cancelJob({ jobKey }, desk) {
-      const cancelled = findJob(desk.terminal, jobKey);
-      if (isOver(cancelled)) refuse(`${jobKey} is over already`);
-      cancelled.jobStatus = "CANCELLED";
-      cancelled.workers = [];
-      const { terminal, resource } = desk;
+    cancelJob({ jobKey }, { terminal, resource }) {
+      cancelJob(findJob(terminal, jobKey));
       return { resourceInformation: resource && resourceRecord(terminal, resource) };
     },
     addCommentToJob({ jobKey, request: { comment } }, { terminal }) {

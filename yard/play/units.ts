@@ -157,6 +157,7 @@ export const units = {
     searchHandlingUnitsStockCheck: search,
     searchHandlingUnitsVinInformation: search,
     searchHandlingUnitsVpc: search,
+    printServiceList: ({ key }, { terminal }) => void findByKey(terminal.units, key, "Unit"),
 
     createHandlingUnit({ key, request: { type, gps, positionKey } }, { terminal }) {
       if (terminal.units.some((one) => one.key === key)) refuse(`${key} exists already`);

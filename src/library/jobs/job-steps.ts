@@ -16,7 +16,7 @@ import type { Job } from "#services/jobs/jobs.ts";
 import { repeatWithForce, type WarningParameters } from "../commands.ts";
 
 /** What is refused has changed in the meantime: its page must not go on offering it. */
-const readAgainWhenRefused = (reload: Action) => (failure: Failure) => [
+export const readAgainWhenRefused = (reload: Action) => (failure: Failure) => [
   reportFailure(failure),
   !failure.unreachable && reload,
 ];

@@ -1,7 +1,7 @@
 import { additionalDataOutputControls } from "#library/additional-data.ts";
 import { displayVin, formatDisplayName, formatMakeAndModel } from "#library/formatters.ts";
 import { barcodesOfJob } from "#library/jobs/barcodes.ts";
-import { timeWorkedText } from "#library/jobs/job-texts.ts";
+import { timeWorkedText } from "#library/jobs/presentation.ts";
 import { splitIntoRows } from "#library/lists.ts";
 import {
   bound,

@@ -1,0 +1,109 @@
+import { expect, test } from "vitest";
+import { drive } from "#platform/testing/drive.ts";
+import { JobApi } from "#services/jobs/job-api.ts";
+import type { AccessRight } from "#services/session/session.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
+import { yard } from "#yard";
+import { job } from "../../../yard/first/jobs.ts";
+import { vin } from "../../../yard/first/units.ts";
+import type { YardJob } from "../../../yard/terminal.ts";
+import { VpcOrdersForHandlingUnitDialog } from "../openers.ts";
+
+/** He has scanned vehicle 10. */
+async function technician(...jobs: Partial<YardJob>[]) {
+  const rights: AccessRight[] = ["ZIB.YMT.VPC", "ZIB.YMT.JOBS.LEAVE"];
+  const flags = ["VPCORDERSPARTSHANDLING" as const];
+  const backend = yard({
+    user: "technician",
+    resource: "TEC-1",
+    rights,
+    flags,
+    change(terminal) {
+      terminal.jobs = jobs.map((fields, index) => job({ key: `J-${index + 1}`, ...fields }));
+    },
+  });
+  const app = drive({ send: backend.send, rights, flags });
+  await app.open(VpcOrdersForHandlingUnitDialog);
+  await app.scan(vin(10));
+  return { app, backend, jobs: backend.terminal.jobs };
+}
+
+test("the parts of a job are scanned one after the other before it can be finished", async () => {
+  const part = { quantity: 1, status: "TO_CONFIRM", scanRequired: true } as const;
+  const { app, backend, jobs } = await technician({
+    parts: [
+      { ...part, key: "P1", partNumber: "N1", displayCode: "Sensor", serialNumberRequired: true },
+      { ...part, key: "P2", partNumber: "N2", displayCode: "Valve", serialNumberRequired: true },
+      { ...part, key: "P3", partNumber: "N3", displayCode: "Cap", scanProcess: "ONLYPARTNUMBER" },
+    ],
+  });
+  await app.tap("vpc-order");
+  await app.tap("start-order");
+  expect(app.control("finish-order").isEnabled).toBe(false);
+  await app.tap("scan-part");
+  await app.scan("N1");
+  await app.scan("S1");
+  await app.scan("N1"); // and then he turns to the next part
+  await app.tap("next-part");
+  await app.scan("N2");
+  await app.scan("S2");
+  await app.tap("next-part");
+  await app.scan("N3");
+  await app.tap("next-part");
+  expect(backend.sent(JobApi.confirmPart).map(({ request }) => request)).toEqual([
+    { partKey: "P1", quantity: 1, partNumber: "N1", serialNumbers: ["S1"] },
+    { partKey: "P2", quantity: 1, partNumber: "N2", serialNumbers: ["S2"] },
+    { partKey: "P3", quantity: 1, partNumber: "N3" },
+  ]);
+  expect(app.front).toBe("vpc-orders-detail-dialog");
+  await app.tap("finish-order");
+  expect([app.front, jobs[0]!.jobStatus]).toEqual([
+    "vpc-orders-for-handlingunit-dialog",
+    "COMPLETED",
+  ]);
+});
+
+test("who only leaves a job leaves it to others, whatever he is warned of", async () => {
+  const { app, backend, jobs } = await technician({
+    jobStatus: "STARTED",
+    workers: ["TEC-1", "TEC-2"],
+    warning: "Torque not recorded",
+  });
+  await app.openTab("orders-in-progress");
+  await app.tap("vpc-order");
+  app.openContextMenu();
+  await app.chooseEntry("leave-job");
+  expect(app.popover).toBe("finish-order-popover");
+  await app.tap("finish-order");
+  expect(backend.sent(JobApi.finishJob).map(({ request }) => request)).toEqual([
+    { jobClassification: "ORDER", completeForCurrentResource: true },
+    { jobClassification: "ORDER", completeForCurrentResource: true, forceCompletion: true },
+  ]);
+  expect(jobs[0]).toMatchObject({ jobStatus: "STARTED", workers: ["TEC-2"] });
+});
+
+test("the next vehicle is scanned while a job is opened: the job stays with its own", async () => {
+  const { app, backend } = await technician({}, { unit: vin(11) });
+  const found = backend.next(HandlingUnitApi.searchHandlingUnitsVpc).holds();
+  app.scanNow(vin(11));
+  await app.tap("vpc-order");
+  found();
+  await app.settle();
+  expect(app.ribbon).toEqual({ title: "SERVICE", description: vin(10) });
+  await app.goBack();
+  expect(app.ribbon?.title).toBe(vin(11));
+  expect(app.rows("open-vpc-orders")).toHaveLength(1);
+});
+
+test("a job that somebody else has finished is refused once, and then offered no more", async () => {
+  const { app, jobs } = await technician({ jobStatus: "STARTED", workers: ["TEC-1"] });
+  await app.openTab("orders-in-progress");
+  await app.tap("vpc-order");
+  jobs[0]!.jobStatus = "COMPLETED";
+  await app.tap("finish-order");
+  expect([app.toasts, app.front, app.controls("finish-order")]).toEqual([
+    ["J-1 is over already"],
+    "vpc-orders-detail-dialog",
+    [],
+  ]);
+});
