@@ -6,6 +6,7 @@ import type { JobTab } from "#services/jobs/jobs.ts";
 import type { AccessRight } from "#services/session/session.ts";
 import { yard } from "#yard";
 import { activity, job } from "../../../yard/first/jobs.ts";
+import { checkList } from "../../../yard/first/orders.ts";
 import { vehicle, vin } from "../../../yard/first/units.ts";
 import type { YardJob } from "../../../yard/terminal.ts";
 import shared from "../../texts/shared/en.json" with { type: "json" };
@@ -91,4 +92,150 @@ test("a wheel is changed: the right vehicle, all activities, a warning that is r
     [],
     2,
   ]);
+});
+
+test("tabs follow the type of the job, also when the office changes it, and nothing else is asked for", async () => {
+  const { app, backend, stored } = await technician({
+    jobType: wheelChange("PARTS", "ACTIVITIES"),
+  });
+  await app.tap("job");
+  const asked = () =>
+    [JobApi.getPartsByJob, JobApi.getChecklistsForJob].map((one) => backend.sent(one).length);
+  await app.openTab("parts");
+  await app.openTab("job-activities-tab");
+  await expect(app.openTab("checklists")).rejects.toThrow();
+  expect(asked()).toEqual([1, 0]);
+  stored.jobType = wheelChange("CHECKLISTS");
+  await app.refresh();
+  await app.openTab("checklists");
+  await expect(app.openTab("parts")).rejects.toThrow();
+  expect(asked()).toEqual([1, 1]);
+});
+
+test("nobody completes a job before its check lists have come and are closed", async () => {
+  const { app, backend, main, stored } = await technician({
+    jobType: wheelChange("CHECKLISTS"),
+    jobStatus: "STARTED",
+    workers: ["TEC-1"],
+    checkLists: [checkList(1, "Wheels", [{ name: "Tight" }])],
+  });
+  const answer = backend.next(JobApi.getChecklistsForJob).holds();
+  await app.tap("job");
+  expect(main("complete-job").isEnabled).toBe(false);
+  answer();
+  await app.settle();
+  expect(main("complete-job").isEnabled).toBe(false);
+  stored.checkLists![0]!.checkListState = "PASSED";
+  await app.refresh();
+  expect(main("complete-job").isEnabled).toBe(true);
+});
+
+test("data are asked for first; the warning then keeps them, and whoever thinks again has finished nothing", async () => {
+  const { app, backend, stored } = await technician({
+    jobStatus: "STARTED",
+    workers: ["TEC-1"],
+    warning: "Torque not recorded",
+    orderDataFields: [{ key: "km", label: "Mileage", type: "NUMBER", mandatory: true }],
+  });
+  await app.tap("job");
+  await app.tap("complete-job");
+  expect(app.control("confirm").isEnabled).toBe(false);
+  await app.type("order-data-field-km", 12);
+  await app.tap("confirm");
+  expect(app.popover).toBe("finish-job");
+  await app.tap("cancel-finish-order");
+  expect([app.popover, app.front, stored.jobStatus]).toEqual([
+    undefined,
+    "job-detail-dialog",
+    "STARTED",
+  ]);
+  await app.tap("complete-job");
+  await app.type("order-data-field-km", 12);
+  await app.tap("confirm");
+  await app.tap("finish-order");
+  expect(backend.sent(JobApi.finishJob).at(-1)!.request).toEqual({
+    completeForCurrentResource: false,
+    jobClassification: "ORDER",
+    forceCompletion: true,
+    orderDataFields: [{ key: "km", value: "12" }],
+  });
+  expect([app.front, stored.jobStatus]).toEqual(["job-selection", "COMPLETED"]);
+});
+
+test.each<[string, Partial<YardJob>, button: string, isOn: boolean, share?: boolean]>([
+  ["a blocked one", { jobStatus: "BLOCKED" }, "start-job", false],
+  ["one of others", { jobStatus: "STARTED", workers: ["TEC-2"] }, "start-job", true],
+  [
+    "one of a loner",
+    { jobStatus: "STARTED", workers: ["TEC-2"], canJoin: false },
+    "start-job",
+    false,
+  ],
+  ["one without a start", { completeWithoutStart: true }, "complete-job", true, true],
+  ["his own", { jobStatus: "STARTED", workers: ["TEC-1"] }, "complete-job", true, false],
+])("the next step of %s", async (_, more, button, isOn, share) => {
+  const { app, backend, main } = await technician(more);
+  await app.tap("job");
+  expect(main(button).isEnabled).toBe(isOn);
+  if (share === undefined) return;
+  await app.tap(button);
+  expect(backend.sent(JobApi.finishJob)[0]?.request.completeForCurrentResource).toBe(share);
+});
+
+test("a start whose answer got lost is given once, and one that comes too late is not offered again", async () => {
+  const { app, backend, main, stored } = await technician({
+    confirmationCodes: { codes: [{ code: vin(17) }] },
+  });
+  await app.tap("job");
+  await app.tap("start-job");
+  await app.scan(vin(17));
+  backend.next(JobApi.startJob).losesAnswer();
+  await app.tap("start-job");
+  expect(app.popover).toBe("start-job-additional-info-popover");
+  await app.tap("start-job");
+  expect([app.popover, app.title, stored.workers]).toEqual([
+    undefined,
+    "J-100 - In Progress",
+    ["TEC-1"],
+  ]);
+  app.toasts;
+  stored.jobStatus = "CANCELLED";
+  await app.tap("complete-job");
+  expect([app.toasts, app.title, app.controls("complete-job")]).toEqual([
+    ["J-100 is over already"],
+    "J-100 - Cancelled",
+    [],
+  ]);
+  expect(main("job-options").isEnabled).toBe(true);
+});
+
+test("the options: he pauses, comments, leaves and gives back his job", async () => {
+  const { app, backend, stored } = await technician(
+    {
+      jobStatus: "STARTED",
+      workers: ["TEC-1"],
+      cancelReasons: [{ code: "X", displayText: "No parts", requiresRemark: false }],
+    },
+    { rights: ["ZIB.YMT.JOBS", "ZIB.YMT.JOBS.LEAVE", "ZIB.YMT.JOBS.ADD_COMMENT"] },
+  );
+  const choose = async (entry: string) => {
+    await app.tap("job-options");
+    await app.tap(entry);
+  };
+  await app.tap("job");
+  await choose("add-job-comment");
+  await app.type("comment", "Bolt is missing");
+  await app.tap("add-comment");
+  expect([app.popover, app.show("remark")]).toEqual([undefined, "Bolt is missing"]);
+  await choose("pause-job");
+  expect(app.title).toBe("J-100 - Paused");
+  await app.tap("start-job");
+  await choose("leave-job");
+  expect([app.front, stored.jobStatus]).toEqual(["job-selection", "PAUSED"]);
+  await app.tap("job");
+  await choose("cancel-job");
+  await app.choose("cancelreason", "No parts");
+  await app.tap("cancel-order-button");
+  expect([app.front, stored.jobStatus]).toEqual(["job-selection", "CANCELLED"]);
+  expect(backend.sent(JobApi.finishJob)[0]!.request.completeForCurrentResource).toBe(true);
 });
