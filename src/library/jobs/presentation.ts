@@ -4,7 +4,10 @@ import { formatDisplayName } from "../formatters.ts";
 import { compareStrings, hasValue } from "../search.ts";
 
 /** How long the work takes, and how much of that is over. */
-export function timeWorkedText({ duration, workedTime }: Job): TextSource {
+export function timeWorkedText({
+  duration,
+  workedTime,
+}: Pick<Job, "duration" | "workedTime">): TextSource {
   if (!hasValue(duration)) return "";
   return hasValue(workedTime)
     ? text("zib.workedTimeOfNetDuration", duration, workedTime)

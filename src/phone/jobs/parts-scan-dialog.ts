@@ -9,7 +9,6 @@ import {
   callbackAction,
   card,
   closeDialog,
-  column,
   type DataModel,
   type DialogValues,
   type DialogView,
@@ -55,21 +54,17 @@ export function PartsScanDialog(
     id: "parts-scan-dialog",
     header: { title: bound([part], ({ displayCode, partNumber }) => displayCode || partNumber) },
     refreshAction: reloadDialogValue(partsResponse),
-    content: [
-      column({
-        content: bound([part], (one) =>
-          isAskedForBoth(one)
-            ? partSequenceScanInput(values, confirm)
-            : partSingleScanInput(values, one, confirm),
-        ),
-      }),
+    content: bound([part, additionalInformation], (one, fields) => [
+      isAskedForBoth(one)
+        ? partSequenceScanInput(values, confirm)
+        : partSingleScanInput(values, one, confirm),
       textLabel({ id: "part-information", text: "zib.part-to-scan.part-information" }),
       card({
         id: "Part-Information",
-        title: bound([part], (one) => one.partNumber),
+        title: one.partNumber,
         icon: bound(
-          [part, partNumber, isConfirmed],
-          (one, scanned, isDone) =>
+          [partNumber, isConfirmed],
+          (scanned, isDone) =>
             (isDone || scanned === one.partNumber) && {
               id: "iconorderstatus",
               glyph: "check" as const,
@@ -79,12 +74,8 @@ export function PartsScanDialog(
       }),
       textLabel({ id: "barCode-information", text: "zib.part-to-scan.barcode-information" }),
       outputField({ id: "code", label: "zib.part-to-scan.code", value: barcode }),
-      column({
-        content: bound([additionalInformation], (fields) =>
-          additionalDataControls(values, fields, true),
-        ),
-      }),
-    ],
+      ...additionalDataControls(values, fields, true),
+    ]),
     footer: actionBar({
       id: "next",
       actions: [

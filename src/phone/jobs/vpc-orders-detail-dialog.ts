@@ -111,8 +111,14 @@ function nextStep(
   parts: readonly JobPart[] | undefined,
 ): ButtonOptions | Nothing {
   const start = startJob(job, { reload: readAgain(values) });
-  const button = (id: string, action: Action, isEnabled = true): ButtonOptions => ({
+  const button = (
+    id: string,
+    action: Action,
+    isEnabled = true,
+    disabledDescription?: TextSource,
+  ): ButtonOptions => ({
     id,
+    disabledDescription,
     label: text(`${id}.button.label`),
     primary: true,
     isEnabled,
@@ -121,8 +127,13 @@ function nextStep(
   if (job.jobStatus === "NEW") return button("start-order", start);
   if (job.jobStatus !== "STARTED") return undefined;
   return job.assignedToCurrentResource
-    ? button("finish-order", finish(values, job), !!parts && !hasUnconfirmedParts(parts))
-    : button("join-order", start, !!job.canJoin);
+    ? button(
+        "finish-order",
+        finish(values, job),
+        !!parts && !hasUnconfirmedParts(parts),
+        parts ? text("open-parts") : "bxl.loading",
+      )
+    : button("join-order", start, !!job.canJoin, jobStatusText(job.jobStatus));
 }
 
 const finish = (values: Values, job: Job): Step =>
@@ -162,13 +173,13 @@ const menuEntries = (
   hasAccessRight(rights, "ZIB.YMT.JOBS.LEAVE") && {
     id: "leave-job",
     label: "zib.job-detail-dialog.leave-job.button.label",
-    isEnabled: job.jobStatus === "STARTED" && job.assignedToCurrentResource,
+    isEnabled: job.jobStatus === "STARTED" && !!job.assignedToCurrentResource,
     action: leave(values, job),
   },
   {
     id: "cancel-vpc-order",
     label: text("cancel-vpc-order.context-menu"),
-    isEnabled: job.assignedToCurrentResource,
+    isEnabled: !!job.assignedToCurrentResource,
     destructive: true,
     action: cancelWithReason(job.key, job.cancelReasons ?? [], {
       onSuccess: afterVpcOrderCancelled,

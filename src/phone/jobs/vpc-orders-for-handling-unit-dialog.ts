@@ -135,17 +135,18 @@ function jobsTab(
   name: "open" | "in-progress" | "all",
   which: Pick<ListOptions<Job>, "filter" | "sort">,
 ): Tab {
-  const texts = "zib.vpc-orders-for-handlingunit-dialog";
   const jobs = list<Job>({
     ...which,
     id: `${name}-vpc-orders`,
     data: values.jobsResponse.member("jobs"),
-    noDataInfo: { title: `${texts}.${name}-vpc-orders.list.empty-placeholder` },
+    noDataInfo: {
+      title: `zib.vpc-orders-for-handlingunit-dialog.${name}-vpc-orders.list.empty-placeholder`,
+    },
     listItem: (job, index) => jobRow(values, job, name === "all" ? index : undefined),
   });
   return {
     id: `orders-${name}`,
-    title: `${texts}.orders-${name}.segment.title`,
+    title: `zib.vpc-orders-for-handlingunit-dialog.orders-${name}.segment.title`,
     content:
       name === "all"
         ? [textInput({ id: "order-search", type: "search", data: values.search }), jobs]

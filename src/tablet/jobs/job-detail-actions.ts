@@ -1,6 +1,6 @@
 import { displayVin, formatDisplayName } from "#library/formatters.ts";
 import { pauseJob } from "#library/jobs/job-steps.ts";
-import { isMissing, openUnlessMissing } from "#library/shell/missing-dialog.ts";
+import { jobStatusText } from "#library/jobs/presentation.ts";
 import {
   type Action,
   actionBar,
@@ -12,6 +12,7 @@ import {
   type DialogValues,
   hasAccessRight,
   type Nothing,
+  openDialog,
   openPopover,
   type PopoverView,
   popoverView,
@@ -30,7 +31,7 @@ import type { Job } from "#services/jobs/jobs.ts";
 import type { ResourceInformation } from "#services/resources/resources.ts";
 import { DamageCaptureDialog } from "../openers.ts";
 import { CancelJobPopover } from "../orders/menu/cancel-order-popover.ts";
-import { allActivitiesCompleted } from "./job-detail-activities.ts";
+import { isActivityOpen } from "./job-detail-activities.ts";
 import type { JobDetailValues } from "./job-detail-values.ts";
 import { completeJob, leaveJob, startJobAction } from "./job-steps.ts";
 
@@ -55,11 +56,12 @@ function mainButton(
   information: ResourceInformation | null | undefined,
 ): ButtonOptions | Nothing {
   const { jobStatus, completeWithoutStart, assignedToCurrentResource, canJoin } = job;
-  const start = (kind: "start" | "join", isEnabled: boolean | undefined): ButtonOptions => ({
+  const start = (kind: "start" | "join", isEnabled: boolean): ButtonOptions => ({
     id: "start-job",
     label: text(`zib.job-detail-dialog.${kind}-job.button.label`, formatDisplayName(job.jobType)),
     primary: true,
     isEnabled,
+    disabledDescription: jobStatusText(jobStatus),
     action: startJobAction(job, job, information, reloadJob(values)),
   });
   switch (jobStatus) {
@@ -72,29 +74,35 @@ function mainButton(
     case "STARTED":
       return assignedToCurrentResource || completeWithoutStart
         ? completeButton(values, job)
-        : start("join", canJoin);
+        : start("join", !!canJoin);
     default:
       return undefined;
   }
 }
 
-const completeButton = (values: Values, job: Job): ButtonOptions => ({
-  id: "complete-job",
-  label: text("zib.job-detail-dialog.complete-job.button.label", formatDisplayName(job.jobType)),
-  primary: true,
-  isEnabled: isAllDone(values, job),
-  action: completeJob(job, { reload: reloadJob(values), onSuccess: returnToDialog() }),
-});
+const completeButton = (values: Values, job: Job): ButtonOptions => {
+  const open = openWork(values, job);
+  return {
+    id: "complete-job",
+    label: text("zib.job-detail-dialog.complete-job.button.label", formatDisplayName(job.jobType)),
+    primary: true,
+    isEnabled: bound([open], (work) => !work),
+    disabledDescription: open,
+    action: completeJob(job, { reload: reloadJob(values), onSuccess: returnToDialog() }),
+  };
+};
 
-/** As long as activities or check lists are still to come, nobody knows. */
-const isAllDone = ({ getActivitiesResponse, checklistResponse }: Values, { jobType }: Job) =>
+/** What still keeps the job from being completed. As long as its activities or check lists have not come, nobody knows. */
+const openWork = ({ getActivitiesResponse, checklistResponse }: Values, { jobType }: Job) =>
   bound([getActivitiesResponse, checklistResponse], (work, lists) => {
     const tabs = jobType?.jobTabs ?? [];
-    const areListsClosed = lists?.checklists.every((one) => one.checkListState !== "OPEN");
-    return (
-      (!tabs.includes("ACTIVITIES") || (!!work && allActivitiesCompleted(work.activities))) &&
-      (!tabs.includes("CHECKLISTS") || !!areListsClosed)
-    );
+    const activities = tabs.includes("ACTIVITIES") ? work?.activities.filter(isActivityOpen) : [];
+    const checkLists = tabs.includes("CHECKLISTS")
+      ? lists?.checklists.filter(({ checkListState }) => checkListState === "OPEN")
+      : [];
+    if (!activities || !checkLists) return "bxl.loading";
+    if (activities.length) return text("zib.job-detail-dialog.open-activities", activities.length);
+    return checkLists.length && text("zib.job-detail-dialog.open-checklists", checkLists.length);
   });
 
 // ---- Options
@@ -138,11 +146,10 @@ function jobOptions(
       action: openPopover({ popover: AddJobCommentPopover, parameters: { job, reload } }),
     },
     hasAccessRight(rights, "ZIB.YMT.JOBS.CAPTURE_DAMAGE") &&
-      !isMissing(DamageCaptureDialog) &&
       job.handlingUnit && {
         id: "add-hu-damage",
         label: "zib.job-detail-dialog.add-damage.button.label",
-        action: openUnlessMissing({
+        action: openDialog({
           dialog: DamageCaptureDialog,
           parameter: { vin: job.handlingUnit },
         }),

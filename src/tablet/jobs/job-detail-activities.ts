@@ -1,5 +1,6 @@
 import { formatDisplayName } from "#library/formatters.ts";
 import { findColor } from "#library/icons.ts";
+import { timeWorkedText } from "#library/jobs/presentation.ts";
 import {
   actionListItem,
   type ButtonOptions,
@@ -18,9 +19,8 @@ import { completeJob, startJobAction } from "./job-steps.ts";
 
 type Values = DialogValues<JobDetailValues>;
 
-/** Nothing is left to do; that holds for a job without activities, too. */
-export const allActivitiesCompleted = (activities: readonly Job[]): boolean =>
-  activities.every(({ jobStatus }) => jobStatus === "COMPLETED" || jobStatus === "CANCELLED");
+export const isActivityOpen = ({ jobStatus }: Job): boolean =>
+  jobStatus !== "COMPLETED" && jobStatus !== "CANCELLED";
 
 /** Somebody else is at work there, and wants no company. */
 const isTaken = ({ jobStatus, canJoin, assignedToCurrentResource }: Job) =>
@@ -41,7 +41,7 @@ export function activitiesTab(values: Values, { key, jobClassification }: Job): 
       listItem: (activity) =>
         actionListItem({
           title: formatDisplayName(activity.jobType),
-          subTitle: activity.duration ?? "-",
+          subTitle: timeWorkedText({ duration: activity.duration }) || "-",
           identifier: formatDisplayName(activity.position),
           highlighted: true,
           highlightColor: findColor(
@@ -66,7 +66,7 @@ export function activityActions(
       id: "start-activity",
       label: "zib.job-activities.start-activity.label",
       icon: { id: "start-activity-icon", glyph: "play" },
-      isEnabled: jobStatus === "NEW" || (isOthers && canJoin),
+      isEnabled: jobStatus === "NEW" || (isOthers && !!canJoin),
       action: conditionalAction([job, resourceInformation], (parent, information) => {
         // The first activity starts its job, too. Whoever has scanned the vehicle is not asked again.
         const started = [
@@ -82,8 +82,8 @@ export function activityActions(
       label: "zib.job-activities.complete-activity.label",
       icon: { id: "complete-activity-icon", glyph: "check" },
       isEnabled:
-        (jobStatus === "STARTED" && assignedToCurrentResource) ||
-        (jobStatus === "NEW" && completeWithoutStart),
+        (jobStatus === "STARTED" && !!assignedToCurrentResource) ||
+        (jobStatus === "NEW" && !!completeWithoutStart),
       action: completeJob(activity, { reload, onSuccess: reload }),
     },
   ];

@@ -68,8 +68,10 @@ test("a wheel is changed: the right vehicle, all activities, a warning that is r
 
   await app.openTab("job-activities-tab");
   for (const index of [0, 1]) {
-    expect(main("complete-job").isEnabled).toBe(false);
+    const isOn = (id: string) => app.control(id, index).isEnabled;
+    expect([main("complete-job").isEnabled, isOn("complete-activity")]).toEqual([false, false]);
     await app.tap("start-activity", index);
+    expect(isOn("start-activity")).toBe(false);
     await app.tap("complete-activity", index);
   }
   expect(app.popover).toBeUndefined();
