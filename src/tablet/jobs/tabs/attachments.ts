@@ -3,6 +3,7 @@ import {
   bound,
   type Control,
   callbackAction,
+  confirmation,
   type DialogValues,
   type Failure,
   listItem,
@@ -13,6 +14,7 @@ import {
   requestModel,
   row,
   runRequest,
+  type Step,
   setDialogValue,
   showToast,
   type Tab,
@@ -84,19 +86,33 @@ export const attachmentCard = ({
         action: openUrl({ url: content }),
       });
 
-const addPhoto = (values: Values, { key: jobKey, jobClassification }: Job, content: string) =>
-  runRequest({
+const uploadFailed = "zib.job-attachments-fragment.toast.error.photo-upload-failed";
+
+function addPhoto(values: Values, job: Job, content: string): Step {
+  const { key: jobKey, jobClassification } = job;
+  const readAgain = reloadDialogValue(values.getAttachmentsResponse);
+  return runRequest({
     request: JobApi.addJobAttachment({
       jobKey,
       attachment: { attachmentType: "PHOTO", attachmentData: content, jobClassification },
     }),
     onSuccess: ({ key }) =>
       change(values, (all) => [...all, { key, documentationType: "PHOTO", content }]),
-    onError: tellAndReadAgain(
-      values,
-      "zib.job-attachments-fragment.toast.error.photo-upload-failed",
-    ),
+    // Taken anew it would be another one, and perhaps the first has arrived.
+    onError: (failure) =>
+      failure.unreachable
+        ? [
+            confirmation({
+              title: uploadFailed,
+              confirmLabel: "zib.job-attachments-fragment.send-again",
+              cancelLabel: "zib.job-attachments-fragment.discard-photo",
+              onSuccess: callbackAction(() => addPhoto(values, job, content)),
+            }),
+            readAgain,
+          ]
+        : tellAndReadAgain(values, uploadFailed)(failure),
   });
+}
 
 const deletePhoto = (
   values: Values,

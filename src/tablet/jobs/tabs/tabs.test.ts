@@ -1,5 +1,4 @@
 import { expect, test } from "vitest";
-import { openDialog } from "#platform";
 import { drive } from "#platform/testing/drive.ts";
 import type { DocumentationType } from "#services/basics.ts";
 import { JobApi } from "#services/jobs/job-api.ts";
@@ -11,7 +10,6 @@ import { yard } from "#yard";
 import { job } from "../../../../yard/first/jobs.ts";
 import { checkList } from "../../../../yard/first/orders.ts";
 import type { YardJob } from "../../../../yard/terminal.ts";
-import { DamageCaptureDialog } from "../../openers.ts";
 import { JobDetailDialog } from "../job-detail-dialog.ts";
 import { partItemFields } from "./parts.ts";
 
@@ -242,7 +240,9 @@ test("a new damage is signed for, begins at the outline, and is there once thoug
   const { app, backend } = await technician({}, {}, rights);
   const unit = backend.terminal.units.find(({ key }) => key === vehicle)!;
   unit.damages = [];
-  await app.run(openDialog({ dialog: DamageCaptureDialog, parameter: { vin: { key: vehicle } } }));
+  await app.openTab("damages");
+  await app.tap("job-options");
+  await app.tap("add-hu-damage");
   await app.tap("butterfly-image-outline");
   expect(app.chosen("area-select")).toHaveLength(1);
   await app.choose("type-select", "02-Dent");
@@ -258,6 +258,7 @@ test("a new damage is signed for, begins at the outline, and is there once thoug
     "job-detail-dialog",
     [{ signature: "data:,~" }],
   ]);
+  expect(app.rows("damage-list")).toHaveLength(1);
 });
 
 test("documents and photos of a job: photos are added and deleted, and a refusal shows what there is", async () => {
@@ -279,7 +280,9 @@ test("documents and photos of a job: photos are added and deleted, and a refusal
   await app.tap("card-u");
   expect(app.opened).toEqual(["https://yard/u"]);
   app.photo = "data:,3";
+  backend.next(JobApi.addJobAttachment).losesAnswer();
   await app.tap("photos-add");
+  await app.answer(true);
   const photos = () =>
     stored.attachments!.flatMap((one) => (one.documentationType === "PHOTO" ? one.content : []));
   expect(photos()).toEqual(["https://yard/1", "https://yard/2", "data:,3"]);
