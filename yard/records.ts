@@ -50,7 +50,7 @@ export function whereabouts(terminal: Terminal, unit: Unit): { position?: string
 
 /** `isInside`: of a unit within another record, without its own parent and contents. */
 export function unitRecord(terminal: Terminal, unit: Unit, isInside = false): HandlingUnit {
-  const { place, planned, holds, damages, attachments, events, ...stored } = unit;
+  const { place, planned, holds, damages, attachments, events, processing, ...stored } = unit;
   const { position, slot } = whereabouts(terminal, unit);
   const record: HandlingUnit = {
     ...stored,

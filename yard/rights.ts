@@ -65,7 +65,7 @@ function updateRights(changed: Partial<HandlingUnit>): Rights {
   return changed.remark === undefined ? [] : ["ZIB.CHANGE_REMARK"];
 }
 /** On the tablet and on the phone. */
-const workshop: Rights = ["ZIB.YMT.JOBS", "ZIB.YMT.VPC"];
+const workshop: Rights = ["ZIB.YMT.JOBS", "ZIB.YMT.VPC", ...vehicleProcessing];
 const receiving: Rights = ["ZIB.WKD.ADVANCED_RECEIVE", "ZIB.YMT.RECEIVE_TRAIN"];
 
 const trainInspection: Rights = ["ZIB.TRAININSPECTION", "ZIB_TERMINAL_TAB_TRAININSPECTION"];
@@ -144,6 +144,7 @@ const rules: Record<string, Rule> = {
       : ["ZIB.YMT.ADVANCED_RECEIVE.PHOTOS"],
   "HandlingUnitApi.applyEventToHandlingUnit": ["ZIB.YMT.VIN_EVENT_APPLIER"],
   "HandlingUnitApi.changePositionsOfBlockingVehicles": ["ZIB.PARK_BLOCKED_VEHICLE"],
+  "HandlingUnitApi.changeHandlingUnitPosition": vehicleProcessing,
   "HandlingUnitApi.createHandlingUnit": (asked, desk) => {
     const scanning = positionScan(asked, desk);
     return scanning.length ? [...scanning, "ZIB.WKD.RECEIVE_CARGO"] : scanning;
@@ -185,6 +186,7 @@ const rules: Record<string, Rule> = {
     request,
   }: Asked<typeof HandlingUnitApi.updateHandlingUnit>) => updateRights(request.handlingUnit),
   "HandlingUnitApi.updateTrailer": ["ZIB.UPDATE_TRAILER"],
+  "HandlingUnitApi.updateVpcRemark": vehicleProcessing,
   "HandlingUnitApi.vpcBlackboxEntrance": ["ZIB.YMT.VPC_BLACKBOX"],
   "HandlingUnitApi.vpcBlackboxExit": ["ZIB.YMT.VPC_BLACKBOX"],
   "HandlingUnitApi.vpcBlackboxGetNextPosition": ["ZIB.YMT.VPC_BLACKBOX"],
@@ -194,7 +196,7 @@ const rules: Record<string, Rule> = {
   "JobApi.addCommentToJob": ["ZIB.YMT.JOBS.ADD_COMMENT"],
   "JobApi.cancelJob": workshop,
   "JobApi.confirmPart": workshop,
-  "JobApi.createJob": ["ZIB.ORDER_DETAIL.BOOK_AD_HOC_JOBS"],
+  "JobApi.createJob": ["ZIB.ORDER_DETAIL.BOOK_AD_HOC_JOBS", ...vehicleProcessing],
   "JobApi.finishJob": ({ jobKey, request }: Asked<typeof JobApi.finishJob>, { terminal }: Desk) =>
     request.completeForCurrentResource && !findJob(terminal, jobKey).completeWithoutStart
       ? ["ZIB.YMT.JOBS.LEAVE"]

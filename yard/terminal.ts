@@ -4,6 +4,7 @@ import type {
   AdditionalDataValue,
   CodeAndName,
   DateTime,
+  DialogConfiguration,
   DocumentationType,
   GpsCoordinates,
   Photo,
@@ -145,6 +146,14 @@ export interface Unit
   damages: StoredDamage[];
   attachments?: Photo[];
   events?: UnitEvent[];
+  processing?: UnitProcessing;
+}
+/** What the bays are told of a vehicle. */
+export interface UnitProcessing {
+  /** Those of one group come in one after the other. */
+  group?: string;
+  remark?: string;
+  documents?: Attachment[];
 }
 export interface UnitEvent {
   event: string;
@@ -398,6 +407,8 @@ export interface Terminal {
   trainInspections: YardTrainInspection[];
   orders: YardOrder[];
   jobs: YardJob[];
+  /** What the office wants to see of a vehicle at its bay. */
+  vehicleDetail: DialogConfiguration;
   railPlans: YardRailPlan[];
   railCars: RailCar[];
   railCarTypes: RailCarType[];

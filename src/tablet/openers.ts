@@ -4,10 +4,6 @@
 
 import { missingDialog } from "#library/shell/missing-dialog.ts";
 import { lazyDialog, lazyPopover } from "#platform";
-import type {
-  VehicleDetailParameters,
-  VehicleSelectionParameters,
-} from "./bay/vehicle-detail-values.ts";
 
 // Breaks, waiting and small tools
 /** No dialog of its own, but a popover above the one in front. */
@@ -95,8 +91,12 @@ export const DamageCaptureDialog = lazyDialog(
 );
 export const VehicleScanDialog = missingDialog();
 export const NextBestVehicleDialog = missingDialog();
-export const VpcVehicleSelectionDialog = missingDialog<VehicleSelectionParameters>();
-export const VehicleDetailDialog = missingDialog<VehicleDetailParameters>();
+export const VpcVehicleSelectionDialog = lazyDialog(
+  async () => (await import("./bay/vehicle-selection-dialog.ts")).VpcVehicleSelectionDialog,
+);
+export const VehicleDetailDialog = lazyDialog(
+  async () => (await import("./bay/vehicle-detail-dialog.ts")).VehicleDetailDialog,
+);
 export const VpcBlackboxDialog = lazyDialog(
   async () => (await import("./bay/blackbox-dialog.ts")).VpcBlackboxDialog,
 );

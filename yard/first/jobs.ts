@@ -1,3 +1,4 @@
+import type { DialogConfiguration } from "#services/basics.ts";
 import type { JobType } from "#services/jobs/jobs.ts";
 import type { YardJob } from "../terminal.ts";
 import { vin } from "./units.ts";
@@ -28,6 +29,22 @@ export const activity = (key: string, name: string, more: Partial<YardJob> = {})
     duration: 10,
     ...more,
   });
+
+export const vehicleDetail = (): DialogConfiguration => ({
+  tabs: ["JobsAtPosition", "OtherJobs", "PartsAtPosition", "Details", "Damages", "Documentation"],
+  actions: [
+    "AdHocJob",
+    "MoveOutVehicle",
+    "MoveOutAndNextVehicle",
+    "StartStopJob",
+    "CompleteJob",
+    "ShowJobDetail",
+    "ChangePosition",
+    "AddDamage",
+    "EditVehicleRemark",
+  ],
+  dynamicControls: ["VehicleRemark"],
+});
 
 const wheelChange: JobType = {
   code: "WHEELS",

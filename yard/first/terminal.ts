@@ -5,7 +5,7 @@ import { catalogues } from "./catalogues.ts";
 import { deliveries, loadingSites } from "./deliveries.ts";
 import { gateTasks } from "./gate.ts";
 import { bookings } from "./general-cargo.ts";
-import { jobs } from "./jobs.ts";
+import { jobs, vehicleDetail } from "./jobs.ts";
 import { orders, standingOrderGroups } from "./orders.ts";
 import { parts } from "./parts.ts";
 import { featureFlags, people, resources, roles } from "./people.ts";
@@ -30,6 +30,7 @@ export const firstTerminal = (): Terminal => ({
   trainInspections: [],
   orders: orders(),
   jobs: jobs(),
+  vehicleDetail: vehicleDetail(),
   railPlans: railPlans(),
   railCars: railCars(),
   railCarTypes: railCarTypes(),

@@ -94,8 +94,10 @@ export const units = (): Unit[] => [
   vehicle(8, { trip: "VS1" }, { handlingUnitStatus: "ANNOUNCED" }),
   vehicle(9, { trip: "W1" }, { handlingUnitStatus: "ANNOUNCED" }),
   vehicle(10, { position: "V1" }, boundFor("BRV")),
-  vehicle(11, { position: "V0" }),
+  vehicle(11, { position: "V0" }, { processing: { group: "PDI", remark: "Keys at the gate" } }),
   vehicle(12, { position: "L1" }),
+  vehicle(13, { position: "V0" }, { processing: { group: "PDI" } }),
+  vehicle(14, { position: "V0" }),
   unit({
     key: "TRL-1",
     type: "TRAILER",

@@ -1,5 +1,6 @@
 import type { Desk } from "../desk.ts";
 import { actions } from "./actions.ts";
+import { bays } from "./bays.ts";
 import { beds } from "./beds.ts";
 import { blockingVehicles } from "./blocking-vehicles.ts";
 import { breaks } from "./breaks.ts";
@@ -48,6 +49,7 @@ import { visits } from "./visits.ts";
 const subjects = [
   actions,
   trailers,
+  bays,
   beds,
   blockingVehicles,
   breaks,

@@ -1,5 +1,5 @@
 import type { FinishJobRequest, JobApi } from "#services/jobs/job-api.ts";
-import type { Job } from "#services/jobs/jobs.ts";
+import type { Job, JobLists } from "#services/jobs/jobs.ts";
 import {
   type Desk,
   findByCode,
@@ -48,6 +48,7 @@ export function jobRecord(stored: YardJob, desk: Desk): Job {
     endPosition: place,
     handlingUnit: unitRecord(terminal, findByKey(terminal.units, unit, "Unit")),
     assignedToCurrentResource: worksOn(stored, desk),
+    canStart: record.canStart ?? (!isOver(stored) && stored.jobStatus !== "BLOCKED"),
   };
 }
 
@@ -55,6 +56,20 @@ const isMine = (one: YardJob, desk: Desk) =>
   !isOver(one) &&
   (worksOn(one, desk) || (!!desk.resource && one.plannedFor === desk.resource.resourceCode));
 export const jobsOf = (desk: Desk) => desk.terminal.jobs.filter((one) => isMine(one, desk));
+
+function listsOf(jobs: readonly YardJob[], desk: Desk): JobLists {
+  const isFree = (one: YardJob) =>
+    !isMine(one, desk) &&
+    !one.plannedFor &&
+    (one.jobStatus === "NEW" || one.jobStatus === "PAUSED");
+  const records = (belongs: (one: YardJob) => boolean) =>
+    jobs.filter(belongs).map((one) => jobRecord(one, desk));
+  return {
+    myJobs: records((one) => isMine(one, desk)),
+    openJobs: records(isFree),
+    otherJobs: records((one) => !isMine(one, desk) && !isFree(one)),
+  };
+}
 
 function start(started: YardJob, desk: Desk) {
   const resource = workedResource(desk);
@@ -101,20 +116,12 @@ function finish(
 
 export const jobs = {
   JobApi: {
-    getJobs(_, desk) {
-      const { jobs } = desk.terminal;
-      const isFree = (one: YardJob) =>
-        !isMine(one, desk) &&
-        !one.plannedFor &&
-        (one.jobStatus === "NEW" || one.jobStatus === "PAUSED");
-      const records = (belongs: (one: YardJob) => boolean) =>
-        jobs.filter(belongs).map((one) => jobRecord(one, desk));
-      return {
-        myJobs: records((one) => isMine(one, desk)),
-        openJobs: records(isFree),
-        otherJobs: records((one) => !isMine(one, desk) && !isFree(one)),
-      };
-    },
+    getJobs: (_, desk) => listsOf(desk.terminal.jobs, desk),
+    getOpenJobs: ({ huKey }, desk) =>
+      listsOf(
+        desk.terminal.jobs.filter(({ unit }) => unit === huKey),
+        desk,
+      ),
     getJobsForUsecase: ({ huKeys }, desk) => ({
       jobs: desk.terminal.jobs
         .filter(({ unit }) => huKeys.includes(unit))

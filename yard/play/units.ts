@@ -36,7 +36,7 @@ const searchOrCreate = (asked: { search: string }, desk: Desk): HandlingUnitSear
   return { ...found, createHandlingUnit: !found.handlingUnits?.length };
 };
 
-function shownData(unit: Unit | undefined): AdditionalDataDefinition[] {
+export function shownData(unit: Unit | undefined): AdditionalDataDefinition[] {
   const fields = {
     Colour: unit?.color,
     Fuel: unit?.fuelType?.name,

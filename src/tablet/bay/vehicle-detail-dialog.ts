@@ -54,7 +54,11 @@ export function VehicleDetailDialog(
       [shownParts(dialogConfig)],
       (parts) =>
         parts &&
-        tabView({ selectedTab, tabs: vehicleDetailTabs({ values, parts, atWork, isTechnician }) }),
+        tabView({
+          id: "vehicle-tabs",
+          selectedTab,
+          tabs: vehicleDetailTabs({ values, parts, atWork, isTechnician }),
+        }),
     ),
   });
 }

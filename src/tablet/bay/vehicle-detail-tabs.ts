@@ -20,6 +20,7 @@ import { partItemFields } from "../jobs/tabs/parts.ts";
 import { type AtWork, damageActions, detailActions } from "./vehicle-actions.ts";
 import { type VehicleDetailParts, VehicleDetailTab } from "./vehicle-detail-config.ts";
 import type { VehicleDetail } from "./vehicle-detail-values.ts";
+import { jobsAtPositionTab, openJobsTab, otherJobsTab } from "./vehicle-jobs.ts";
 
 export interface TabOptions {
   values: VehicleDetail;
@@ -28,7 +29,10 @@ export interface TabOptions {
   isTechnician: boolean;
 }
 
-const tabs: Partial<Record<keyof typeof VehicleDetailTab, (options: TabOptions) => Tab>> = {
+const tabs: Record<keyof typeof VehicleDetailTab, (options: TabOptions) => Tab> = {
+  JobsAtPosition: jobsAtPositionTab,
+  OpenJobs: openJobsTab,
+  OtherJobs: otherJobsTab,
   PartsAtPosition: partsTab,
   Details: detailsTab,
   Damages: damagesTab,
@@ -36,7 +40,7 @@ const tabs: Partial<Record<keyof typeof VehicleDetailTab, (options: TabOptions) 
 };
 /** Only those that are listed are made at all. */
 export const vehicleDetailTabs = (options: TabOptions): (Tab | Nothing)[] =>
-  Object.values(VehicleDetailTab).map((name) => options.parts.tabs[name] && tabs[name]?.(options));
+  Object.values(VehicleDetailTab).map((name) => options.parts.tabs[name] && tabs[name](options));
 
 function partsTab({ values }: TabOptions): Tab {
   return {
