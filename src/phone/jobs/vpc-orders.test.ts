@@ -107,3 +107,19 @@ test("a job that somebody else has finished is refused once, and then offered no
     [],
   ]);
 });
+
+test("a job that was just started can be given back, and its vehicle's list is read again", async () => {
+  const { app, jobs } = await technician({
+    cancelReasons: [{ code: "X", displayText: "No parts", requiresRemark: false }],
+  });
+  await app.tap("vpc-order");
+  await app.tap("start-order");
+  app.openContextMenu();
+  await app.chooseEntry("cancel-vpc-order");
+  await app.tap("save");
+  expect([app.front, jobs[0]!.jobStatus, app.rows("open-vpc-orders")]).toEqual([
+    "vpc-orders-for-handlingunit-dialog",
+    "CANCELLED",
+    [],
+  ]);
+});

@@ -11,6 +11,7 @@ import {
   closePopover,
   type DialogValues,
   hasAccessRight,
+  jointLoad,
   type Nothing,
   openDialog,
   openPopover,
@@ -27,7 +28,7 @@ import {
   textArea,
 } from "#platform";
 import { JobApi } from "#services/jobs/job-api.ts";
-import type { Job } from "#services/jobs/jobs.ts";
+import type { Job, JobTab } from "#services/jobs/jobs.ts";
 import type { ResourceInformation } from "#services/resources/resources.ts";
 import { DamageCaptureDialog } from "../openers.ts";
 import { CancelJobPopover } from "../orders/menu/cancel-order-popover.ts";
@@ -93,17 +94,22 @@ const completeButton = (values: Values, job: Job): ButtonOptions => {
 };
 
 /** What still keeps the job from being completed. As long as its activities or check lists have not come, nobody knows. */
-const openWork = ({ getActivitiesResponse, checklistResponse }: Values, { jobType }: Job) =>
-  bound([getActivitiesResponse, checklistResponse], (work, lists) => {
-    const tabs = jobType?.jobTabs ?? [];
-    const activities = tabs.includes("ACTIVITIES") ? work?.activities.filter(isActivityOpen) : [];
-    const checkLists = tabs.includes("CHECKLISTS")
+function openWork({ getActivitiesResponse, checklistResponse }: Values, { jobType }: Job) {
+  const hasTab = (tab: JobTab) => !!jobType?.jobTabs?.includes(tab);
+  const load = jointLoad(
+    ...(hasTab("ACTIVITIES") ? [getActivitiesResponse] : []),
+    ...(hasTab("CHECKLISTS") ? [checklistResponse] : []),
+  );
+  return bound([getActivitiesResponse, checklistResponse, load], (work, lists, state) => {
+    const activities = hasTab("ACTIVITIES") ? work?.activities.filter(isActivityOpen) : [];
+    const checkLists = hasTab("CHECKLISTS")
       ? lists?.checklists.filter(({ checkListState }) => checkListState === "OPEN")
       : [];
-    if (!activities || !checkLists) return "bxl.loading";
+    if (!activities || !checkLists) return state === "failed" ? "bxl.notLoaded" : "bxl.loading";
     if (activities.length) return text("zib.job-detail-dialog.open-activities", activities.length);
     return checkLists.length && text("zib.job-detail-dialog.open-checklists", checkLists.length);
   });
+}
 
 // ---- Options
 

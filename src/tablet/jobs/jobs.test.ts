@@ -241,3 +241,18 @@ test("the options: he pauses, comments, leaves and gives back his job", async ()
   expect([app.front, stored.jobStatus]).toEqual(["job-selection", "CANCELLED"]);
   expect(backend.sent(JobApi.finishJob)[0]!.request.completeForCurrentResource).toBe(true);
 });
+
+test("activities that can't be read keep the job open, and the button says so", async () => {
+  const { app, backend, main } = await technician({
+    jobType: wheelChange("ACTIVITIES"),
+    jobStatus: "STARTED",
+    workers: ["TEC-1"],
+  });
+  backend.next(JobApi.getActivitiesByJob).fails({ message: "Busy" });
+  await app.tap("job");
+  expect([main("complete-job").isEnabled, app.show("complete-job", "disabledDescription")]).toEqual(
+    [false, "Can't be shown now"],
+  );
+  await app.refresh();
+  expect(main("complete-job").isEnabled).toBe(true);
+});
