@@ -20,7 +20,6 @@ import {
   returnToDialog,
   row,
   runRequest,
-  type Source,
   showToast,
   stateItem,
   type TextSource,
@@ -59,8 +58,8 @@ interface CheckListOptions {
   job: ChecklistJob;
   checkList: CheckList;
   confirmLabel: TextSource;
-  /** Without it the list can be confirmed as soon as it is complete. */
-  mayConfirm?: Source<unknown>;
+  /** Why the list can't be confirmed, however complete it is. */
+  obstacle?: TextSource;
   /** Follows whatever the backend says of the list. */
   changed?: (checkList: CheckList) => Action | Nothing;
 }
@@ -68,7 +67,7 @@ interface CheckListOptions {
 /** Answers the points of one check list, then confirms it. */
 export function checkListDialog(
   values: Values,
-  { id, job, checkList: opened, confirmLabel, mayConfirm = true, changed }: CheckListOptions,
+  { id, job, checkList: opened, confirmLabel, obstacle, changed }: CheckListOptions,
 ): DialogView {
   const { checkList, checklistsResponse } = values;
   const answers = checkListAnswers(values, opened);
@@ -182,9 +181,10 @@ export function checkListDialog(
             primary: true,
             useDialogValidation: true,
             isEnabled: bound(
-              [mayConfirm, ...list.checkListItems.map(answers.answerTo)],
-              (mayBe) => mayBe && canConfirmChecklist(answers.asAnswered(list)),
+              [obstacle, ...list.checkListItems.map(answers.answerTo)],
+              (reason) => !reason && canConfirmChecklist(answers.asAnswered(list)),
             ),
+            disabledDescription: obstacle,
             action: save(true),
           },
         ],

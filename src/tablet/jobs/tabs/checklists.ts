@@ -81,6 +81,7 @@ export const JobChecklistConfirmDialog = (
     job: { jobKey: job.key, jobClassification: job.jobClassification },
     checkList,
     confirmLabel: "zib.job-checklists.job-checklist-confirm-dialog.confirm.button",
-    mayConfirm: job.jobStatus === "STARTED",
+    obstacle:
+      job.jobStatus !== "STARTED" && "zib.job-checklists.job-checklist-confirm-dialog.not-started",
     changed: (changed) => keepIn(checklistResponse, changed),
   });
