@@ -1,8 +1,7 @@
 // The tablet's dialogs that menu and routing open, each fetched with its first use. To add one, put in its line
 //     export const EndBreakDialog = lazyDialog(async () => (await import("./session/end-break-dialog.ts")).EndBreakDialog);
-// Its menu entry appears by itself. While a dialog is missing, the start dialog opens in its place.
+// Its menu entry appears by itself.
 
-import { missingDialog } from "#library/shell/missing-dialog.ts";
 import { lazyDialog, lazyPopover } from "#platform";
 
 // Breaks, waiting and small tools
@@ -89,8 +88,12 @@ export const JobSelectionDialog = lazyDialog(
 export const DamageCaptureDialog = lazyDialog(
   async () => (await import("./damages/damage-capture-dialog.ts")).DamageCaptureDialog,
 );
-export const VehicleScanDialog = missingDialog();
-export const NextBestVehicleDialog = missingDialog();
+export const VehicleScanDialog = lazyDialog(
+  async () => (await import("./bay/vehicle-scan-dialog.ts")).VehicleScanDialog,
+);
+export const NextBestVehicleDialog = lazyDialog(
+  async () => (await import("./bay/next-best-vehicle-dialog.ts")).NextBestVehicleDialog,
+);
 export const VpcVehicleSelectionDialog = lazyDialog(
   async () => (await import("./bay/vehicle-selection-dialog.ts")).VpcVehicleSelectionDialog,
 );
