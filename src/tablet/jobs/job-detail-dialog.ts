@@ -1,8 +1,10 @@
 import { displayNameOf, formatDisplayName } from "#library/formatters.ts";
 import { getColor } from "#library/icons.ts";
+import { loadNotice } from "#library/load-notice.ts";
 import {
   actionBar,
   bound,
+  type DataModel,
   type DialogValues,
   type DialogView,
   dialogView,
@@ -34,11 +36,10 @@ export function JobDetailDialog(
     id: "job-detail-dialog",
     markForGoBackAction: true,
     header: {
-      title: bound(
-        [job],
-        (shown) =>
-          shown &&
-          text(`zib.job-detail-dialog.jobStatus.${shown.jobStatus}.title`, displayNameOf(shown)),
+      title: bound([job], (shown) =>
+        shown
+          ? text(`zib.job-detail-dialog.jobStatus.${shown.jobStatus}.title`, displayNameOf(shown))
+          : jobKey,
       ),
       ribbon: bound(
         [job],
@@ -52,7 +53,9 @@ export function JobDetailDialog(
     },
     refreshAction: [reloadDialogValue(job), reloadDialogValue(resourceInformation)],
     onShow: (isFirst, reloadHint) => !isFirst && reloadAfter(values, reloadHint),
-    content: bound([job], (shown) => shown && jobDetailTabs(values, shown)),
+    content: bound([job], (shown) =>
+      shown ? jobDetailTabs(values, shown) : loadNotice(job as DataModel<unknown>),
+    ),
     footer: actionBar({ id: "job-detail-action-bar", actions: jobActions(values) }),
   });
 }

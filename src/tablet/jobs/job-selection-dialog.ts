@@ -5,6 +5,7 @@ import {
   formatMakeAndModel,
 } from "#library/formatters.ts";
 import { findColor } from "#library/icons.ts";
+import { loadNotice } from "#library/load-notice.ts";
 import { reloadOnReturn } from "#library/reload-on-return.ts";
 import { matchesSearch } from "#library/search.ts";
 import {
@@ -72,14 +73,18 @@ export function JobSelectionDialog(values: DialogValues<JobSelectionValues>): Di
     header: { title: "zib.job-selection-dialog.title" },
     refreshAction: reloadDialogValue(jobsResponse),
     onShow: reloadOnReturn(jobsResponse),
-    content: tabView({
-      selectedTab: selectedSegment,
-      tabs: bound([jobsResponse], (lists) => [
-        segment("my-jobs", lists?.myJobs, myJobSearch),
-        segment("open-jobs", lists?.openJobs, openJobSearch),
-        segment("other-jobs", lists?.otherJobs, otherJobSearch),
-      ]),
-    }),
+    content: [
+      tabView({
+        selectedTab: selectedSegment,
+        hidden: bound([jobsResponse], (lists) => !lists),
+        tabs: bound([jobsResponse], (lists) => [
+          segment("my-jobs", lists?.myJobs, myJobSearch),
+          segment("open-jobs", lists?.openJobs, openJobSearch),
+          segment("other-jobs", lists?.otherJobs, otherJobSearch),
+        ]),
+      }),
+      loadNotice(jobsResponse as DataModel<unknown>),
+    ],
   });
 }
 

@@ -242,17 +242,31 @@ test("the options: he pauses, comments, leaves and gives back his job", async ()
   expect(backend.sent(JobApi.finishJob)[0]!.request.completeForCurrentResource).toBe(true);
 });
 
-test("activities that can't be read keep the job open, and the button says so", async () => {
+test("what can't be read is said: the job, and its activities, which keep it open", async () => {
   const { app, backend, main } = await technician({
     jobType: wheelChange("ACTIVITIES"),
     jobStatus: "STARTED",
     workers: ["TEC-1"],
   });
+  backend.next(JobApi.getJob).fails({ message: "Busy" });
   backend.next(JobApi.getActivitiesByJob).fails({ message: "Busy" });
   await app.tap("job");
+  expect([app.title, app.show("load-notice", "title")]).toEqual(["J-100", "Can't be shown now"]);
+  await app.refresh();
   expect([main("complete-job").isEnabled, app.show("complete-job", "disabledDescription")]).toEqual(
     [false, "Can't be shown now"],
   );
   await app.refresh();
   expect(main("complete-job").isEnabled).toBe(true);
+});
+
+test("a second tap neither completes the job that the first one has started, nor agrees to a warning", async () => {
+  const { app, backend, stored } = await technician({ warning: "Torque not recorded" });
+  await app.tap("job");
+  await app.tap("start-job");
+  await app.tapAgain("complete-job");
+  expect(backend.sent(JobApi.finishJob)).toEqual([]);
+  await app.tap("complete-job");
+  await app.tapAgain("finish-order");
+  expect([app.popover, stored.jobStatus]).toEqual(["finish-job", "STARTED"]);
 });
