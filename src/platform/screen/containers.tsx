@@ -2,8 +2,8 @@ import { useLayoutEffect, useRef } from "preact/hooks";
 import { textOf } from "../models/bound.ts";
 import { read } from "../models/readable.ts";
 import type * as view from "../views/containers.ts";
-import { openTab, openTabOf, tabsOf } from "../views/containers.ts";
-import type { ResolvedControl } from "../views/resolve.ts";
+import { openTab, openTabOf, tabFooterOf, tabsOf } from "../views/containers.ts";
+import { part, type ResolvedControl } from "../views/resolve.ts";
 import { pressable } from "./buttons.tsx";
 import { type Drawing, drawAll } from "./draw.tsx";
 import { classes, colorClass, IconOf } from "./icon.tsx";
@@ -93,6 +93,8 @@ const Panel: Drawing<typeof view.panel> = ({ control }) => {
 
 const TabView: Drawing<typeof view.tabView> = ({ control }) => {
   const open = openTabOf(control);
+  // The page has a place of its own for that footer.
+  const isOnPage = part(control.surface, "content").some(({ path }) => path === control.path);
   const bar = useRef<HTMLDivElement>(null);
   const shown = useRef(open?.place);
   useLayoutEffect(() => {
@@ -121,7 +123,7 @@ const TabView: Drawing<typeof view.tabView> = ({ control }) => {
         })}
       </div>
       {drawAll(control.inside(open.place))}
-      {drawAll(control.inside(`${open.place} footer`))}
+      {!isOnPage && drawAll(tabFooterOf(control))}
     </>
   );
 };

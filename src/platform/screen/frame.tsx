@@ -6,6 +6,7 @@ import { dismissPopover, goBack } from "../dialogs/input.ts";
 import type { Surface } from "../dialogs/surface.ts";
 import { textOf } from "../models/bound.ts";
 import { read } from "../models/readable.ts";
+import { tabFooterOf } from "../views/containers.ts";
 import type { Glyph } from "../views/icons.ts";
 import {
   menuOf,
@@ -126,10 +127,16 @@ const SheetHead = ({ title, description }: { title: string; description: string 
     </header>
   ) : null;
 
+/** What can be done on a tab stays under the thumb, however long its list is, and messages keep off it. */
+const tabFooters = (surface: Surface) =>
+  part(surface, "content").flatMap((control) =>
+    control.kind.name === "tabView" ? tabFooterOf(control as ResolvedControl<never>) : [],
+  );
+
 /** An `actionBar` draws its own footer; whatever else stands there gets one. A row there is that bar itself. */
 const Footer = ({ surface }: { surface: Surface }) =>
   useWhileInFront(surface, () => {
-    const controls = part(surface, "footer")
+    const controls = [...tabFooters(surface), ...part(surface, "footer")]
       .flatMap((control) => (control.kind.name === "row" ? control.inside("content") : control))
       .filter((control) => !control.isHidden);
     const bars = controls.filter(({ kind }) => kind.name === "actionBar");

@@ -119,6 +119,10 @@ export function openTabOf(view: ResolvedControl<TabViewOptions>): PlacedTab | un
     tabs[0]
   );
 }
+export function tabFooterOf(view: ResolvedControl<TabViewOptions>): ResolvedControl[] {
+  const open = openTabOf(view);
+  return open ? view.inside(`${open.place} footer`) : [];
+}
 export function openTab(view: ResolvedControl<TabViewOptions>, { id, place }: PlacedTab) {
   enter(view, place, view.own("place"));
   enter(view, id, selectedTabOf(view));

@@ -210,6 +210,32 @@ test("of several ad-hoc orders none is made twice, and the next form begins anew
   expect(made().slice(3)).toEqual(["WASH", "CHARGE", "WASH"]);
 });
 
+test("a scanned vehicle is taken to the bay once, and a code that is none moves nothing", async () => {
+  const { app, backend, texts } = await bay();
+  await app.openTab("handling-units-at-position");
+  await app.scan("NOBODY");
+  expect(app.toasts).toHaveLength(1);
+  app.scanNow(vin(23));
+  await app.scan(vin(23));
+  expect(backend.sent(HandlingUnitApi.handlingUnitPositionChange)).toEqual([
+    { key: vin(23), positionChangeParameter: {} },
+  ]);
+  expect(texts("handling-units-at-position-list", "subTitle")).toContain(vin(23));
+});
+
+test("a new position whose answer got lost is seen, also when the user gives up", async () => {
+  const { app, backend, openVehicle } = await bay();
+  await openVehicle();
+  await app.openTab("details");
+  await app.tap("change-position");
+  await app.choose("new-position", "Lane B1");
+  backend.next(HandlingUnitApi.changeHandlingUnitPosition).losesAnswer();
+  await app.tap("confirm");
+  expect([app.popover, app.toasts.length]).toEqual(["change-position-popover", 1]);
+  await app.goBack();
+  expect(app.title).toBe("Lane B1");
+});
+
 test("a new remark replaces the one that is stored, and stands in the details", async () => {
   const { app, backend, openVehicle } = await bay({ actions: ["EditVehicleRemark"] });
   await openVehicle();

@@ -24,6 +24,8 @@ export const changePosition: VehicleAction = ({ vehicle, refresh }) => ({
   action: openPopover({
     popover: ChangePositionPopover,
     parameters: { handlingUnit: vehicle, successActions: [refresh] },
+    // A change whose answer was lost may have been carried out.
+    onError: refresh,
   }),
 });
 

@@ -31,6 +31,8 @@ export const editVehicleRemark: VehicleAction = ({ vehicle, values, refresh }) =
         oldRemark: values.huDetailsResponse.value?.vpcRemark,
         successActions: [refresh],
       },
+      // One whose answer was lost may have been stored.
+      onError: refresh,
     }),
   ),
 });
