@@ -1,6 +1,5 @@
 import { isYzfSystem } from "#library/session/system-type.ts";
 import { entry, logoutResultAction, menuFooter, menuHeader, opens } from "#library/shell/menu.ts";
-import { isMissing } from "#library/shell/missing-dialog.ts";
 import { isTrailerMenuHidden } from "#library/trailers/trailer-menu.ts";
 import { StockCheckUseCase } from "#library/yard/stock-check-use-case.ts";
 import {
@@ -71,8 +70,8 @@ const worksWithTrailers = (rights: RoleAccessItem[]) => !isTrailerMenuHidden(tra
 // biome-ignore format: a table is read by its lines
 const work = [
   entry("motion-detection-test", "Motion Detection Test", "bolt", "ZIB.MOTION_DETECTION_TEST", dialogs.MotionDetectionTestDialog),
-  entry("zj-next-order", "zib.nextOrder", "order", "ZIB.ZJ.BEST_ORDER", !isMissing(dialogs.OrderDetailDialog) && nextOrder),
-  entry("start-free-loading", "zib.startfreeloading", "list", startsFreeLoading, !isMissing(dialogs.FreeLoadOrdersDialog) && availableOrdersMenuAction),
+  entry("zj-next-order", "zib.nextOrder", "order", "ZIB.ZJ.BEST_ORDER", nextOrder),
+  entry("start-free-loading", "zib.startfreeloading", "list", startsFreeLoading, availableOrdersMenuAction),
   entry("home", "Home", "board", "ZIB.SHOW_MENU", dialogs.YmtHomeDialog),
   entry("next-picking-tourlist", "zib.mainmenu.next-picking-tour-list.label", "list", "ZIB.PICKINGTOUR.SHOWTOUR", dialogs.NextPickingTourListDialog),
   entry("current-picking-tour", "zib.mainmenu.current-picking-tour.label", "checklist", "ZIB.PICKINGTOUR.ADDITEM", dialogs.CurrentPickingTourDialog),
@@ -99,7 +98,7 @@ const useCases = [
   entry("new-create-work-order", "zib.main-menu.use-cases-menu.new-create-order.menu-entry", "plus", "ZIB.NEW_CREATE_ORDER", opens(dialogs.ChooseCreateOrderTypeDialog, { selectedHandlingUnit: null, vinInformationView: false })),
   entry("create-service-order", "zib.main-menu.use-cases-menu.new-create-serviceOrder.menu-entry", "wrench", "ZIB.SERVICE_ORDER_HANDLING", dialogs.ServiceOrderVinInformationDialog),
   entry("create-position-scan", "zib.positionScan", "lane", "ZIB.YMT.POSITIONSCAN", opens(dialogs.CreatePositionScanDialog, { withDamage: false, isMultipleBlockSelectionEnabled: false })),
-  entry("create-position-scan_with_damage", "zib.positionScanWithDamage", "lane", "ZIB.YMT.POSITIONSCAN_WITH_DAMAGE", !isMissing(dialogs.CreatePositionScanDialog) && positionScanWithDamage),
+  entry("create-position-scan_with_damage", "zib.positionScanWithDamage", "lane", "ZIB.YMT.POSITIONSCAN_WITH_DAMAGE", positionScanWithDamage),
   entry("accept-bundle", "zib.mainmenu.prepare-bundle.ACCEPT.label", "box", "ZIB.ACCEPT_BUNDLE", opens(dialogs.PrepareBundleDialog, { useCase: BundleUseCase.ACCEPT })),
   entry("select-add-or-remove-package", "zib.mainmenu.select-add-or-remove-package.label", "box", "ZIB.ADD_OR_REMOVE_PACKAGE", dialogs.SelectAddOrRemovePackageDialog),
   entry("receive-container", "zib.mainmenu.receive-container.label", "container", "ZIB.RECEIVE_CONTAINER", dialogs.ReceiveContainerPrepareDialog),
@@ -119,7 +118,7 @@ const useCases = [
   entry("current-deliveries", "zib.currentDeliveries", "truck", "ZIB.LOADINGSITE", dialogs.CurrentDeliveriesDialog),
   entry("entry-exit-deliveries", "zib.entryExitDelivery", "truck", "ZIB.LOADINGSITE_ENTRY_EXIT", dialogs.EntryExitDeliveriesDialog),
   entry("current-gate-tasks", "zib.main-menu.action-menu.current-gate-tasks.menu-emtry", "checklist", "ZIB.LOADINGSITE_ENTRY_EXIT_TASKS", dialogs.CurrentGateTasksDialog),
-  entry("assigned-orders", "zib.orders", "order", "ZIB.LOADINGSITE_ORDERS", !isMissing(dialogs.AssignedOrdersDialog) && assignedOrders),
+  entry("assigned-orders", "zib.orders", "order", "ZIB.LOADINGSITE_ORDERS", assignedOrders),
   entry("trailer", "zib.trailer", "trailer", worksWithTrailers, dialogs.TrailerMenuDialog),
   entry("order-content-management", "zib.order-content-management", "edit", "ZIB.ORDER_CONTENT_MANAGEMENT", dialogs.ContentOrderSelectDialog),
   entry("finde_vehicle", "zib.findHandlingUnit", "search", "ZIB.WKD.FIND_VEHICLE", dialogs.FindHandlingUnitScanDialog),

@@ -1,5 +1,4 @@
 import { entry, logoutResultAction, menuFooter, menuHeader, opens } from "#library/shell/menu.ts";
-import { isMissing } from "#library/shell/missing-dialog.ts";
 import { isTrailerMenuHidden } from "#library/trailers/trailer-menu.ts";
 import {
   type Action,
@@ -32,7 +31,7 @@ const worksWithTrailers = (rights: RoleAccessItem[]) => !isTrailerMenuHidden(tra
 // biome-ignore format: a table is read by its lines
 const work = [
   entry("motion-detection-test", "Motion Detection Test", "bolt", "ZIB.MOTION_DETECTION_TEST", dialogs.MotionDetectionTestDialog),
-  entry("orders", "zib.orders", "order", "ZIB_TERMINAL_TAB_ORDER", !isMissing(dialogs.AssignedOrdersDialog) && orders),
+  entry("orders", "zib.orders", "order", "ZIB_TERMINAL_TAB_ORDER", orders),
   entry("collective-order-start", "zib.mainmenu.collective-order-start.label", "order", "ZIB.COLLECTIVE_ORDER", dialogs.CollectiveOrderStartDialog),
   entry("start-loading-handlingunit", "zib.mainmenu.start-loading-handlingunit.label", "up", "ZIB.START_LOADING_HU", dialogs.StartLoadingHandlingUnitDialog),
   entry("start-unloading-handlingunit", "zib.mainmenu.start-unloading-handlingunit.label", "down", "ZIB.START_UNLOADING_HU", dialogs.StartUnloadingHandlingUnitDialog),

@@ -1,6 +1,5 @@
 // The tablet's dialogs that menu and routing open, each fetched with its first use. To add one, put in its line
 //     export const EndBreakDialog = lazyDialog(async () => (await import("./session/end-break-dialog.ts")).EndBreakDialog);
-// Its menu entry appears by itself.
 
 import { lazyDialog, lazyPopover } from "#platform";
 

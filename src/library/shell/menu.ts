@@ -15,7 +15,6 @@ import {
   hasAccessRight,
   logoutAction,
   type MenuEntry,
-  type Nothing,
   type OpenDialogOptions,
   openDialog,
   openUserPreferences,
@@ -29,27 +28,24 @@ import {
 import type { LogoutAnswer } from "#services/resources/resources.ts";
 import type { AccessRight } from "#services/session/session.ts";
 import { LegalDialog } from "../session/dialogs.ts";
-import { isMissing } from "./missing-dialog.ts";
 
-/** Opens a dialog in the place of all others; nothing while it is still missing. */
+/** Opens a dialog in the place of all others. */
 export const opens = <Parameter extends object>(
   dialog: Dialog<Parameter>,
   parameter: Parameter,
   more?: Pick<OpenDialogOptions<object>, "transition" | "contextManipulator">,
-): Action | false =>
-  !isMissing(dialog) &&
+): Action =>
   openDialog({ dialog: dialog as Dialog<object>, transition: "root", parameter, ...more });
 
-/** For roles that may use it. Left out while there is nothing that it opens. */
+/** For roles that may use it. */
 export function entry(
   id: string,
   label: string,
   icon: Glyph,
   allowed: AccessRight | ((rights: RoleAccessItem[]) => boolean),
-  target: Dialog<object> | Action | Nothing,
-): MenuEntry | undefined {
+  target: Dialog<object> | Action,
+): MenuEntry {
   const action = typeof target === "function" ? opens(target, {}) : target;
-  if (!action) return undefined;
   const hidden = bound([roleAccessItemsModel()], (rights) =>
     typeof allowed === "string" ? !hasAccessRight(rights, allowed) : !allowed(rights),
   );

@@ -1,7 +1,6 @@
 // The buttons below a delivery: by the step of work that the user is in, and by the state of the delivery.
 
 import { completeAction, deliveryStep, directEntryButton } from "#library/deliveries/steps.ts";
-import { isMissing } from "#library/shell/missing-dialog.ts";
 import {
   type Action,
   type ButtonOptions,
@@ -222,7 +221,6 @@ const cancelButton = (action: DeliveryAction, { reload }: DeliveryPage): ButtonO
 /** After some actions the driver's pallets are counted. */
 const openPalletBalance = (action: DeliveryAction): Action | Nothing =>
   action.requiresPalletBalance &&
-  !isMissing(PalletUnloadingDialog) &&
   openDialog({
     dialog: PalletUnloadingDialog,
     transition: "root",

@@ -6,7 +6,6 @@ import {
 } from "#library/deliveries/presentation.ts";
 import { displayNameOf, formatDateTimeOrDash } from "#library/formatters.ts";
 import { getColor, getIcon } from "#library/icons.ts";
-import { openUnlessMissing } from "#library/shell/missing-dialog.ts";
 import {
   badge,
   bound,
@@ -242,29 +241,20 @@ function otherActions(
 
 function openCheckLists({ key }: Delivery, lists: CheckList[] | undefined): Control | Nothing {
   const open = lists?.filter(({ checkListState }) => checkListState === "OPEN").length ?? 0;
-  const action = openUnlessMissing({
-    dialog: ChecklistOverviewDialog,
-    parameter: { delivery: key },
-  });
   return (
     !!lists?.length &&
-    action &&
     navigationTile({
       id: "checklist-quantity-item",
       title: text("zib.delivery-detail.quantity-item.check-lists", open),
       quantity: open,
       state: open > 0 ? "UNREAD_MANDATORY" : "READ",
-      action,
+      action: openDialog({ dialog: ChecklistOverviewDialog, parameter: { delivery: key } }),
     })
   );
 }
 
 function resourcesAtWork({ key }: Delivery, resources: ResourceAction[] | undefined): Controls {
-  const action = openUnlessMissing({
-    dialog: ResourceActionOverviewDialog,
-    parameter: { delivery: key },
-  });
-  if (!resources?.length || !action) return [];
+  if (!resources?.length) return [];
   return [
     textLabel({
       id: "resource-action-form-header",
@@ -275,7 +265,7 @@ function resourcesAtWork({ key }: Delivery, resources: ResourceAction[] | undefi
       title: "zib.delivery-detail.quantity-item.resource-actions",
       quantity: resources.length,
       state: "UNREAD",
-      action,
+      action: openDialog({ dialog: ResourceActionOverviewDialog, parameter: { delivery: key } }),
     }),
   ];
 }

@@ -1,6 +1,11 @@
 import { furtherEntries } from "#library/deliveries/steps.ts";
-import { openUnlessMissing } from "#library/shell/missing-dialog.ts";
-import { type ButtonOptions, type Nothing, openUrl, type RoleAccessItem } from "#platform";
+import {
+  type ButtonOptions,
+  type Nothing,
+  openDialog,
+  openUrl,
+  type RoleAccessItem,
+} from "#platform";
 import { currentDeliveryAction } from "#services/deliveries/allowed-actions.ts";
 import type { Delivery } from "#services/deliveries/deliveries.ts";
 import { DeliveryCommentsDialog } from "../openers.ts";
@@ -14,10 +19,6 @@ export function deliveryMenu(
   { showsLoadingScheme, rights }: { showsLoadingScheme: boolean; rights: RoleAccessItem[] },
 ): (ButtonOptions | Nothing)[] {
   const { key, deliveryState, loadingSchemeUrl, actions } = delivery;
-  const showPhotos = openUnlessMissing({
-    dialog: DeliveryCommentsDialog,
-    parameter: { deliveryKey: key },
-  });
   return [
     page.clientState === GateTaskStep.ACTIONHANDLING &&
       ["CALLED", "ATPOSITION", "ATPLANT"].includes(deliveryState) && {
@@ -25,10 +26,10 @@ export function deliveryMenu(
         label: "zib.arrivalAtOtherPosition",
         action: openArrival(page, currentDeliveryAction(actions)),
       },
-    showPhotos && {
+    {
       id: "delivery-show-comments-and-photos",
       label: "zib.photos",
-      action: showPhotos,
+      action: openDialog({ dialog: DeliveryCommentsDialog, parameter: { deliveryKey: key } }),
     },
     showsLoadingScheme && {
       id: "delivery-show-loading-scheme",

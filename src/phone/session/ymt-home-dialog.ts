@@ -1,5 +1,4 @@
 import { entry, opens } from "#library/shell/menu.ts";
-import { isMissing } from "#library/shell/missing-dialog.ts";
 import {
   button,
   conditionalAction,
@@ -16,13 +15,7 @@ import { afterRefusedCall } from "../routing.ts";
 /** What is done most, as large buttons. */
 export function YmtHomeDialog(): DialogView {
   const buttons = [
-    entry(
-      "stnextorder",
-      "zib.nextOrder",
-      "order",
-      "ZIB.ZJ.BEST_ORDER",
-      !isMissing(dialogs.AssignedOrdersDialog) && nextOrder,
-    ),
+    entry("stnextorder", "zib.nextOrder", "order", "ZIB.ZJ.BEST_ORDER", nextOrder),
     entry(
       "createworkorder",
       "zib.createOrder",

@@ -1,7 +1,13 @@
 // The way from the tally to the inspection of a vehicle, and back.
-import { openUnlessMissing } from "#library/shell/missing-dialog.ts";
 import type { TallyScan } from "#library/visits/tally-scan.ts";
-import { type Action, type DataModel, globalValues, observe, setDialogValue } from "#platform";
+import {
+  type Action,
+  type DataModel,
+  globalValues,
+  observe,
+  openDialog,
+  setDialogValue,
+} from "#platform";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import { InspectionOrderDialog } from "../openers.ts";
 
@@ -24,8 +30,8 @@ export interface InspectionOrderParameters {
 export const inspectUnit = (
   selectedHandlingUnit: InspectionOrderParameters["selectedHandlingUnit"],
   dialogId: string,
-): Action | false =>
-  openUnlessMissing({
+): Action =>
+  openDialog({
     dialog: InspectionOrderDialog,
     parameter: { selectedHandlingUnit, dialogId, vinInformationView: false, allOrders: false },
   });

@@ -1,7 +1,6 @@
 // Which railcar of a train is loaded, on which track and level.
 import { formatDisplayName } from "#library/formatters.ts";
 import { compareStrings } from "#library/search.ts";
-import { isMissing } from "#library/shell/missing-dialog.ts";
 import { compareWagons, levelNumbers, numberOfLevels } from "#library/trains/wagons.ts";
 import type { RestrictionValues } from "#library/visits/restrictions.ts";
 import {
@@ -155,7 +154,7 @@ export function trainSetUp(
       [values.trackValidation, values.wagonValidation, values.levelValidation],
       (...valid) => valid.slice(0, isYzf ? 2 : 3).every(Boolean),
     ),
-    load: !isMissing(isYzf ? YzfRailLoadingDialog : RailLoadingDialog) && load,
+    load,
   };
 }
 

@@ -22,7 +22,6 @@ import {
 import { type ProcessActions, processDetails } from "#library/orders/sections/process-details.ts";
 import { getTabs, hasRouteMap, type RouteMapValues } from "#library/orders/sections/route-map.ts";
 import { handlingUnitInfoCard } from "#library/orders/sections/unit-details.ts";
-import { openUnlessMissing } from "#library/shell/missing-dialog.ts";
 import {
   type Action,
   bound,
@@ -137,22 +136,22 @@ const processActions = (
 ): ProcessActions => {
   const { handlingUnit, key: orderKey, nr: orderNr } = order;
   return {
-    damages: openUnlessMissing({
+    damages: openDialog({
       dialog: DamageListDialog,
       parameter: { vin: handlingUnit!, useCase: "ORDERHANDLING", orderKey },
     }),
     holds: handlingUnit && openDialog({ dialog: VinHoldsDialog, parameter: { handlingUnit } }),
-    pictures: openUnlessMissing({
+    pictures: openDialog({
       dialog: PhotoGalleryDialog,
       transition: "modal",
       parameter: { documents: order.documentationDetails?.documents ?? [], orderNr },
     }),
     checkLists: openOrderCheckLists(checkLists, order),
-    orderDamages: openUnlessMissing({
+    orderDamages: openDialog({
       dialog: OrderDamageDialog,
       parameter: { orderKey, orderDamages },
     }),
-    loadItems: openUnlessMissing({
+    loadItems: openDialog({
       dialog: LoadItemListDialog,
       parameter: { orderKey, loaditemInformations: loaditemInformation },
     }),
@@ -163,9 +162,9 @@ const processActions = (
 function openOrderCheckLists(checkLists: readonly CheckList[], { nr: orderKey, key }: Order) {
   const [checkList, ...others] = checkLists;
   return others.length
-    ? openUnlessMissing({ dialog: OrderCheckListsDialog, parameter: { orderKey, key, checkLists } })
+    ? openDialog({ dialog: OrderCheckListsDialog, parameter: { orderKey, key, checkLists } })
     : checkList &&
-        openUnlessMissing({
+        openDialog({
           dialog: OrderCheckListConfirmDialog,
           parameter: { orderKey, key, checkList },
         });
@@ -184,7 +183,7 @@ function openDocumentation(
   const dialog = documentationDialogs[type];
   return (
     dialog &&
-    openUnlessMissing({
+    openDialog({
       dialog,
       transition: "modal",
       parameter: { order, assignedOrders },

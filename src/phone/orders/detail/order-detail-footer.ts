@@ -12,7 +12,6 @@ import { typedConfirmationScan } from "#library/orders/scan/confirmation-scan.ts
 import { hasGroups } from "#library/orders/scan/scan-types.ts";
 import { areLoadItemsChecked } from "#library/orders/sections/process-details.ts";
 import { isYzfSystem } from "#library/session/system-type.ts";
-import { isMissing } from "#library/shell/missing-dialog.ts";
 import {
   type Action,
   type ButtonOptions,
@@ -92,7 +91,6 @@ function confirmationControls(
 }
 
 const partPickingButton = ({ nr }: Order): Control | Nothing =>
-  !isMissing(PartPickingListDialog) &&
   button({
     id: "start-part-picking",
     label: "zib.detail-order-dialog.start-part-picking.button.label",

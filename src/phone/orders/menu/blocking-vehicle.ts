@@ -1,9 +1,5 @@
-import { isMissing } from "#library/shell/missing-dialog.ts";
 import { type DialogValues, type DialogView, dialogView, iconButton, openDialog } from "#platform";
 import { ChangeBlockingVehiclePositionsDialog, MoveBlockingVehicleDialog } from "../../openers.ts";
-
-export const canMoveBlockingVehicle = () =>
-  !isMissing(ChangeBlockingVehiclePositionsDialog) || !isMissing(MoveBlockingVehicleDialog);
 
 /** Another vehicle stands in the way. */
 export function vehicleBlockedModal(_: DialogValues<object>): DialogView {
@@ -11,23 +7,21 @@ export function vehicleBlockedModal(_: DialogValues<object>): DialogView {
     id: "vehicle-blocked-modal",
     header: { title: "zib.vehicle-blocked.title" },
     content: [
-      !isMissing(ChangeBlockingVehiclePositionsDialog) &&
-        iconButton({
-          id: "change-vehicle-position",
-          label: "zib.change-vehicle-position",
-          icon: { id: "btn-icon", glyph: "place" },
-          action: openDialog({
-            dialog: ChangeBlockingVehiclePositionsDialog,
-            transition: "modal",
-          }),
+      iconButton({
+        id: "change-vehicle-position",
+        label: "zib.change-vehicle-position",
+        icon: { id: "btn-icon", glyph: "place" },
+        action: openDialog({
+          dialog: ChangeBlockingVehiclePositionsDialog,
+          transition: "modal",
         }),
-      !isMissing(MoveBlockingVehicleDialog) &&
-        iconButton({
-          id: "move-blocking-vehicle",
-          label: "zib.move-blocking-vehicle",
-          icon: { id: "btn-icon", glyph: "car" },
-          action: openDialog({ dialog: MoveBlockingVehicleDialog, transition: "modal" }),
-        }),
+      }),
+      iconButton({
+        id: "move-blocking-vehicle",
+        label: "zib.move-blocking-vehicle",
+        icon: { id: "btn-icon", glyph: "car" },
+        action: openDialog({ dialog: MoveBlockingVehicleDialog, transition: "modal" }),
+      }),
     ],
   });
 }

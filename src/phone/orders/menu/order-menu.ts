@@ -18,7 +18,6 @@ import { canChangeTrailer } from "#library/orders/menu/trailer.ts";
 import { additionalDataEntry } from "#library/orders/order-data/order-data-dialogs.ts";
 import { notingAnswer } from "#library/orders/unanswered.ts";
 import { isYzfSystem } from "#library/session/system-type.ts";
-import { isMissing } from "#library/shell/missing-dialog.ts";
 import {
   type Action,
   type ButtonOptions,
@@ -56,7 +55,7 @@ import type { OrderDetailValues } from "../detail/order-detail-values.ts";
 import { afterRefusedOrderCommand } from "../detail/reload-orders.ts";
 import { serviceOrderCompleteOrCancel } from "../service-order.ts";
 import { callAssistAtPosition, giveBack } from "../shared-dialogs.ts";
-import { canMoveBlockingVehicle, vehicleBlockedModal } from "./blocking-vehicle.ts";
+import { vehicleBlockedModal } from "./blocking-vehicle.ts";
 import { openChangeEndPositionDialog } from "./change-end-position.ts";
 import { vehicleSwapDisturbancePopover } from "./vehicle-swap.ts";
 
@@ -112,16 +111,15 @@ function entriesOf(
   const isVehicle = unit?.type === "VEHICLE";
   return [
     changeQuantityEntry(order, assignedOrders),
-    canChangeTrailer(rights, order) &&
-      !isMissing(ChangeTrailerDialog) && {
-        id: "changetrailer-button",
-        label: "zib.changeTrailer",
-        action: openDialog({
-          dialog: ChangeTrailerDialog,
-          transition: "modal",
-          parameter: { order, assignedOrders },
-        }),
-      },
+    canChangeTrailer(rights, order) && {
+      id: "changetrailer-button",
+      label: "zib.changeTrailer",
+      action: openDialog({
+        dialog: ChangeTrailerDialog,
+        transition: "modal",
+        parameter: { order, assignedOrders },
+      }),
+    },
     !isYzf &&
       changeEndPositionEntry(
         order,
@@ -129,8 +127,7 @@ function entriesOf(
         openChangeEndPositionDialog(values, order),
       ),
     isVehicle &&
-      holds("ZIB.ORDER_DETAIL.BOOK_AD_HOC_JOBS") &&
-      !isMissing(BookAdHocJobsDialog) && {
+      holds("ZIB.ORDER_DETAIL.BOOK_AD_HOC_JOBS") && {
         id: "book-ad-hoc-jobs",
         label: "zib.order-detail.context-menu.book-ad-hoc-jobs.label",
         action: openDialog({
@@ -188,29 +185,26 @@ function entriesOf(
         : giveBack(order, cancelBranches(values, order)),
     },
     additionalDataEntry(order, "modal"),
-    holds("ZIB.WKD.FIND_VEHICLE") &&
-      !isMissing(FindHandlingUnitDialog) && {
-        id: "finde_vehicle",
-        label: "zib.findHandlingUnit",
-        action: openDialog({
-          dialog: FindHandlingUnitDialog,
-          parameter: { handlingUnit: unit },
-        }),
-      },
+    holds("ZIB.WKD.FIND_VEHICLE") && {
+      id: "finde_vehicle",
+      label: "zib.findHandlingUnit",
+      action: openDialog({
+        dialog: FindHandlingUnitDialog,
+        parameter: { handlingUnit: unit },
+      }),
+    },
     startWaitingEntry(order, rights, waitingReasons, StartWaitingDialog),
-    holds("ZIB.PARK_BLOCKED_VEHICLE") &&
-      canMoveBlockingVehicle() && {
-        id: "blocked-vehicle-actions",
-        label: "zib.blocked-vehicle-action",
-        action: openDialog({ dialog: vehicleBlockedModal }),
-      },
+    holds("ZIB.PARK_BLOCKED_VEHICLE") && {
+      id: "blocked-vehicle-actions",
+      label: "zib.blocked-vehicle-action",
+      action: openDialog({ dialog: vehicleBlockedModal }),
+    },
     reportProblemEntry(order),
-    order.orderType?.orderMask === "LOADCARGO" &&
-      !isMissing(LoadCargoScanMasterDialog) && {
-        id: "load-cargo-action",
-        label: "zib.load-cargo-action",
-        action: openLoadCargo(order),
-      },
+    order.orderType?.orderMask === "LOADCARGO" && {
+      id: "load-cargo-action",
+      label: "zib.load-cargo-action",
+      action: openLoadCargo(order),
+    },
     ...(unit && isVehicle ? vinInfoContextMenu(rights, unit) : []),
   ];
 }

@@ -13,7 +13,6 @@ import { reportProblemEntry } from "#library/orders/menu/problems.ts";
 import { canChangeQuantity, changeQuantityEntry } from "#library/orders/menu/quantity.ts";
 import { canChangeTrailer } from "#library/orders/menu/trailer.ts";
 import { additionalDataEntry } from "#library/orders/order-data/order-data-dialogs.ts";
-import { isMissing } from "#library/shell/missing-dialog.ts";
 import {
   type Action,
   actionSheet,
@@ -38,8 +37,7 @@ type Values = DialogValues<OrderDetailValues>;
 type Rights = readonly RoleAccessItem[];
 
 const hasCancelReasons = ({ cancelReasons }: Order) => !!cancelReasons?.length;
-const maySelectMore = (rights: Rights) =>
-  hasAccessRight(rights, "ZIB.START_FREELOADING") && !isMissing(AvailableOrdersDialog);
+const maySelectMore = (rights: Rights) => hasAccessRight(rights, "ZIB.START_FREELOADING");
 
 /** Opens the options; where a cancel reason is the only one, it stands there itself. */
 export function orderOptionsButton(values: Values, order: Order, rights: Rights): ButtonOptions {
