@@ -131,6 +131,7 @@ test("a tick beside a tap of its own has room for a glove", async () => {
   const tick = page.getByRole("radio", { name: "VKTAEGAG1WM045036" });
   await tick.scrollIntoViewIfNeeded();
   const { x, y } = (await tick.boundingBox())!;
+  await page.waitForTimeout(500); // he reads it
   await page.mouse.click(x - 8, y - 8);
   expect(await tick.isChecked()).toBe(true);
   await page.close();

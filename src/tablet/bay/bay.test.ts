@@ -182,6 +182,45 @@ test("a start whose answer got lost is not given twice; a refused one tells why 
   ]);
 });
 
+test("an order that wants to know the vehicle asks for its code, and its row follows the start", async () => {
+  const { app, openVehicle } = await bay({
+    change: ({ jobs }) => {
+      jobs[0]!.confirmationCodes = { codes: [{ code: vin(22) }] };
+    },
+  });
+  await openVehicle();
+  await app.tap("item-J-1-start-stop");
+  await app.scan(vin(22));
+  await app.tap("start-job");
+  expect([app.popover, app.show("item-J-1-start-stop", "label")]).toEqual([undefined, "Pause"]);
+});
+
+test("an inspection has a page of its own, and is cancelled from its row", async () => {
+  const { app, backend, openVehicle } = await bay({
+    change: ({ jobs }) => {
+      jobs[1]!.vehicleInspection = { externalUrl: "https://inspections.example/J-2" };
+      jobs[1]!.cancelReasons = [{ code: "NOKEY", displayText: "No key", requiresRemark: false }];
+    },
+  });
+  await openVehicle();
+  expect(app.rows("jobs-at-position-list").map((row) => row.text("identifier" as never))).toEqual([
+    "J-2",
+    "J-1",
+  ]);
+  await app.tap("job");
+  expect(app.opened).toEqual(["https://inspections.example/J-2"]);
+  await app.tap("item-J-2-inspection-context-menu");
+  await app.tap("cancel-job");
+  await app.choose("cancelreason", "No key");
+  await app.tap("cancel-order-button");
+  expect([app.popover, app.front, app.toasts]).toEqual([
+    undefined,
+    "vehicle-detail",
+    ["Order J-2 cancelled"],
+  ]);
+  expect(backend.terminal.jobs[1]!.jobStatus).toBe("CANCELLED");
+});
+
 test("of several ad-hoc orders none is made twice, and the next form begins anew", async () => {
   const { app, backend, openVehicle } = await bay({ actions: ["AdHocJob"] });
   await openVehicle();
