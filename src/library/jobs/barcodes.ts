@@ -14,7 +14,6 @@ import {
   textLabel,
 } from "#platform";
 import type { Job } from "#services/jobs/jobs.ts";
-import type { HandlingUnit } from "#services/units/handling-units.ts";
 
 interface Barcode {
   key: "workOrderNo" | "licensePlate";
@@ -31,8 +30,7 @@ const remembered = "vpc-order-barcodes-dialog.selected-barcode";
 
 export function barcodesOfJob(
   { barcodes, selectedBarcodes }: DialogValues<BarcodesValues>,
-  { key, jobClassification }: Job,
-  unit: Pick<HandlingUnit, "licensePlate"> | undefined,
+  { key, jobClassification, handlingUnit }: Job,
   labels: Record<Barcode["key"], TextSource>,
 ): Content {
   const entries: Barcode[] = [
@@ -41,7 +39,7 @@ export function barcodesOfJob(
       label: labels.workOrderNo,
       value: jobClassification === "ORDER" ? key : undefined,
     },
-    { key: "licensePlate", label: labels.licensePlate, value: unit?.licensePlate },
+    { key: "licensePlate", label: labels.licensePlate, value: handlingUnit?.licensePlate },
   ];
   const wanted = localStorageValue<string>(remembered, "workOrderNo").value;
   barcodes.value = entries;

@@ -3,7 +3,6 @@ import { getColor } from "#library/icons.ts";
 import { finishJob, finishQuestion, startJob } from "#library/jobs/job-steps.ts";
 import { hasUnconfirmedParts, isPartOpen } from "#library/jobs/parts.ts";
 import { jobStatusText, jobTypeText, timeWorkedText } from "#library/jobs/presentation.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import {
   type Action,
   actionBar,
@@ -19,6 +18,7 @@ import {
   featureFlagModel,
   formatDateTime,
   hasAccessRight,
+  jointLoad,
   list,
   listItem,
   type Nothing,
@@ -72,11 +72,11 @@ export function VpcOrdersDetailDialog(
       })),
       contextMenu: bound([shown, roleAccessItemsModel()], (one, rights) => ({
         title: "zib.vpc-orders-detail-dialog.dialog.title",
-        actions: menuEntries(values, one, handlingUnit, rights),
+        actions: menuEntries(values, one, rights),
       })),
     },
     refreshAction: readAgain(values),
-    onShow: reloadOnReturn(partsResponse),
+    onShow: (isFirst) => !isFirst && readAgain(values),
     content: [
       column({ content: bound([shown], (one) => jobFields(one, handlingUnit)) }),
       column({
@@ -131,7 +131,11 @@ function nextStep(
         "finish-order",
         finish(values, job),
         !!parts && !hasUnconfirmedParts(parts),
-        parts ? text("open-parts") : "bxl.loading",
+        parts
+          ? text("open-parts")
+          : bound([jointLoad(values.partsResponse)], (state) =>
+              state === "failed" ? "bxl.notLoaded" : "bxl.loading",
+            ),
       )
     : button("join-order", start, !!job.canJoin, jobStatusText(job.jobStatus));
 }
@@ -167,7 +171,6 @@ const afterVpcOrderCancelled = (answer: OrderCommandAnswer | null): Action =>
 const menuEntries = (
   values: Values,
   job: Job,
-  handlingUnit: HandlingUnit,
   rights: readonly RoleAccessItem[],
 ): (ButtonOptions | Nothing)[] => [
   hasAccessRight(rights, "ZIB.YMT.JOBS.LEAVE") && {
@@ -188,7 +191,7 @@ const menuEntries = (
   hasAccessRight(rights, "ZIB.YMT.JOBS.BARCODES") && {
     id: "display-barcodes",
     label: "zib.job-detail-dialog.display-barcodes.button.label",
-    action: openDialog({ dialog: VpcOrderBarcodesDialog, parameter: { job, handlingUnit } }),
+    action: openDialog({ dialog: VpcOrderBarcodesDialog, parameter: { job } }),
   },
 ];
 

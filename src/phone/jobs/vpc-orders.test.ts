@@ -123,3 +123,20 @@ test("a job that was just started can be given back, and its vehicle's list is r
     [],
   ]);
 });
+
+test("a job that somebody else has finished can't be given back, and is offered no more", async () => {
+  const { app, jobs } = await technician({
+    jobStatus: "STARTED",
+    workers: ["TEC-1"],
+    cancelReasons: [{ code: "X", displayText: "No parts", requiresRemark: false }],
+  });
+  await app.openTab("orders-in-progress");
+  await app.tap("vpc-order");
+  app.openContextMenu();
+  await app.chooseEntry("cancel-vpc-order");
+  jobs[0]!.jobStatus = "COMPLETED";
+  await app.tap("save");
+  expect(app.toasts).toEqual(["J-1 is over already"]);
+  await app.goBack();
+  expect([app.front, app.controls("finish-order")]).toEqual(["vpc-orders-detail-dialog", []]);
+});

@@ -60,6 +60,8 @@ export function activityActions(
 ): ButtonOptions[] {
   const { jobStatus, canJoin, assignedToCurrentResource, completeWithoutStart } = activity;
   const reload = reloadDialogValue(getActivitiesResponse);
+  // The whole job may be over.
+  const reloadAll = [reload, reloadDialogValue(job)];
   const isOthers = jobStatus === "STARTED" && !assignedToCurrentResource;
   return [
     {
@@ -74,7 +76,7 @@ export function activityActions(
           reloadDialogValue(resourceInformation),
           parent?.jobStatus === "NEW" && reloadDialogValue(job),
         ];
-        return parent && startJobAction(parent, activity, information, started);
+        return parent && startJobAction(parent, activity, information, started, reloadAll);
       }),
     },
     {
@@ -84,7 +86,7 @@ export function activityActions(
       isEnabled:
         (jobStatus === "STARTED" && !!assignedToCurrentResource) ||
         (jobStatus === "NEW" && !!completeWithoutStart),
-      action: completeJob(activity, { reload, onSuccess: reload }),
+      action: completeJob(activity, { reload: reloadAll, onSuccess: reload }),
     },
   ];
 }

@@ -125,7 +125,7 @@ function barcodesTab(values: Values, job: Job): Tab {
   return {
     id: "option-codes",
     title: "zib.job-detail.barcodes.tab.title",
-    content: barcodesOfJob(values, job, job.handlingUnit, {
+    content: barcodesOfJob(values, job, {
       workOrderNo: "zib.job-detail.barcodes.tab.work-order-no.label",
       licensePlate: "zib.job-detail.barcodes.tab.license-plate.label",
     }),

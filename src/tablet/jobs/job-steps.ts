@@ -47,6 +47,7 @@ export const startJobAction = (
   started: Job,
   information: ResourceInformation | null | undefined,
   reload: Action,
+  onRefused = reload,
 ): Step =>
   hasConfirmationCodes(job) && !isLastHandlingUnitOfJob(information, job)
     ? openPopover({
@@ -54,11 +55,11 @@ export const startJobAction = (
         parameters: {
           job: started,
           confirmationCodes: (hasConfirmationCodes(started) ? started : job).confirmationCodes,
-          reload,
+          reload: onRefused,
         },
         onSuccess: reload,
       })
-    : startJob(started, { reload });
+    : startJob(started, { reload: onRefused, onSuccess: reload });
 
 interface StartValues {
   scanCodeConfirmed: boolean;

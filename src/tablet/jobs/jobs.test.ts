@@ -270,3 +270,29 @@ test("a second tap neither completes the job that the first one has started, nor
   await app.tapAgain("finish-order");
   expect([app.popover, stored.jobStatus]).toEqual(["finish-job", "STARTED"]);
 });
+
+test("the office ends a job while somebody gives it back or goes on with it: the refusal shows how it stands", async () => {
+  const { app, backend, stored } = await technician({
+    jobType: wheelChange("ACTIVITIES"),
+    jobStatus: "STARTED",
+    workers: ["TEC-1"],
+    cancelReasons: [{ code: "X", displayText: "No parts", requiresRemark: false }],
+    activities: [activity("A-1", "Take off")],
+  });
+  await app.tap("job");
+  await app.tap("job-options");
+  await app.tap("cancel-job");
+  await app.choose("cancelreason", "No parts");
+  stored.jobStatus = "COMPLETED";
+  await app.tap("cancel-order-button");
+  await app.goBack();
+  expect([app.toasts, app.title]).toEqual([["J-100 is over already"], "J-100 - Completed"]);
+
+  stored.jobStatus = "STARTED";
+  await app.refresh();
+  await app.openTab("job-activities-tab");
+  stored.jobStatus = "CANCELLED";
+  backend.next(JobApi.startJob).fails({ message: "J-100 is over already" });
+  await app.tap("start-activity");
+  expect([app.toasts, app.title]).toEqual([["J-100 is over already"], "J-100 - Cancelled"]);
+});

@@ -1,4 +1,5 @@
 import { refusalOf } from "#library/commands.ts";
+import { readAgainWhenRefused } from "#library/jobs/job-steps.ts";
 import { withoutResource } from "#library/orders/detail/resource.ts";
 import {
   type CancelBranches,
@@ -65,6 +66,7 @@ export const CancelJobPopover =
         runRequest({
           request: JobApi.cancelJob({ jobKey: key, request: { jobClassification, cancelReason } }),
           onSuccess: onCancelled,
+          onError: readAgainWhenRefused(reloadDialogValue(shown as DataModel<unknown>)),
         }),
     });
 const popoverIds = { id: "cancel-order-popover", buttonId: "cancel-order-button" };
