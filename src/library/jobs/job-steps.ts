@@ -16,10 +16,9 @@ import type { Job } from "#services/jobs/jobs.ts";
 import { repeatWithForce, type WarningParameters } from "../commands.ts";
 
 /** What is refused has changed in the meantime: its page must not go on offering it. */
-export const readAgainWhenRefused = (reload: Action) => (failure: Failure) => [
-  reportFailure(failure),
-  !failure.unreachable && reload,
-];
+export const readAgainWhenRefused =
+  (reload: Action, report: (failure: Failure) => Action = reportFailure) =>
+  (failure: Failure): Action => [report(failure), !failure.unreachable && reload];
 
 export interface StepOptions {
   /** Reads what the page shows. */

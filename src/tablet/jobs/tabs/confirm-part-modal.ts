@@ -1,5 +1,8 @@
 // A part is confirmed with what the backend does not know yet: how many were used, or the number of each piece.
+
 import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
+import { readAgainWhenRefused } from "#library/jobs/job-steps.ts";
+import { isPartOpen } from "#library/jobs/parts.ts";
 import {
   type Action,
   actionBar,
@@ -17,7 +20,6 @@ import {
   numberInput,
   openDialog,
   reloadDialogValue,
-  reportFailure,
   runRequest,
   type ScanInputType,
   type Step,
@@ -35,18 +37,6 @@ export interface PartOfJob {
   partsResponse: DataModel<JobParts>;
 }
 
-/** Neither fitted nor found to be superfluous. */
-export const isPartOpen = ({ status }: JobPart): boolean =>
-  !!status && status !== "CONFIRMED" && status !== "NOT_NEEDED";
-
-/** Somebody else may have dealt with the part: the list must not go on offering it. */
-export const readAgainWhenRefused =
-  ({ partsResponse }: PartOfJob, report: Branch<[Failure]> = reportFailure) =>
-  (failure: Failure): Action => [
-    typeof report === "function" ? report(failure) : report,
-    !failure.unreachable && reloadDialogValue(partsResponse),
-  ];
-
 /** Asks only for what is not known. */
 export function confirmPartAction(what: PartOfJob): Step {
   const { serialNumberRequired, serialNumber, quantity } = what.part;
@@ -54,7 +44,7 @@ export function confirmPartAction(what: PartOfJob): Step {
     return sendConfirmation(
       what,
       { quantity, serialNumbers: [serialNumber] },
-      readAgainWhenRefused(what),
+      readAgainWhenRefused(reloadDialogValue(what.partsResponse)),
     );
   return openDialog({ dialog: ConfirmPartModal, transition: "modal", parameter: what });
 }
@@ -140,7 +130,7 @@ export function ConfirmPartModal(
                   quantity: quantity.value!,
                   serialNumbers: pieces.map(({ value }) => value!.trim()),
                 },
-                readAgainWhenRefused(what, onError),
+                readAgainWhenRefused(reloadDialogValue(what.partsResponse), onError),
                 closeDialog(),
               ),
             ),

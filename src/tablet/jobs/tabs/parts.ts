@@ -1,5 +1,7 @@
 import { displayNameOf } from "#library/formatters.ts";
 import { findColor } from "#library/icons.ts";
+import { readAgainWhenRefused } from "#library/jobs/job-steps.ts";
+import { isPartOpen } from "#library/jobs/parts.ts";
 import {
   bound,
   type ContextMenu,
@@ -17,13 +19,7 @@ import {
 } from "#platform";
 import { JobApi } from "#services/jobs/job-api.ts";
 import type { Job, JobPart } from "#services/jobs/jobs.ts";
-import {
-  confirmPartAction,
-  isPartOpen,
-  type JobParts,
-  type PartOfJob,
-  readAgainWhenRefused,
-} from "./confirm-part-modal.ts";
+import { confirmPartAction, type JobParts, type PartOfJob } from "./confirm-part-modal.ts";
 
 export interface PartsValues {
   partsResponse?: JobParts;
@@ -73,6 +69,7 @@ export function partQuantityText(part: JobPart): string {
 }
 
 const partContextMenu = (what: PartOfJob): ContextMenu | Nothing =>
+  !!what.part.status &&
   isPartOpen(what.part) && {
     title: "zib.job-parts-fragment.segments.part-context-menu.title",
     description: what.part.partNumber,
@@ -102,6 +99,6 @@ const partNotNeededAction = (what: PartOfJob): Step => {
       },
     }),
     onSuccess: reloadDialogValue(partsResponse),
-    onError: readAgainWhenRefused(what),
+    onError: readAgainWhenRefused(reloadDialogValue(partsResponse)),
   });
 };
