@@ -150,6 +150,25 @@ test("as long as nobody knows what the vehicle's page shows, it shows and asks f
     "Pause",
     1,
   ]);
+
+  await app.goBack();
+  backend.next(HandlingUnitApi.getVehicleDetailDialogConfig).answers(null);
+  await app.tap("vehicle", 1);
+  expect(tabs(app)[0]).toBe("Open Orders");
+});
+
+test("an inspection that somebody else has cancelled is not offered again", async () => {
+  const { app, backend, openVehicle } = await bay({
+    tabs: ["OpenJobs"],
+    change({ jobs }) {
+      Object.assign(jobs[0]!, { vehicleInspection: { externalUrl: "https://inspection" } });
+    },
+  });
+  await openVehicle();
+  backend.terminal.jobs.shift();
+  await app.tap("item-J-1-inspection-context-menu");
+  await app.tap("cancel-job");
+  expect([app.toasts.length, app.rows("open-jobs-list").length]).toEqual([1, 1]);
 });
 
 test("a colleague's vehicle is not begun, though the list still offers it", async () => {

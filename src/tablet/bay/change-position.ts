@@ -61,6 +61,7 @@ export function ChangePositionPopover(
         id: "new-slot",
         label: "zib.change-position-popover.new-slot.label",
         data: slot,
+        decimals: 0,
       }),
     ],
     footer: actionBar({

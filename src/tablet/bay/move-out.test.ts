@@ -130,6 +130,7 @@ test("a next vehicle that a colleague has reserved is not fetched, and no place 
   await chooseNext();
   expect([app.popover, app.toasts]).toEqual([undefined, [`TEC-2 has reserved ${next}`]]);
   expect([givenBack(), unit(finished).planned]).toEqual([[released], undefined]);
+  expect(app.control("vehicle").get("tags" as never)).toMatchObject([{ id: "reserved" }]);
 });
 
 test("where nothing is reserved, nothing is freed", async () => {

@@ -1,5 +1,6 @@
 // A vehicle whose work is done leaves the bay. The backend keeps a position free for it while the user decides;
 // that is released on every way out.
+import { readAgainWhenRefused } from "#library/jobs/job-steps.ts";
 import {
   type Action,
   type ButtonOptions,
@@ -48,6 +49,7 @@ export const moveOutVehicle: VehicleAction = ({ vehicle, refresh }) => ({
         // A move whose answer was lost may have been carried out.
         onError: [release(vehicle, nextPosition), refresh],
       }),
+    onError: readAgainWhenRefused(refresh),
   }),
 });
 
@@ -69,6 +71,8 @@ export interface NextVehicleOptions {
   /** Of the list that the next one stands in. */
   callerContext: CallerContext;
   isTechnician: boolean;
+  /** Reads that list. */
+  reload: Action;
 }
 /** For the list of vehicles while one is moved out. */
 export const selectNextVehicleActions = ({
@@ -90,7 +94,7 @@ const planExchange = (exchange: Exchange): Step =>
   conditionalAction(
     [featureFlagModel(FeatureFlag.VPCRESERVEHANDLINGUNITRESERVATIONENABLED)],
     (isReserving) => {
-      const { currentHandlingUnit, nextVehicle } = exchange;
+      const { currentHandlingUnit, nextVehicle, reload } = exchange;
       const asked = { vin: nextVehicle.key };
       const free =
         isReserving &&
@@ -104,8 +108,8 @@ const planExchange = (exchange: Exchange): Step =>
           onSuccess,
           onError: (failure: Failure) => [
             release(currentHandlingUnit, position),
-            failure.unreachable && free,
             reportFailure(failure),
+            failure.unreachable ? free : reload,
           ],
         });
       return runRequest({
@@ -120,6 +124,7 @@ const planExchange = (exchange: Exchange): Step =>
           ]);
           return isReserving ? reserved(nextPosition, confirm) : confirm;
         },
+        onError: readAgainWhenRefused(reload),
       });
     },
   );

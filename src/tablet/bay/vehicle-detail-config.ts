@@ -55,9 +55,10 @@ export const partsOf = (answer: DialogConfiguration | null | undefined): Vehicle
 export function shownParts(
   config: DataModel<DialogConfiguration | undefined>,
 ): Readable<VehicleDetailParts | undefined> {
+  // An empty answer is one, too.
   const known = bound(
     [config, jointLoad(config)],
-    (answer, load) => answer ?? (load === "failed" ? defaultVehicleDetailConfig : undefined),
+    (answer, load) => answer ?? (load === "loading" ? undefined : defaultVehicleDetailConfig),
   );
   return bound([known], (answer) => answer && partsOf(answer));
 }

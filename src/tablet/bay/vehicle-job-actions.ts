@@ -2,7 +2,7 @@
 import { refusalOf } from "#library/commands.ts";
 import { displayVin, formatDisplayName } from "#library/formatters.ts";
 import { getIcon } from "#library/icons.ts";
-import { pauseJob } from "#library/jobs/job-steps.ts";
+import { pauseJob, readAgainWhenRefused } from "#library/jobs/job-steps.ts";
 import {
   type Action,
   actionSheet,
@@ -12,6 +12,7 @@ import {
   modelOf,
   openDialog,
   openPopover,
+  runRequest,
   showToast,
   text,
 } from "#platform";
@@ -25,7 +26,7 @@ import { refreshVehicleDetail } from "./vehicle-detail-values.ts";
 
 export const vehicleJobItemActions = (job: Job, options: TabOptions): ButtonOptions[] =>
   job.vehicleInspection
-    ? [inspectionMenu(job)]
+    ? [inspectionMenu(job, refreshVehicleDetail(options.values))]
     : [detailButton(job, options), startStopButton(job, options), completeButton(job, options)];
 
 const detailButton = (
@@ -92,7 +93,7 @@ function completeButton(job: Job, { parts, values }: TabOptions): ButtonOptions 
 
 // ---- Inspections are carried out on a page of their own
 
-const inspectionMenu = (job: Job): ButtonOptions => ({
+const inspectionMenu = (job: Job, reload: Action): ButtonOptions => ({
   id: `item-${job.key}-inspection-context-menu`,
   label: "zib.job-detail-dialog.job-options.button.label",
   icon: { id: `icon-${job.key}-inspection-context-menu`, glyph: "more", color: "grey" },
@@ -104,24 +105,32 @@ const inspectionMenu = (job: Job): ButtonOptions => ({
         id: "cancel-job",
         label: "zib.job-detail-dialog.cancel-job.button.label",
         destructive: true,
-        action: cancelInspection(job),
+        action: cancelInspection(job, reload),
       },
     ],
   }),
 });
 
 /** The reasons come with the job itself. */
-const cancelInspection = ({ key: jobKey, jobClassification }: Job): Action =>
-  conditionalAction([JobApi.getJob({ jobKey, jobClassification })], (job) =>
-    openPopover({
-      popover: CancelJobPopover(job, modelOf<Job | undefined>(job), (answer) => {
-        const refusal = refusalOf(answer, "results");
-        return [
-          closePopover(),
-          refusal
-            ? showToast({ message: text("zib.cancelNotPossible", refusal), type: "ERROR" })
-            : showToast({ message: text("zib.orderCancelSuccess", jobKey) }),
-        ];
+const cancelInspection = ({ key: jobKey, jobClassification }: Job, reload: Action): Action =>
+  runRequest({
+    request: JobApi.getJob({ jobKey, jobClassification }),
+    onSuccess: (job) =>
+      openPopover({
+        popover: CancelJobPopover(job, modelOf<Job | undefined>(job), (answer) => {
+          const refusal = refusalOf(answer, "results");
+          return [
+            closePopover(),
+            ...(refusal
+              ? [
+                  showToast({ message: text("zib.cancelNotPossible", refusal), type: "ERROR" }),
+                  reload,
+                ]
+              : [showToast({ message: text("zib.orderCancelSuccess", jobKey) })]),
+          ];
+        }),
+        // One that was refused, or whose answer was lost, may be over.
+        onError: reload,
       }),
-    }),
-  );
+    onError: readAgainWhenRefused(reload),
+  });

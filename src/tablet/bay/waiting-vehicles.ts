@@ -120,7 +120,7 @@ const isReserving = () => featureFlagModel(FeatureFlag.VPCRESERVEHANDLINGUNITRES
 /** Only while another vehicle is moved out. */
 export const nextVehicleBar = (
   selected: Selected,
-  { currentHandlingUnit, isMoveOutAndNextVin, callerContext, isTechnician }: WaitingList,
+  { currentHandlingUnit, isMoveOutAndNextVin, callerContext, isTechnician, response }: WaitingList,
 ): Control =>
   actionBar({
     id: "action-bar",
@@ -134,6 +134,7 @@ export const nextVehicleBar = (
           currentHandlingUnit,
           callerContext,
           isTechnician,
+          reload: reloadDialogValue(response),
         }),
     ),
   });
