@@ -7,9 +7,7 @@ import type { Terminal, YardCheckList } from "../terminal.ts";
 
 /** Orders are known by their numbers, work in the workshop by its key. */
 const listsOfJob = ({ orders, jobs }: Terminal, key: string) =>
-  orders.find(({ nr }) => nr === key)?.checkLists ??
-  jobs.find((job) => job.key === key)?.checkLists ??
-  refuse(`${key} has no check lists`);
+  (orders.find(({ nr }) => nr === key) ?? findByKey(jobs, key, "Job")).checkLists ?? [];
 
 const listsOfDeliveries = ({ deliveries }: Terminal) =>
   deliveries.flatMap(({ checkLists }) => checkLists ?? []);

@@ -175,6 +175,13 @@ test.each<[string, Partial<YardJob>, button: string, isOn: boolean, share?: bool
   ],
   ["one without a start", { completeWithoutStart: true }, "complete-job", true, true],
   ["his own", { jobStatus: "STARTED", workers: ["TEC-1"] }, "complete-job", true, false],
+  [
+    "his own, whose type would have check lists",
+    { jobStatus: "STARTED", workers: ["TEC-1"], jobType: wheelChange("CHECKLISTS") },
+    "complete-job",
+    true,
+    false,
+  ],
 ])("the next step of %s", async (_, more, button, isOn, share) => {
   const { app, backend, main } = await technician(more);
   await app.tap("job");
