@@ -155,6 +155,10 @@ test("as long as nobody knows what the vehicle's page shows, it shows and asks f
   backend.next(HandlingUnitApi.getVehicleDetailDialogConfig).answers(null);
   await app.tap("vehicle", 1);
   expect(tabs(app)[0]).toBe("Open Orders");
+  const answer = backend.next(HandlingUnitApi.getVehicleDetailDialogConfig).answers(null).holds();
+  await app.refresh();
+  expect(tabs(app)[0]).toBe("Open Orders");
+  answer();
 });
 
 test("an inspection that somebody else has cancelled is not offered again", async () => {

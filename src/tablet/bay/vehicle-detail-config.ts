@@ -55,10 +55,11 @@ export const partsOf = (answer: DialogConfiguration | null | undefined): Vehicle
 export function shownParts(
   config: DataModel<DialogConfiguration | undefined>,
 ): Readable<VehicleDetailParts | undefined> {
-  // An empty answer is one, too.
-  const known = bound(
-    [config, jointLoad(config)],
-    (answer, load) => answer ?? (load === "loading" ? undefined : defaultVehicleDetailConfig),
-  );
+  let isAsked = true;
+  // An empty answer is one, too. What it stands for stays while the page is read again.
+  const known = bound([config, jointLoad(config)], (answer, load) => {
+    isAsked &&= load === "loading";
+    return answer ?? (isAsked ? undefined : defaultVehicleDetailConfig);
+  });
   return bound([known], (answer) => answer && partsOf(answer));
 }
