@@ -27,10 +27,13 @@ export async function run(names: readonly string[]) {
   if (unknown) return console.log(`"${unknown}" is none of ${Object.keys(parts).join(", ")}`);
   console.log(`As on a handheld, ${slowdown} times slower than this machine; medians`);
   const pages = await mkdtemp(join(tmpdir(), "bench-"));
-  await build({ logLevel: "error", build: { outDir: pages, emptyOutDir: true } });
   const browser = await launch();
-  for (const [name, show] of Object.entries(parts))
-    if (!names.length || names.includes(name)) await show({ browser, pages });
-  await browser.close();
-  await rm(pages, { recursive: true });
+  try {
+    await build({ logLevel: "error", build: { outDir: pages, emptyOutDir: true } });
+    for (const [name, show] of Object.entries(parts))
+      if (!names.length || names.includes(name)) await show({ browser, pages });
+  } finally {
+    await browser.close();
+    await rm(pages, { recursive: true });
+  }
 }
