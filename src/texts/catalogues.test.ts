@@ -87,7 +87,7 @@ test.each<[key: string, enumeration: Record<string, string>, texts: Catalogue]>(
 test.each([
   // build, device, customer, key, what the user reads
   ["phone", "en", undefined, "zib.dialog.ymtHome.title", "Tarvio"],
-  ["tablet", "en", undefined, "zib.dialog.ymtHome.title", "Quorel App"],
+  ["tablet", "en", undefined, "zib.dialog.ymtHome.title", "Tarvio Terminal"],
   ["phone", "en", "PIQ", "zib.login", "Login for PIQ"],
   ["phone", "de", "TWB", "zib.remark", "Aussteller"],
   ["phone", "nl", "RIVEX", "zib.technicalCheck", "Controleer batterij"],

@@ -204,7 +204,7 @@ test("a photo is kept once, with its remark, though its answer is lost", async (
   expect(truck().comments).toEqual([
     { delivery: "DL-1", picture: "data:,torn", comment: "Torn at the back" },
   ]);
-  expect([app.front, app.toasts]).toEqual(["delivery-show-comments-dialog", ["Comment uploaded"]]);
+  expect([app.front, app.toasts]).toEqual(["delivery-show-comments-dialog", ["Comment saved"]]);
 });
 
 // ---- Entry and exit
