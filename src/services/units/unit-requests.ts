@@ -65,6 +65,7 @@ export interface VpcVehicleEntry {
   lastedEnd?: DateTime;
 }
 
+/** The backend may name them by their place here. */
 export const VehicleDetailAction = members(
   "AdHocJob",
   "NextVehicle",
@@ -84,6 +85,7 @@ export type VehicleDetailAction = Value<typeof VehicleDetailAction>;
 export const VehicleDetailControl = members("VehicleRemark");
 export type VehicleDetailControl = Value<typeof VehicleDetailControl>;
 
+/** In the order in which they stand. */
 export const VehicleDetailTab = members(
   "JobsAtPosition",
   "OpenJobs",

@@ -8,13 +8,14 @@ import {
   type Readable,
 } from "#platform";
 import { FeatureFlag } from "#services/session/session.ts";
+import type { VehicleDetailAction } from "#services/units/unit-requests.ts";
 import { addAdHocJob } from "./add-ad-hoc-job.ts";
 import { addDamage, damageOptions } from "./add-damage.ts";
 import { changePosition } from "./change-position.ts";
 import { editVehicleRemark } from "./edit-remark.ts";
 import { moveOutAndNextVehicle, moveOutVehicle } from "./move-out.ts";
 import { reserveVehicle } from "./reserve-vehicle.ts";
-import type { VehicleDetailAction, VehicleDetailParts } from "./vehicle-detail-config.ts";
+import type { VehicleDetailParts } from "./vehicle-detail-config.ts";
 import type { VehicleAction, VehicleAtWork } from "./vehicle-detail-values.ts";
 
 type ListedActions = readonly (readonly [keyof typeof VehicleDetailAction, VehicleAction])[];

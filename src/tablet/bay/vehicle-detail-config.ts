@@ -2,34 +2,11 @@
 import { buildDialogConfig, type DialogConfig } from "#library/dialog-config.ts";
 import { bound, type DataModel, jointLoad, type Readable } from "#platform";
 import type { DialogConfiguration } from "#services/basics.ts";
-import { members } from "#services/enumeration.ts";
-
-/** In the order in which they stand. */
-export const VehicleDetailTab = members(
-  "JobsAtPosition",
-  "OpenJobs",
-  "OtherJobs",
-  "PartsAtPosition",
-  "Details",
-  "Damages",
-  "Documentation",
-);
-/** The backend may name them by their place here; NextVehicle and ShowAllParts have no button in the detail. */
-export const VehicleDetailAction = members(
-  "AdHocJob",
-  "NextVehicle",
-  "MoveOutVehicle",
-  "MoveOutAndNextVehicle",
-  "StartStopJob",
-  "CompleteJob",
-  "ShowJobDetail",
-  "ShowAllParts",
-  "ChangePosition",
-  "AddDamage",
-  "ShowDamageOptions",
-  "EditVehicleRemark",
-);
-export const VehicleDetailControl = members("VehicleRemark");
+import {
+  VehicleDetailAction,
+  VehicleDetailControl,
+  VehicleDetailTab,
+} from "#services/units/unit-requests.ts";
 
 export type VehicleDetailParts = DialogConfig<
   typeof VehicleDetailAction,

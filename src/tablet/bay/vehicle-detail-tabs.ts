@@ -14,11 +14,12 @@ import {
 } from "#platform";
 import type { JobPart } from "#services/jobs/jobs.ts";
 import type { Damage } from "#services/units/damages.ts";
+import { VehicleDetailTab } from "#services/units/unit-requests.ts";
 import { attachmentCard } from "../jobs/tabs/attachments.ts";
 import { damageItemFields } from "../jobs/tabs/damages.ts";
 import { partItemFields } from "../jobs/tabs/parts.ts";
 import { type AtWork, damageActions, detailActions } from "./vehicle-actions.ts";
-import { type VehicleDetailParts, VehicleDetailTab } from "./vehicle-detail-config.ts";
+import type { VehicleDetailParts } from "./vehicle-detail-config.ts";
 import type { VehicleDetail } from "./vehicle-detail-values.ts";
 import { jobsAtPositionTab, openJobsTab, otherJobsTab } from "./vehicle-jobs.ts";
 

@@ -17,8 +17,8 @@ import { DamageApi } from "#services/units/damage-api.ts";
 import type { Damage } from "#services/units/damages.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
-import type { HuDetailsAnswer } from "#services/units/unit-requests.ts";
-import { partsOf, type VehicleDetailTab } from "./vehicle-detail-config.ts";
+import type { HuDetailsAnswer, VehicleDetailTab } from "#services/units/unit-requests.ts";
+import { partsOf } from "./vehicle-detail-config.ts";
 
 /** Where the user has found the vehicle: the office may offer something else there. */
 export type CallerContext =
