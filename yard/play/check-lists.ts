@@ -67,9 +67,11 @@ export const checkLists = {
 
   DeliveryApi: {
     getCheckLists: ({ delivery }, { terminal }) =>
-      (findByKey(terminal.deliveries, delivery, "Delivery").checkLists ?? []).map(
-        deliveryCheckListRecord,
-      ),
+      delivery
+        ? (findByKey(terminal.deliveries, delivery, "Delivery").checkLists ?? []).map(
+            deliveryCheckListRecord,
+          )
+        : [],
     completeCheckList: ({ key, checkList }, { terminal }) => finish(terminal, key, checkList),
     completeCheckListWithSignature: (
       { key, completeCheckListWithSignatureRequest: { checkListItems } },

@@ -13,7 +13,8 @@ const recordingOf = ({ terminal }: Desk, key: string) =>
 
 export const siteBooks = {
   DeliveryApi: {
-    getUserComments: ({ delivery }, desk) => deliveryOf(desk, delivery).comments ?? [],
+    getUserComments: ({ delivery }, desk) =>
+      (delivery && deliveryOf(desk, delivery).comments) || [],
     createUserComment({ createUserCommentRequest: comment }, desk) {
       const delivery = deliveryOf(desk, comment.delivery);
       delivery.comments = [...(delivery.comments ?? []), comment];

@@ -85,7 +85,8 @@ export const DeliveryApi = service("DeliveryApi", {
     { key: string; completeGateTaskRequest: CompleteGateTaskRequest },
     void
   >(),
-  getCheckLists: operation<{ delivery: string }, CheckList[]>(),
+  /** None without a delivery. */
+  getCheckLists: operation<{ delivery: string | undefined }, CheckList[]>(),
   /** `key` is the `nr` as text. */
   completeCheckList: operation<{ key: string; checkList: CheckListItem[] }, void>(),
   /** `key` is the `nr` as text. */
@@ -109,7 +110,8 @@ export const DeliveryApi = service("DeliveryApi", {
     },
     void
   >(),
-  getUserComments: operation<{ delivery: string }, UserComment[]>(),
+  /** None without a delivery. */
+  getUserComments: operation<{ delivery: string | undefined }, UserComment[]>(),
   createUserComment: operation<{ createUserCommentRequest: CreateUserCommentRequest }, void>(),
   getEventsForDelivery: operation<{ delivery: string }, DeliveryEvent[]>(),
   getEventTypes: operation<{ delivery: string }, CodeAndName[]>(),

@@ -90,10 +90,8 @@ export function GateTaskDetailDialog(
   { gateTask: task, transportId }: { gateTask: GateTask; transportId?: string },
 ): DialogView {
   const { checkLists, userComments } = values;
-  if (transportId) {
-    values.checkLists = requestModel(DeliveryApi.getCheckLists({ delivery: transportId }));
-    values.userComments = requestModel(DeliveryApi.getUserComments({ delivery: transportId }));
-  }
+  values.checkLists = requestModel(DeliveryApi.getCheckLists({ delivery: transportId }));
+  values.userComments = requestModel(DeliveryApi.getUserComments({ delivery: transportId }));
   return dialogView({
     id: "gate-task-detail-dialog",
     header: {

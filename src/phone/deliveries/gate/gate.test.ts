@@ -144,6 +144,17 @@ test.each([
   ]);
 });
 
+test("a task of an unknown truck shows what is wrong, and nothing of a delivery", async () => {
+  const { app } = gateKeeper({
+    change: ({ gateTasks }) => {
+      gateTasks[0]!.transportId = undefined;
+    },
+  });
+  await app.open(CurrentGateTasksDialog);
+  await app.tap("gate-task");
+  expect([app.toasts, app.controls("checklist-quantity-item")]).toEqual([[], []]);
+});
+
 test("a task that a colleague has finished is left with his word", async () => {
   const { backend, app } = gateKeeper();
   await app.open(CurrentGateTasksDialog);
