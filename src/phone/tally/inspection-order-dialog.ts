@@ -52,6 +52,7 @@ import {
   type OrderContentValues,
   orderDetailContent,
 } from "../orders/detail/order-detail-content.ts";
+import { callOrder } from "../orders/detail/reload-orders.ts";
 import { serviceOrderCompleteOrCancel } from "../orders/service-order.ts";
 import type { InspectionOrderParameters } from "./inspection.ts";
 
@@ -84,7 +85,12 @@ export function InspectionOrderDialog(
     id: "inspection-order-dialog",
     markForGoBackAction: true,
     about: { record: shown, list: assignedOrders },
-    refreshAction: readAnyway(values, reloadDialogValue(assignedOrders)),
+    refreshAction: readAnyway(
+      values,
+      reloadDialogValue(assignedOrders, {
+        onSuccess: (orders) => !orders?.length && callOrder(values),
+      }),
+    ),
     onShow: (isFirst, hint) =>
       !isFirst && [hint === "RELOAD" && reloadDialogValue(assignedOrders), loadDetails(values)],
     header: {

@@ -102,3 +102,11 @@ test("on YZF the inspection ends as a service order, and the vehicle is scanned 
   expect(backend.sent(ServiceOrderApi.completeServiceOrder)).toHaveLength(1);
   expect([app.front, scans()]).toEqual(["tally-scan-outgoing-dialog", 1]);
 });
+
+test("pulling down an empty list calls for an order, as on the orders' own page", async () => {
+  const { app, backend } = await checker();
+  const { terminal } = backend;
+  terminal.orders = terminal.orders.filter(({ unit }) => unit !== inspected);
+  await app.refresh();
+  expect(backend.sent(ResourceApi.callOrder)).toHaveLength(1);
+});

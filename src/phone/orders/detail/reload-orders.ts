@@ -26,19 +26,21 @@ export const reloadOrders = (values: Values): Action => [
   reloadDialogValue(values.operationsResponse),
 ];
 
+/** What comes of it is read from the list. */
+export const callOrder = ({ assignedOrders }: Pick<Values, "assignedOrders">): Action =>
+  runRequest({
+    request: ResourceApi.callOrder({}),
+    onSuccess: reloadDialogValue(assignedOrders),
+    onError: reportFailure,
+  });
+
 /** Reads the orders and asks for the next one when there is none. The list read after that decides. */
 export const orderDetailRefreshAction = (values: Values): Action => [
   setDialogValue(values.awaitsOrder, true),
   reloadDialogValue(values.assignedOrders, {
     onSuccess: (orders) => [
       reloadDialogValue(values.operationsResponse),
-      !orders?.length &&
-        !values.vinInformationView.value &&
-        runRequest({
-          request: ResourceApi.callOrder({}),
-          onSuccess: reloadDialogValue(values.assignedOrders),
-          onError: reportFailure,
-        }),
+      !orders?.length && !values.vinInformationView.value && callOrder(values),
     ],
   }),
   setDialogValue(values.awaitsOrder, false),
