@@ -36,13 +36,16 @@ import { getTabletCustomerTranslations, getTabletLanguages } from "./tablet.ts";
 const files = import.meta.glob<CatalogueFile>("./*/*.json", { eager: true });
 const english: Record<string, Catalogue> = { phone, shared, tablet };
 const marks = (text: string) => [...new Set(text.match(/#\d/g))].sort().join();
+/** Some languages name what is finished, where English only says that it is. */
+const mayNameMore = "zib.completeOrder";
 
 test.each(Object.keys(files))("%s translates English keys and keeps their parameters", (path) => {
   const folder = path.split("/")[1]!;
   const originals: Catalogue = { ...tablet, ...phone, ...shared, ...english[folder] };
   const strange = Object.entries(files[path]!.default).filter(([key, text]) => {
     const original = originals[key];
-    return original === undefined || marks(original) !== marks(text);
+    if (original === undefined) return true;
+    return marks(original) !== marks(text) && key !== mayNameMore;
   });
   expect(strange).toEqual([]);
 });
@@ -91,7 +94,7 @@ test.each([
   ["phone", "en", "PIQ", "zib.login", "Login for PIQ"],
   ["phone", "de", "TWB", "zib.remark", "Aussteller"],
   ["phone", "nl", "RIVEX", "zib.technicalCheck", "Controleer batterij"],
-  ["phone", "nl", "PIQ", "zib.vinUnloaded", "Vehicle unloaded"],
+  ["phone", "de", "PIQ", "zib.login", "Anmelden für PIQ"],
   ["tablet", "es", "LQV", "zib.login.yourWorkingEnvironment", "Tu puesto en LQV"],
 ])("the %s in %s for customer %s", async (build, device, customer, key, shown) => {
   const isPhone = build === "phone";
