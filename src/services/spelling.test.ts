@@ -10,3 +10,26 @@ test("under one name no two values differ in their letter case alone", () => {
     lowered: declared.map(({ name, value }) => ({ [name]: value })),
   });
 });
+
+test("enumerations arrive as they are declared, in whatever letter case they are sent", () => {
+  const order = {
+    status: "ASSIGNED",
+    orderDisplayOptions: ["showInList", "later"],
+    endPosition: { type: "LANE", name: "lane" },
+    handlingUnit: null,
+    quantity: 3,
+  };
+  const straight = {
+    ...order,
+    status: "assigned",
+    orderDisplayOptions: ["SHOWINLIST", "later"],
+    endPosition: { type: "Lane", name: "lane" },
+  };
+  expect(straighten({ answer: { resourceStatus: "Paused", assignedOrders: [order] } })).toEqual({
+    answer: { resourceStatus: "PAUSED", assignedOrders: [straight] },
+  });
+  expect(straighten({ answer: ["Truck"] })).toEqual({ answer: ["TRUCK"] });
+  expect(straighten({ failure: { code: "driverRequired" } })).toEqual({
+    failure: { code: "DRIVERREQUIRED" },
+  });
+});

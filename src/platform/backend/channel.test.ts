@@ -43,6 +43,7 @@ function connect(host: string, options: Partial<ChannelOptions> = {}) {
     clock: quickClock,
     timeLimit: endless,
     post: fetch,
+    fetchSpelling: () => import("#services/spelling.ts"),
     Socket: WebSocket as unknown as SocketClass,
     ...events,
     ...options,
@@ -88,6 +89,25 @@ test.each(["post", "websocket"] as const)(
     );
   },
 );
+
+test("enumerations in another letter case; what reads them comes with the second try", async () => {
+  const { url } = await open();
+  const fetchSpelling = vi
+    .fn<ChannelOptions["fetchSpelling"]>(() => import("#services/spelling.ts"))
+    .mockRejectedValueOnce(new Error("no line"));
+  const { channel } = connect(url, {
+    fetchSpelling,
+    async post(address, request) {
+      const response = await fetch(address, request);
+      const text = (await response.text()).replace('"YMT"', '"ymt"');
+      return { status: response.status, text: async () => text };
+    },
+  });
+  expect(await channel.send(signIn())).toMatchObject({ failure: { unreachable: true } });
+  expect(await channel.send(signIn())).toMatchObject({ answer: { systemType: "YMT" } });
+  await channel.send(lunch);
+  expect(fetchSpelling).toHaveBeenCalledTimes(2);
+});
 
 test("each way of not being answered has its own sentence", async () => {
   const { url, yard, close } = await open();

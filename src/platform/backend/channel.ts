@@ -30,6 +30,8 @@ export type Post = (
   },
 ) => Promise<{ status: number; text(): Promise<string> }>;
 
+type Spelling = Pick<typeof import("#services/spelling.ts"), "straighten">;
+
 export interface ChannelOptions {
   /** Address of the host that the user has chosen: "https://yard.example". */
   host(): string;
@@ -41,6 +43,8 @@ export interface ChannelOptions {
   /** Milliseconds of silence that end a request: 30 seconds. Whether the backend is there shows in a sixth of that. */
   timeLimit?: number;
   post: Post;
+  /** Brings answers into the letter case that the services declare. Fetched with the first request: the form before it does without. */
+  fetchSpelling(): Promise<Spelling>;
   /** Without one there are no updates, and every command goes by POST. */
   Socket?: SocketClass;
   /** The backend can be reached, or no longer. */
@@ -66,6 +70,7 @@ export class Channel {
   readonly #options: ChannelOptions;
   /** Lives in memory alone. */
   #session?: Session;
+  #spelling?: Spelling;
   #commands?: CommandSocket;
   #updates?: StandingSocket;
   /** Whether it is there, while that is being asked. */
@@ -104,7 +109,7 @@ export class Channel {
   async #signIn(message: Message): Promise<Outcome<unknown>> {
     this.#forgetSession();
     const host = this.#options.host();
-    const reply = await this.#post(JSON.stringify(message), { host });
+    const reply = await this.#straighten(this.#post(JSON.stringify(message), { host }));
     this.#notice(reply);
     if ("failure" in reply) {
       const { unreachable, message } = reply.failure;
@@ -171,13 +176,20 @@ export class Channel {
     const commands = this.#commands;
     const text = JSON.stringify(message);
     // Over a socket a long one would hold up whatever comes after it.
-    const reply =
+    const reply = await this.#straighten(
       commands?.isOpen && text.length < longText
-        ? await this.#patiently(text, (signal) => commands.ask(text, signal))
-        : await this.#post(text, session);
+        ? this.#patiently(text, (signal) => commands.ask(text, signal))
+        : this.#post(text, session),
+    );
     this.#notice(reply);
     if (isSignedOut(reply) && session) this.#endSession(session);
     return reply;
+  }
+  /** An answer that can't be read is as good as lost. */
+  async #straighten(asked: Promise<Reply>): Promise<Reply> {
+    this.#spelling ??= await this.#options.fetchSpelling().catch(() => undefined);
+    const reply = await asked;
+    return this.#spelling?.straighten(reply) ?? { failure: failures.lost };
   }
 
   get #timeLimit() {

@@ -1,5 +1,4 @@
 // The form in which requests and answers travel. A backend that speaks another one is fitted here.
-import { straighten } from "#services/spelling.ts";
 import type { BackendRequest, Failure, Outcome } from "./request.ts";
 
 export interface Message {
@@ -46,8 +45,7 @@ export const isUnanswered = (outcome: Outcome<unknown>) =>
  * asks for a login, comes from something in front of it: the command may never have got there.
  * Over a socket there is no `status`, and the code of the failure tells the same.
  */
-export function replyOf(record: ReturnType<typeof parse>, status?: number): Reply {
-  const reply = straighten(record);
+export function replyOf(reply: ReturnType<typeof parse>, status?: number): Reply {
   const { message, code } = (reply?.["failure"] ?? {}) as Failure;
   const kind = status ?? code;
   if (reply && kind === signedOutCode) return { failure: failures.signedOut };

@@ -24,6 +24,7 @@ function openChannel({ transport, backendUrl, websocketUrl }: Configuration) {
     pushPath: websocketUrl,
     clock: deviceSurroundings().clock,
     post,
+    fetchSpelling: () => import("#services/spelling.ts"),
     Socket: WebSocket,
     onConnection: setReachable,
     onSessionEnd: sessionEnded,
