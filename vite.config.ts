@@ -1,6 +1,7 @@
 import { createHash } from "node:crypto";
 import { defineConfig, type Plugin } from "vite";
 import { strictPages } from "./scripts/strict-pages.ts";
+import { groupBy } from "./src/platform/group-by.ts";
 import { yardPlugin } from "./yard/vite-plugin.ts";
 
 /** A page says that it is loading before its styles are there: the browser shows what stands above their link. */
@@ -35,6 +36,9 @@ const englishWithCode: Plugin = {
   },
 };
 
+/** All texts but those that stand in for missing ones. */
+const language = /\/texts\/(?:shared|phone|tablet)\/(?!en\b)(\w+)\.json$/;
+
 /** The worker that keeps the files knows them all, and stands where it reaches every page. */
 const fileName = "service-worker.js";
 const serviceWorker: Plugin = {
@@ -49,12 +53,18 @@ const serviceWorker: Plugin = {
     handler(_, bundle) {
       const { [fileName]: worker, ...others } = bundle;
       if (worker?.type !== "chunk") return;
-      const files = Object.keys(others);
+      const languageOf = (file: string) => {
+        const made = others[file];
+        const [, key] = language.exec((made?.type === "chunk" && made.facadeModuleId) || "") ?? [];
+        return key ?? "";
+      };
+      const grouped = groupBy(Object.keys(others), languageOf);
+      const { "": files, ...languages } = Object.fromEntries(grouped);
       const pages = Object.values(others).map((file) => (file.type === "asset" ? file.source : ""));
       const name = createHash("sha256")
-        .update(JSON.stringify([files, pages]))
+        .update(JSON.stringify([files, languages, pages]))
         .digest("hex");
-      worker.code = `const release = ${JSON.stringify({ name, files })};\n${worker.code}`;
+      worker.code = `const release = ${JSON.stringify({ name, files, languages })};\n${worker.code}`;
     },
   },
 };

@@ -15,11 +15,16 @@ afterAll(() => browser?.close());
 test("a page finds all its files when a new release has taken them from the server, and opens without a connection", async () => {
   const pages = mkdtempSync(join(tmpdir(), "release-"));
   cpSync("dist", pages, { recursive: true });
-  const files = readdirSync(join(pages, "assets")).map((name) => `/assets/${name}`);
+  const isOtherLanguage = (name: string) => /^(?!en|de)[a-z]{2}-/.test(name);
+  const files = readdirSync(join(pages, "assets"))
+    .filter((name) => !isOtherLanguage(name))
+    .map((name) => `/assets/${name}`);
   const served = await serve({ port: 0, pages, isQuiet: true });
-  const page = await browser.newPage();
+  const page = await browser.newPage({ locale: "de" });
   await page.goto(`${served.url}/phone.html`);
   await page.waitForFunction(() => navigator.serviceWorker.controller);
+  const keepsGerman = () => page.evaluate(async () => !!(await caches.match("language/de")));
+  await expect.poll(keepsGerman, { timeout: 10_000 }).toBe(true);
 
   rmSync(join(pages, "assets"), { recursive: true });
   const missing = await page.evaluate(async (all) => {
@@ -30,7 +35,7 @@ test("a page finds all its files when a new release has taken them from the serv
 
   await served.close();
   await page.reload();
-  await dialog(page, "logindialog").waitFor();
+  await dialog(page, "logindialog").getByText("Anmelden").waitFor();
   await page.close();
   rmSync(pages, { recursive: true });
 });

@@ -1,8 +1,8 @@
-// Keeps every file of its release on the device. A page that stays open over a new release, or far from any reception,
+// Keeps every file of its release on the device, and of the languages those that somebody has chosen. A page that stays open over a new release, or far from any reception,
 // still finds what it loads late; the release before goes when its last page has been closed.
 
 /** Written in by the build. */
-declare const release: { name: string; files: string[] };
+declare const release: { name: string; files: string[]; languages: Record<string, string[]> };
 
 interface Lasting extends Event {
   waitUntil(work: Promise<unknown>): void;
@@ -26,20 +26,39 @@ const cacheName = prefix + release.name;
 const hasHash = (file: string) => file.startsWith("assets/");
 
 /** One by one, so that the work comes first on a weak line. What the last try has brought stays. */
-async function keepAll() {
+async function keep(files: readonly string[]) {
   const cache = await caches.open(cacheName);
-  for (const file of release.files) {
+  for (const file of files) {
     if (await cache.match(file)) continue;
     const unchanged = hasHash(file) && (await caches.match(file));
     if (unchanged) await cache.put(file, unchanged);
     else await cache.add(new Request(file, { cache: hasHash(file) ? "default" : "no-cache" }));
   }
 }
+
+/** Under this name the cache tells which languages belong to it. */
+const languageMark = (key: string) => `language/${key}`;
+async function keepLanguage(key: string) {
+  await keep(release.languages[key] ?? []);
+  const cache = await caches.open(cacheName);
+  await cache.put(languageMark(key), new Response());
+}
+/** A new release speaks what the last one did. */
+async function keepAll() {
+  await keep(release.files);
+  for (const key of Object.keys(release.languages))
+    if (await caches.match(languageMark(key))) await keepLanguage(key);
+}
 worker.addEventListener<Install>("install", (event) => {
   event.waitUntil(keepAll());
   // Commands don't wait for the worker to wake up.
   void event.addRoutes?.({ condition: { requestMethod: "POST" }, source: "network" });
 });
+
+/** A page tells which language it speaks. */
+worker.addEventListener<Lasting & { data: string }>("message", (event) =>
+  event.waitUntil(keepLanguage(event.data)),
+);
 
 async function takeOver() {
   for (const name of await caches.keys())
