@@ -28,9 +28,10 @@ export async function serveTestPage(path: string) {
     plugins: [strictPages()],
     build: { outDir: folder, emptyOutDir: true, rolldownOptions: { input: path } },
   });
-  const { url, close } = await serve({ port: 0, pages: folder, isQuiet: true });
+  const { url, yard, close } = await serve({ port: 0, pages: folder, isQuiet: true });
   return {
     url: `${url}/${path}`,
+    yard,
     async close() {
       await close();
       await rm(folder, { recursive: true });
