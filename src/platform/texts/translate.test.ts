@@ -13,6 +13,7 @@ const own: Catalogue = {
   "zib.vin.failed": "Validation failed: #0",
   "zib.vin.SHORT": "The VIN is too short",
   "zib.height": "Height not allowed: #0",
+  "zib.leave": "Quitter #0 ?",
   cancel: "Cancel",
 };
 const shared: Catalogue = { "zib.remark": "Note", "zib.lane": "Lane" };
@@ -36,6 +37,7 @@ test.each<[text: Showable, parameters: Showable[], shown: string]>([
   ["zib.slots", [12], "Slots: Planned 12, Current 12"],
   ["zib.worked", [30], " of 30 min"],
   ["zib.material", ["#1", "$&", "C:\\new"], "#1 x $& \n C:\\new"],
+  ["zib.leave", ["Tarvio"], "Quitter Tarvio\u00a0?"],
   // A parameter that is a key shows its text; a remark that reads like one does not.
   ["zib.vin.failed", ["zib.vin.SHORT"], "Validation failed: The VIN is too short"],
   ["zib.vin.failed", ["cancel"], "Validation failed: cancel"],

@@ -21,10 +21,11 @@ export function translate(
   if (found === undefined) return shown;
 
   const given = detail === undefined ? parameters : [detail];
-  // In one pass: a parameter may itself contain "#1".
-  return found.replace(/\\n|#([0-2])/g, (_, place?: string) =>
-    place === undefined ? "\n" : parameterText(given[Number(place)], catalogues),
-  );
+  // In one pass: a parameter may itself contain "#1". French has a blank before "?", which never begins a line.
+  return found.replace(/\\n|#([0-2])| (?=[?!:;»])/g, (sign, place?: string) => {
+    if (place === undefined) return sign === " " ? "\u00a0" : "\n";
+    return parameterText(given[Number(place)], catalogues);
+  });
 }
 
 /** A parameter may be a key. Keys without a dot don't count, or the remark "cancel" would change. */
