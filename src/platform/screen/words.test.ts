@@ -7,3 +7,12 @@ test.each(["0817 4521 0934", "HB KN 4821", "A12-7"])(
     expect(words(code)).toMatchObject({ type: "code", props: { dir: "ltr", children: code } });
   },
 );
+
+test("a Latin text keeps its full stop at its end where people read from right to left", () => {
+  expect(words("Gate closed.")).toMatchObject({ type: "bdi" });
+  expect([words("Gate closed"), words("البوابة مغلقة."), words("-")]).toEqual([
+    "Gate closed",
+    "البوابة مغلقة.",
+    "–",
+  ]);
+});

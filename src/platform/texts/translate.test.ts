@@ -14,6 +14,7 @@ const own: Catalogue = {
   "zib.vin.SHORT": "The VIN is too short",
   "zib.height": "Height not allowed: #0",
   "zib.leave": "Quitter #0 ?",
+  "zib.place": "الموقع: #0",
   cancel: "Cancel",
 };
 const shared: Catalogue = { "zib.remark": "Note", "zib.lane": "Lane" };
@@ -38,6 +39,8 @@ test.each<[text: Showable, parameters: Showable[], shown: string]>([
   ["zib.worked", [30], " of 30 min"],
   ["zib.material", ["#1", "$&", "C:\\new"], "#1 x $& \n C:\\new"],
   ["zib.leave", ["Tarvio"], "Quitter Tarvio\u00a0?"],
+  // A name keeps its own direction.
+  ["zib.place", ["2 North hall"], "الموقع: \u20682 North hall\u2069"],
   // A parameter that is a key shows its text; a remark that reads like one does not.
   ["zib.vin.failed", ["zib.vin.SHORT"], "Validation failed: The VIN is too short"],
   ["zib.vin.failed", ["cancel"], "Validation failed: cancel"],

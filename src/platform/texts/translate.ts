@@ -24,9 +24,14 @@ export function translate(
   // In one pass: a parameter may itself contain "#1". French has a blank before "?", which never begins a line.
   return found.replace(/\\n|#([0-2])| (?=[?!:;»])/g, (sign, place?: string) => {
     if (place === undefined) return sign === " " ? "\u00a0" : "\n";
-    return parameterText(given[Number(place)], catalogues);
+    const inserted = parameterText(given[Number(place)], catalogues);
+    return arabic.test(found) ? apart(inserted) : inserted;
   });
 }
+
+const arabic = /\p{Script=Arabic}/u;
+/** "2 North hall" keeps the order of its words among others that run the other way. */
+const apart = (text: string) => text && `\u2068${text}\u2069`;
 
 /** A parameter may be a key. Keys without a dot don't count, or the remark "cancel" would change. */
 function parameterText(parameter: Showable, catalogues: readonly Catalogue[]): string {
