@@ -95,7 +95,7 @@ test.each([
   ["phone", "de", "TWB", "zib.remark", "Aussteller"],
   ["phone", "nl", "RIVEX", "zib.technicalCheck", "Controleer batterij"],
   ["phone", "de", "PIQ", "zib.login", "Anmelden für PIQ"],
-  ["tablet", "es", "LQV", "zib.login.yourWorkingEnvironment", "Tu puesto en LQV"],
+  ["tablet", "es", "LQV", "zib.login.yourWorkingEnvironment", "Su puesto en LQV"],
 ])("the %s in %s for customer %s", async (build, device, customer, key, shown) => {
   const isPhone = build === "phone";
   const languages = (isPhone ? getPhoneLanguages : getTabletLanguages)();

@@ -12,7 +12,7 @@ const customers: CustomerTextSet[] = [
     languages: customerLanguages({
       DE: { "zib.login.yourWorkingEnvironment": "Arbeitsplatz bei LQV" },
       EN: { "zib.login.yourWorkingEnvironment": "Your workplace at LQV" },
-      ES: { "zib.login.yourWorkingEnvironment": "Tu puesto en LQV" },
+      ES: { "zib.login.yourWorkingEnvironment": "Su puesto en LQV" },
     }),
   },
 ];
