@@ -17,10 +17,12 @@ declare global {
 
 const plain = (text: string | null) => text?.replace(/\s+/g, " ").trim() ?? "";
 
+/** A message keeps the language in which it came. */
+const leftOut = "svg, script, style, .toast";
 /** A text may be made of several elements: codes stand in their own. */
 const isText = (element: Element) =>
   !!plain(element.textContent) &&
-  !element.closest("svg, script, style") &&
+  !element.closest(leftOut) &&
   ![...element.querySelectorAll("*")].some(({ tagName }) => !/^(B|BDI|CODE|WBR)$/.test(tagName));
 
 const seen = () => [...document.body.querySelectorAll("*")].filter((one) => one.checkVisibility());
