@@ -15,16 +15,16 @@ afterAll(() => browser?.close());
 test("a page finds all its files when a new release has taken them from the server, and opens without a connection", async () => {
   const pages = mkdtempSync(join(tmpdir(), "release-"));
   cpSync("dist", pages, { recursive: true });
-  const isOtherLanguage = (name: string) => /^(?!en|de)[a-z]{2}-/.test(name);
+  const isOtherLanguage = (name: string) => /^(?!en|es)[a-z]{2}-/.test(name);
   const files = readdirSync(join(pages, "assets"))
     .filter((name) => !isOtherLanguage(name))
     .map((name) => `/assets/${name}`);
   const served = await serve({ port: 0, pages, isQuiet: true });
-  const page = await browser.newPage({ locale: "de" });
+  const page = await browser.newPage({ locale: "es" });
   await page.goto(`${served.url}/phone.html`);
   await page.waitForFunction(() => navigator.serviceWorker.controller);
-  const keepsGerman = () => page.evaluate(async () => !!(await caches.match("language/de")));
-  await expect.poll(keepsGerman, { timeout: 10_000 }).toBe(true);
+  const keepsSpanish = () => page.evaluate(async () => !!(await caches.match("language/es")));
+  await expect.poll(keepsSpanish, { timeout: 10_000 }).toBe(true);
 
   rmSync(join(pages, "assets"), { recursive: true });
   const missing = await page.evaluate(async (all) => {
@@ -35,7 +35,7 @@ test("a page finds all its files when a new release has taken them from the serv
 
   await served.close();
   await page.reload();
-  await dialog(page, "logindialog").getByText("Anmelden").waitFor();
+  await dialog(page, "logindialog").getByText("Iniciar sesión").waitFor();
   await page.close();
   rmSync(pages, { recursive: true });
 });
