@@ -38,6 +38,10 @@ const english: Record<string, Catalogue> = { phone, shared, tablet };
 const marks = (text: string) => [...new Set(text.match(/#\d/g))].sort().join();
 /** Some languages name what is finished, where English only says that it is. */
 const mayNameMore = "zib.completeOrder";
+/** The Dutch phone says that it was refused, without the server's message. */
+const mayNameLess: Record<string, readonly string[]> = {
+  "./phone/nl.json": ["zib.finishNotPossible", "zib.logoutNotPossible"],
+};
 
 test.each(Object.keys(files))("%s translates English keys and keeps their parameters", (path) => {
   const folder = path.split("/")[1]!;
@@ -45,7 +49,8 @@ test.each(Object.keys(files))("%s translates English keys and keeps their parame
   const strange = Object.entries(files[path]!.default).filter(([key, text]) => {
     const original = originals[key];
     if (original === undefined) return true;
-    return marks(original) !== marks(text) && key !== mayNameMore;
+    if (key === mayNameMore || mayNameLess[path]?.includes(key)) return false;
+    return marks(original) !== marks(text);
   });
   expect(strange).toEqual([]);
 });
