@@ -57,6 +57,21 @@ test.each(Object.keys(files))("%s translates English keys and keeps their parame
 
 const onPhone = { ...shared, ...phone };
 const onTablet = { ...shared, ...tablet };
+
+/** Each build has its own name, and it is the same everywhere. */
+const names = ["zib.mainMenuTitle", "zib.dialog.ymtHome.title"];
+test.each([
+  ...getPhoneLanguages().map(({ key }) => ["phone", key, onPhone] as const),
+  ...getTabletLanguages().map(({ key }) => ["tablet", key, onTablet] as const),
+])("the %s in %s says all that it says in English", (build, language, originals) => {
+  const own = ["shared", build].map(
+    (folder) => files[`./${folder}/${language.toLowerCase()}.json`],
+  );
+  const texts: Catalogue = Object.assign({}, ...own.map((file) => file?.default));
+  const missing = Object.keys(originals).filter((key) => !(key in texts) && !names.includes(key));
+  expect(missing).toEqual([]);
+});
+
 test.each<[key: string, enumeration: Record<string, string>, texts: Catalogue]>([
   ["zib.zbCheckListState.*", CheckListState, onPhone],
   ["zib.deliveryMode.enum.*", DeliveryMode, onPhone],
