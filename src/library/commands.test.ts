@@ -8,6 +8,7 @@ import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import {
   type RefusalRule,
   refusalOf,
+  refusalText,
   repeatWithForce,
   runCommand,
   type WarningParameters,
@@ -36,6 +37,14 @@ test.each<[answer: Parameters<typeof refusalOf>[0], rule: RefusalRule, refusal?:
   [null, "notSuccess", undefined],
 ])("%j by %j is refused: %s", (answer, rule, refusal) => {
   expect(refusalOf(answer, rule)).toBe(refusal);
+});
+
+test.each([
+  ["Finish not possible: #0", "Finish not possible: Lane closed"],
+  ["Afwerken niet mogelijk", "Afwerken niet mogelijk\nLane closed"],
+])("%j also names the reason of the refusal", (sentence, shown) => {
+  drive({ catalogues: [{ "zib.finishNotPossible": sentence }] });
+  expect(refusalText("zib.finishNotPossible", "Lane closed")).toBe(shown);
 });
 
 test("only an accepted command is followed by its steps, in their order", async () => {

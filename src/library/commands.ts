@@ -15,6 +15,7 @@ import {
   type Step,
   showToast,
   type TextSource,
+  text,
 } from "#platform";
 import { resolveRecord } from "#platform/backend/request.ts";
 import type { GenericResult } from "#services/basics.ts";
@@ -40,6 +41,12 @@ export function refusalOf(
   if (!answer) return undefined;
   const messages = refusedParts(answer, rule).map(({ message }) => message);
   return messages.length ? messages.filter(Boolean).join("\n") || "zib.serverError" : undefined;
+}
+/** Not every language has a place for the server's reason in its sentence: there it stands below. */
+export function refusalText(sentence: string, reason?: string): string {
+  const said = text(sentence, reason).value;
+  const why = text(reason).value;
+  return said.includes(why) ? said : `${said}\n${why}`;
 }
 function refusedParts(answer: Judged, rule: RefusalRule): Judged[] {
   if (rule === "results") {

@@ -1,6 +1,6 @@
 // Where the phone leads next. Every use case ends through one of these.
 
-import { refusalOf } from "#library/commands.ts";
+import { refusalOf, refusalText } from "#library/commands.ts";
 import { assignmentToast } from "#library/orders/assignment.ts";
 import { startDialogErrorAction } from "#library/session/steps.ts";
 import {
@@ -29,7 +29,6 @@ import {
   roleAccessItemsModel,
   runRequest,
   showToast,
-  text,
 } from "#platform";
 import type { AssignAnswer, Order, OrderCommandAnswer } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -182,7 +181,10 @@ export function afterCancelOrderRouting(
   if (!answer) return reloadOrdersOrGoToStart(orders, answer);
   const refusal = refusalOf(answer, "results");
   if (refusal) {
-    const toast = showToast({ message: text("zib.cancelNotPossible", refusal), type: "ERROR" });
+    const toast = showToast({
+      message: refusalText("zib.cancelNotPossible", refusal),
+      type: "ERROR",
+    });
     const isAnyCancelled = answer.result!.some(({ code }) => code <= 0);
     return isAnyCancelled && orders ? [toast, reloadDialogValue(orders)] : toast;
   }

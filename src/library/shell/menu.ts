@@ -23,10 +23,10 @@ import {
   sendClientLogAction,
   showToast,
   type Tone,
-  text,
 } from "#platform";
 import type { LogoutAnswer } from "#services/resources/resources.ts";
 import type { AccessRight } from "#services/session/session.ts";
+import { refusalText } from "../commands.ts";
 import { LegalDialog } from "../session/dialogs.ts";
 
 /** Opens a dialog in the place of all others. */
@@ -101,7 +101,7 @@ export function logoutResultAction(
   { whenLater }: { whenLater?: Action } = {},
 ): Action {
   const refused = (type: Tone) =>
-    showToast({ message: text("zib.logoutNotPossible", answer?.message), type });
+    showToast({ message: refusalText("zib.logoutNotPossible", answer?.message), type });
   switch (answer?.logoutResult ?? "NOW") {
     case "NOW":
       return logoutAction;

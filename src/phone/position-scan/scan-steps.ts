@@ -1,6 +1,6 @@
 // What a user does while he walks along the lanes, in both position scans.
 
-import { refusalOf } from "#library/commands.ts";
+import { refusalOf, refusalText } from "#library/commands.ts";
 import { isGpsTracking } from "#library/yard/gps.ts";
 import {
   createValidatedVehicleAction,
@@ -20,7 +20,6 @@ import {
   runRequest,
   setDialogValue,
   showToast,
-  text,
 } from "#platform";
 import type { OrderCommandAnswer } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -96,6 +95,6 @@ export const finishScan = (order: string): Action =>
 function endUnlessRefused(answer: OrderCommandAnswer | null, sentence: string): Action {
   const refusal = refusalOf(answer, "results");
   return refusal
-    ? showToast({ message: text(sentence, refusal), type: "ERROR" })
+    ? showToast({ message: refusalText(sentence, refusal), type: "ERROR" })
     : openStartDialog();
 }

@@ -1,5 +1,5 @@
 // The steps of a job that are given from its row, without leaving the vehicle.
-import { refusalOf } from "#library/commands.ts";
+import { refusalOf, refusalText } from "#library/commands.ts";
 import { displayVin, formatDisplayName } from "#library/formatters.ts";
 import { getIcon } from "#library/icons.ts";
 import { pauseJob, readAgainWhenRefused } from "#library/jobs/job-steps.ts";
@@ -123,7 +123,10 @@ const cancelInspection = ({ key: jobKey, jobClassification }: Job, reload: Actio
             closePopover(),
             ...(refusal
               ? [
-                  showToast({ message: text("zib.cancelNotPossible", refusal), type: "ERROR" }),
+                  showToast({
+                    message: refusalText("zib.cancelNotPossible", refusal),
+                    type: "ERROR",
+                  }),
                   reload,
                 ]
               : [showToast({ message: text("zib.orderCancelSuccess", jobKey) })]),

@@ -15,12 +15,11 @@ import {
   runRequest,
   setGlobalValues,
   showToast,
-  text,
 } from "#platform";
 import type { FinishOrderData, Order, OrderCommandAnswer } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { ResourceInformation } from "#services/resources/resources.ts";
-import { refusalOf } from "../../commands.ts";
+import { refusalOf, refusalText } from "../../commands.ts";
 import { isResourceInSelection } from "../../shell/status-routing.ts";
 import { gpsField } from "../../yard/gps.ts";
 import { notingAnswer, type OrderCommandBranches, type UnansweredValues } from "../unanswered.ts";
@@ -116,7 +115,7 @@ function afterFinish(answer: OrderCommandAnswer | null, routes: FinishRoutes): A
     const isAnyFinished = answer.result?.some(({ code }) => !(code > 0));
     return [
       showToast({
-        message: text("zib.finishNotPossible", refusal),
+        message: refusalText("zib.finishNotPossible", refusal),
         type: "ERROR",
         about: routes.order?.key,
       }),

@@ -1,5 +1,5 @@
 // A code that is read among the orders that can be taken.
-import { refusalOf } from "#library/commands.ts";
+import { refusalOf, refusalText } from "#library/commands.ts";
 import { assignSelf } from "#library/orders/assignment.ts";
 import {
   type AvailableOrdersValues,
@@ -25,7 +25,6 @@ import {
   type ScanInputType,
   setDialogValue,
   showToast,
-  text,
 } from "#platform";
 import type { Order, OrderCommandAnswer } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -129,7 +128,7 @@ function finishAtOnce(values: Values, order: Order, code: string): Action {
 export function afterFreeScanFinishRouting(answer: OrderCommandAnswer | null): Action {
   const refusal = refusalOf(answer, "results");
   return [
-    refusal && showToast({ message: text("zib.finishNotPossible", refusal), type: "ERROR" }),
+    refusal && showToast({ message: refusalText("zib.finishNotPossible", refusal), type: "ERROR" }),
     whereTo(answer),
   ];
 }

@@ -1,3 +1,4 @@
+import { refusalText } from "#library/commands.ts";
 import { shownOf } from "#library/orders/detail/paging.ts";
 import {
   type FinishRoutes,
@@ -38,7 +39,6 @@ import {
   runRequest,
   setDialogValue,
   showToast,
-  text,
   textLabel,
 } from "#platform";
 import type { FinishOrderData, Order, SubOrderType } from "#services/orders/orders.ts";
@@ -237,7 +237,7 @@ function afterListFinishRouting(
     order,
     // Asked in the order's own dialog: here nobody knows which of the orders is meant.
     confirm: ({ message }) => [
-      showToast({ message: text("zib.finishNotPossible", message), type: "ERROR" }),
+      showToast({ message: refusalText("zib.finishNotPossible", message), type: "ERROR" }),
       reload,
     ],
     afterRefusal: afterRefusedCommand("BUSY", "FREE"),

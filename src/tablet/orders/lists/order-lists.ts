@@ -1,5 +1,5 @@
 // The tablet's lists of orders that the backend keeps.
-import { refusalOf } from "#library/commands.ts";
+import { refusalOf, refusalText } from "#library/commands.ts";
 import { getColor, getIcon } from "#library/icons.ts";
 import {
   orderListDialog,
@@ -70,7 +70,7 @@ const cancelled = (nr: string, answer: OrderCommandAnswer | null, orders: OrderL
   const refusal = refusalOf(answer, "results");
   return refusal
     ? [
-        showToast({ message: text("zib.cancelNotPossible", refusal), type: "ERROR" }),
+        showToast({ message: refusalText("zib.cancelNotPossible", refusal), type: "ERROR" }),
         reloadDialogValue(orders),
       ]
     : showToast({ message: text("zib.orderCancelSuccess", nr) });

@@ -1,4 +1,4 @@
-import { refusalOf } from "#library/commands.ts";
+import { refusalOf, refusalText } from "#library/commands.ts";
 import { readAgainWhenRefused } from "#library/jobs/job-steps.ts";
 import { withoutResource } from "#library/orders/detail/resource.ts";
 import {
@@ -88,7 +88,7 @@ function cancelResultRouting(
   const reload = reloadDialogValue(shown as DataModel<unknown>);
   const refusal = refusalOf(answer, "results");
   const refused =
-    refusal && showToast({ message: text("zib.cancelNotPossible", refusal), type: "ERROR" });
+    refusal && showToast({ message: refusalText("zib.cancelNotPossible", refusal), type: "ERROR" });
   if (isResourcePaused(information))
     return [closePopover(), refused, pushEndBreakActions([], information)];
   const isElsewhere = isResourceWaiting(information) || isResourceInSelection(information);
