@@ -43,7 +43,8 @@ test.each([
   ["Finish not possible: #0", "Finish not possible: Lane closed"],
   ["Afwerken niet mogelijk", "Afwerken niet mogelijk\nLane closed"],
 ])("%j also names the reason of the refusal", (sentence, shown) => {
-  drive({ catalogues: [{ "zib.finishNotPossible": sentence }] });
+  const send = new ScriptedBackend().send;
+  drive({ send, catalogues: [{ "zib.finishNotPossible": sentence }] });
   expect(refusalText("zib.finishNotPossible", "Lane closed")).toBe(shown);
 });
 

@@ -100,7 +100,7 @@ export const quantityInput = ({
         footer: actionBar({
           id: `${id}-actionbar`,
           actions: [
-            { id: `${id}-cancel`, label: "cancel", action: cancelPopover() },
+            { id: `${id}-cancel`, label: "bxl.cancel", action: cancelPopover() },
             {
               id: `${id}-confirm`,
               label: "save",
