@@ -131,6 +131,8 @@ const placeByWords = (values: Values): Control[] => {
         button({
           id: "receive-with-remark",
           icon: { id: "check", glyph: "check" },
+          iconOnly: true,
+          label: "zib.confirm",
           isEnabled: bound([selectedVin, positionRemark], (unit, remark) => unit && remark?.trim()),
           action: callbackAction(
             () =>

@@ -107,5 +107,5 @@ export function TechnicalCheckDialog(
 /** The backend has made an order for it: the vehicle is not moved here. */
 const goAndCharge = (orderKey: string) => [
   openDialog({ dialog: OrderDetailDialog, transition: "root", parameter: { orderKey } }),
-  showToast({ message: "zib.batteryLevel.tooLow" }),
+  showToast({ message: "zib.batteryLevel.tooLow", type: "WARNING" }),
 ];

@@ -166,7 +166,7 @@ function chosenPlace(
     });
   const toNeighbour = (side: "prev" | "next") => {
     const next = neighbour(side === "next" ? 1 : -1);
-    return sideButton(`${name}-${side}`, side, next, () => setDialogValue(chosen, next.value));
+    return sideButton(name, side, next, () => setDialogValue(chosen, next.value));
   };
   return row({
     noWrap: true,
@@ -189,7 +189,7 @@ const chosenSlot = (slot: DataModel<number | null | undefined>): Control =>
     noWrap: true,
     content: [
       sideButton(
-        "slot-prev",
+        "slot",
         "prev",
         bound([slot], (now) => (now ?? 0) > 1),
         () => setDialogValue(slot, Math.max(1, (slot.value ?? 1) - 1)),
@@ -201,7 +201,7 @@ const chosenSlot = (slot: DataModel<number | null | undefined>): Control =>
         min: 1,
         decimals: 0,
       }),
-      sideButton("slot-next", "next", true, () => setDialogValue(slot, (slot.value ?? 0) + 1)),
+      sideButton("slot", "next", true, () => setDialogValue(slot, (slot.value ?? 0) + 1)),
     ],
   });
 
@@ -212,8 +212,13 @@ const sideButton = (
   action: () => Action,
 ): Control =>
   button({
-    id: side === "prev" ? `tally-receiving.${name}` : name,
+    id: side === "prev" ? `tally-receiving.${name}-prev` : `${name}-next`,
     icon: side === "prev" ? "previous" : "next",
+    iconOnly: true,
+    label: bound(
+      [text(`zib.tally-receiving.${name}.label`)],
+      (place) => `${place} ${side === "prev" ? "−1" : "+1"}`,
+    ),
     style: "clear",
     isEnabled,
     action: callbackAction(action),

@@ -113,6 +113,8 @@ export function TallySelectVisitDialog(
           button({
             id: "close-button",
             icon: "close",
+            iconOnly: true,
+            label: "bxl.cancel",
             style: "clear",
             action: showAll,
           }),

@@ -34,9 +34,9 @@ export const IconOnly = ({
 );
 
 const Button: Drawing<typeof view.button> = ({ control }) => {
-  const { icon, primary, destructive, style } = control.options;
+  const { icon, iconOnly, primary, destructive, style } = control.options;
   const label = control.text("label");
-  if (icon && !label) return <IconOnly control={control} />;
+  if (icon && (iconOnly || !label)) return <IconOnly control={control} />;
   const { note } = control;
   return (
     <button

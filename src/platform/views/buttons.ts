@@ -9,6 +9,8 @@ import type { IconSource } from "./icons.ts";
 export interface ButtonOptions extends ControlOptions {
   action?: Action | Nothing;
   icon?: IconSource;
+  /** The label is for those who can't see the icon. */
+  iconOnly?: boolean;
   /** The step that comes next. */
   primary?: boolean;
   destructive?: boolean;

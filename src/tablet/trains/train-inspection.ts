@@ -102,8 +102,8 @@ function makeCard(
       ? [{ ...putBackButton(railcar, steps), id: "undo" }]
       : // Two words would not fit side by side.
         [
-          { ...checkButton(traininspection, inspected), id: "check", label: "" },
-          { ...problemButton(traininspection, inspected, steps), id: "error", label: "" },
+          { ...checkButton(traininspection, inspected), id: "check", iconOnly: true },
+          { ...problemButton(traininspection, inspected, steps), id: "error", iconOnly: true },
         ],
   });
 }

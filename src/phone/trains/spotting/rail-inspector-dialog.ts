@@ -109,6 +109,8 @@ export function RailInspectorDialog(
     button({
       id,
       icon,
+      iconOnly: true,
+      label: by > 0 ? "slot.next" : "slot.previous",
       isEnabled: bound([currentSlot, railCarTypes], (slot, types) => {
         const next = slot + by;
         return types && next >= 1 && next <= maxSlots;
