@@ -80,8 +80,8 @@ test("all orders of the vehicle are listed with their state, the open ones by th
       (row.get("tags" as never) as { value: string }[])[0]?.value,
     ]);
   expect(listed).toEqual([
-    ["9", "completed"],
-    ["10", "completed"],
+    ["9", "zib.orderstatus.completed"],
+    ["10", "zib.orderstatus.completed"],
     ["1003", "open"],
   ]);
   await app.tap("order", 2);

@@ -1,5 +1,5 @@
 import { orderRow } from "#library/orders/lists/order-rows.ts";
-import { hasStatus } from "#library/orders/presentation.ts";
+import { hasStatus, orderStatusText } from "#library/orders/presentation.ts";
 import { reloadOnReturn } from "#library/reload-on-return.ts";
 import { compareNumericKeys } from "#library/search.ts";
 import { ordersOfUnit } from "#library/yard/unit-information.ts";
@@ -44,10 +44,10 @@ const statusColors: Partial<Record<WorkOrderStatus, Color>> = {
   started: "light-blue",
   completed: "green",
 };
-const statusTag = ({ status }: Order): Tag | undefined =>
-  statusColors[status] && {
-    value: status === "new" ? "open" : status,
-    color: statusColors[status],
+const statusTag = (order: Order): Tag | undefined =>
+  statusColors[order.status] && {
+    value: order.status === "new" ? "open" : orderStatusText(order),
+    color: statusColors[order.status],
   };
 
 /** What is to be done with a vehicle, and what was done. */
