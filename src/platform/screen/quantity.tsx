@@ -10,7 +10,7 @@ const StepButton = ({ control, by }: { control: NumberField; by: 1 | -1 }) => (
   <button
     type="button"
     class="btn"
-    aria-label={textOf(by > 0 ? "bxl.more" : "bxl.less")}
+    aria-label={by > 0 ? "+1" : "−1"}
     disabled={steppedValue(control, by) === undefined}
     onClick={() => stepBy(control, by)}
   >
