@@ -245,7 +245,7 @@ export function* look(
 function missingIn(surface: Surface): string {
   for (const control of look(surface, { rows: false })) {
     if (!control.isEmpty || !control.get("required")) continue;
-    const label = control.text("label");
+    const label = control.text("label").replace(/\s*:$/, ""); // some labels end in one
     return textOf(label ? text("form.missing", label) : "noSelection"); // a list below its heading
   }
   return "";
