@@ -69,7 +69,7 @@ const deeper: Record<string, (page: Page) => Promise<void>> = {
   },
 };
 
-test.each([
+test.concurrent.each([
   ["phone", phone, getPhoneLanguages],
   ["tablet", tablet, getTabletLanguages],
 ] as const)(
