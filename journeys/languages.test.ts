@@ -1,6 +1,6 @@
 import type { Browser, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { type LanguageEntry, writtenLanguages } from "#platform/texts/texts.ts";
+import type { LanguageEntry } from "#platform/texts/texts.ts";
 import type { Catalogue } from "#platform/texts/translate.ts";
 import { getPhoneLanguages } from "../src/texts/phone.ts";
 import { getTabletLanguages } from "../src/texts/tablet.ts";
@@ -76,7 +76,7 @@ test.concurrent.each([
   "%s: whatever the menu opens can be read in every language, also with large text",
   async (build, size, translations) => {
     const { url, yard, close } = await serveTestPage("journeys/speaking.html");
-    const texts = await byKey(writtenLanguages({ translations }));
+    const texts = await byKey(translations());
     const english = texts.get("EN")!;
     const names = new Set(named(yard.terminal)).add(english["zib.mainMenuTitle"]!);
     const page = await browser.newPage({ viewport: size });

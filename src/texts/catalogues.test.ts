@@ -118,11 +118,8 @@ test.each([
   ["tablet", "es", "LQV", "zib.login.yourWorkingEnvironment", "Su puesto en LQV"],
 ])("the %s in %s for customer %s", async (build, device, customer, key, shown) => {
   const isPhone = build === "phone";
-  const languages = (isPhone ? getPhoneLanguages : getTabletLanguages)();
   const texts = new Texts({
-    // As if all had texts: customers have words in languages that are still to be written.
-    translations: () =>
-      languages.map((one) => ({ ...one, translations: [{}, ...one.translations] })),
+    translations: isPhone ? getPhoneLanguages : getTabletLanguages,
     customerTranslation: isPhone ? getPhoneCustomerTranslations : getTabletCustomerTranslations,
     deviceLanguages: [device],
   });

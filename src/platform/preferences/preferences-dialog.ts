@@ -9,7 +9,6 @@ import { observe } from "../models/observers.ts";
 import { localStorageValue } from "../models/stored-values.ts";
 import type { DialogValues } from "../models/values.ts";
 import { formatDateTime } from "../texts/locale.ts";
-import { writtenLanguages } from "../texts/texts.ts";
 import { button } from "../views/buttons.ts";
 import { select } from "../views/choices.ts";
 import { row, titledSection } from "../views/containers.ts";
@@ -87,7 +86,7 @@ const toggle = (id: string, label: string, data: DataModel<boolean>) =>
   toggleSwitch({ id, label, data });
 
 function languageSelect() {
-  const languages = writtenLanguages(app.definition);
+  const languages = app.definition.translations();
   return select({
     id: "language",
     label: "bxl.LanguageSelector",

@@ -17,7 +17,6 @@ const languages = [
   entry("FI", async () => {
     throw new Error("The connection has gone");
   }),
-  entry("NL"),
 ];
 const customers = [
   {
@@ -56,7 +55,6 @@ test.each([
   [undefined, ["fil-PH", "de-DE"], "DE"],
   ["XX", ["sv-SE"], "EN"],
   ["FI", ["de-DE"], "EN"],
-  ["NL", ["nl-NL", "de-DE"], "DE"],
 ])("stored %s on a device with %j starts in %s", async (stored, device, language) => {
   const texts = textsOn(...device);
   await texts.start(stored);

@@ -32,10 +32,6 @@ export interface TextsConfiguration {
 
 const english = "EN";
 
-/** Users are offered what somebody has written: of a language without catalogues only the name is there. */
-export const writtenLanguages = ({ translations }: Pick<TextsConfiguration, "translations">) =>
-  translations().filter((language) => language.translations.length > 0);
-
 /** The texts in the current language. Whatever asks here while it is drawn follows a change at once. */
 export class Texts {
   readonly languages: readonly LanguageEntry[];
@@ -48,7 +44,7 @@ export class Texts {
   #loads = 0;
 
   constructor(configuration: TextsConfiguration) {
-    this.languages = writtenLanguages(configuration);
+    this.languages = configuration.translations();
     this.#customers = configuration.customerTranslation?.() ?? [];
     this.#deviceLanguages = configuration.deviceLanguages ?? [];
   }
