@@ -41,6 +41,7 @@ test.each<[text: Showable, parameters: Showable[], shown: string]>([
   ["zib.leave", ["Tarvio"], "Quitter Tarvio\u00a0?"],
   // A name keeps its own direction.
   ["zib.place", ["2 North hall"], "الموقع: \u20682 North hall\u2069"],
+  ["zib.vin.failed", ["..."], "Validation failed: –"],
   // A parameter that is a key shows its text; a remark that reads like one does not.
   ["zib.vin.failed", ["zib.vin.SHORT"], "Validation failed: The VIN is too short"],
   ["zib.vin.failed", ["cancel"], "Validation failed: cancel"],

@@ -36,6 +36,7 @@ const apart = (text: string) => text && `\u2068${text}\u2069`;
 /** A parameter may be a key. Keys without a dot don't count, or the remark "cancel" would change. */
 function parameterText(parameter: Showable, catalogues: readonly Catalogue[]): string {
   const shown = written(parameter);
+  if (shown === "...") return "–"; // a name that is missing; the text would look cut
   return (shown.includes(".") ? find(shown, catalogues) : undefined) ?? shown;
 }
 
