@@ -65,8 +65,8 @@ window.readIn = async (language) => {
   return { texts, cut };
 };
 
-const { phone, tablet } = {
+const builds = {
   phone: async () => (await import("../src/phone/phone.ts")).phone,
   tablet: async () => (await import("../src/tablet/tablet.ts")).tablet,
 };
-await startApp(await (location.hash === "#tablet" ? tablet : phone)());
+await startApp(await builds[location.hash === "#tablet" ? "tablet" : "phone"]());
