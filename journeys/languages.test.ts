@@ -45,10 +45,13 @@ async function beginWork(page: Page, password?: string) {
 const menu = (page: Page) => dialog(page, "menu");
 /** By whatever leads back from where the user is. */
 async function openMenu(page: Page) {
+  const ways = '[data-id="menu"]:visible, header [aria-label="Back"]:visible';
   while (!(await menu(page).count())) {
     if (await page.locator(".sheet:visible").count()) await page.keyboard.press("Escape");
-    const way = page.locator('[data-id="menu"]:visible, header [aria-label="Back"]:visible');
-    await way.last().click({ timeout: 5_000 });
+    const way = page.locator(ways).last();
+    const isMenu = (await way.getAttribute("data-id")) === "menu";
+    await way.click();
+    if (isMenu) await menu(page).waitFor();
   }
 }
 
