@@ -41,6 +41,7 @@ test.each<[answer: Parameters<typeof refusalOf>[0], rule: RefusalRule, refusal?:
 
 test.each([
   ["Finish not possible: #0", "Finish not possible: Lane closed"],
+  ["#0 !", "Lane closed\u00a0!"],
   ["Afwerken niet mogelijk", "Afwerken niet mogelijk\nLane closed"],
 ])("%j also names the reason of the refusal", (sentence, shown) => {
   const send = new ScriptedBackend().send;

@@ -42,12 +42,6 @@ export function refusalOf(
   const messages = refusedParts(answer, rule).map(({ message }) => message);
   return messages.length ? messages.filter(Boolean).join("\n") || "zib.serverError" : undefined;
 }
-/** Not every language has a place for the server's reason in its sentence: there it stands below. */
-export function refusalText(sentence: string, reason?: string): string {
-  const said = text(sentence, reason).value;
-  const why = text(reason).value;
-  return said.includes(why) ? said : `${said}\n${why}`;
-}
 function refusedParts(answer: Judged, rule: RefusalRule): Judged[] {
   if (rule === "results") {
     const results = Array.isArray(answer.result) ? (answer.result as Judged[]) : [];
@@ -61,6 +55,13 @@ function refusedParts(answer: Judged, rule: RefusalRule): Judged[] {
         ? code > rule.codeAbove
         : code === rule.code;
   return isRefused ? [answer] : [];
+}
+
+/** Not every language has a place for the server's reason in its sentence: there it stands below. */
+export function refusalText(sentence: string, reason?: string): string {
+  const said = text(sentence, reason).value;
+  const hasNoPlace = said === text(sentence).value;
+  return reason && hasNoPlace ? `${said}\n${text(reason).value}` : said;
 }
 
 export interface CommandOptions<Answer> {

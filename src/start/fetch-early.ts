@@ -45,6 +45,8 @@ async function fetchAll(loadWork: LoadWork) {
       isComplete = false;
     }
   }
+  // While the user types his name: no answer is read without it.
+  await whenIdle(() => import("#services/spelling.ts"));
   const work = await whenIdle(loadWork);
   for (const tool of tools) await whenIdle(tool);
   for (const dialog of Object.values(work?.dialogs ?? {}))

@@ -1,5 +1,6 @@
-// Keeps every file of its release on the device, and of the languages those that somebody has chosen. A page that stays open over a new release, or far from any reception,
-// still finds what it loads late; the release before goes when its last page has been closed.
+// Keeps every file of its release on the device, and of the languages those that somebody has chosen. A page that stays
+// open over a new release, or far from any reception, still finds what it loads late; the release before goes when its
+// last page has been closed.
 
 /** Written in by the build. */
 declare const release: { name: string; files: string[]; languages: Record<string, string[]> };

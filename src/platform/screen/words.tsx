@@ -65,12 +65,13 @@ const drawWay = (text: string) => (
 export const plain = (text: string) => (text === "..." || text === "-" ? "–" : text);
 
 /** The full stop of "Gate closed." would jump to its other end among Arabic. */
-const leans = /^[^\p{L}\s].*\p{Script=Latin}|\p{Script=Latin}.*[^\p{L}\s]$/su;
+const leans = (text: string) =>
+  /^[^\p{L}\s]|[^\p{L}\s]$/u.test(text) && /\p{Script=Latin}/u.test(text);
 
 /** A text with its codes marked. Where people read from right to left, "20-Left door" keeps its order. */
 export function words(text: string): ComponentChildren {
   const isWay = text.includes(arrow);
-  if (!isWay && !/\d/.test(text)) return leans.test(text) ? <bdi>{plain(text)}</bdi> : plain(text);
+  if (!isWay && !/\d/.test(text)) return leans(text) ? <bdi>{plain(text)}</bdi> : plain(text);
   const parts = partsOf(text);
   const [before, code, after] = parts;
   if (code && !before && !after && parts.length === 3) return draw(code);
