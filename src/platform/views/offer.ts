@@ -94,7 +94,9 @@ export const headingsOf = (control: AnyChoice): string[] => [
 export function chosenTexts(control: AnyChoice): Pick<Choice, "title" | "description">[] {
   const { value } = control.data;
   const hasItems = control.get("items") !== undefined;
-  const chosen = hasItems ? chosenAmong(offeredItems(control), value) : listOf(value);
+  // Unsorted: a closed field is drawn often, and a yard has thousands of places.
+  const offered = () => [control.get("extraItems"), control.get("items")].flatMap(listOf);
+  const chosen = hasItems ? chosenAmong(offered(), value) : listOf(value);
   return chosen.map((item) => ({
     title: itemText(control, "title", item),
     description: itemText(control, "description", item),
