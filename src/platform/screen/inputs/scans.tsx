@@ -94,6 +94,8 @@ function Band({ control }: { control: ResolvedControl<view.ScanOptions> }) {
             disabled={isOff}
             aria-invalid={wrong ? "true" : undefined}
             {...typing(control)}
+            // A code that is about to be judged is not written into the field first: with the focus there, that costs a layout.
+            {...(control.isWaiting && { value: box.current?.value })}
             onPointerDown={({ currentTarget }) => {
               if (!hidesKeyboard.value) currentTarget.inputMode = "text";
             }}
