@@ -1,3 +1,4 @@
+import { app } from "#platform/app.ts";
 import { fetchCamera } from "#platform/device/camera.ts";
 import { type Dialog, fetched } from "#platform/dialogs/navigation.ts";
 import { signUses } from "#platform/screen/signs.ts";
@@ -9,6 +10,7 @@ const idle = () =>
       ? requestIdleCallback(go, { timeout: 5000 })
       : setTimeout(go, 200),
   );
+const pause = () => new Promise((go) => setTimeout(go, 100));
 const online = () => new Promise((go) => addEventListener("online", go, { once: true }));
 
 /** What works where there is no reception, too: photos, signatures, the device's position, codes read by the camera. */
@@ -39,6 +41,8 @@ async function fetchAll(loadWork: LoadWork) {
   let isComplete = true;
   async function whenIdle<T>(load: () => T | Promise<T>) {
     await idle();
+    // One dialog brings many files: what the user waits for would stand in line behind them.
+    while ([...app.runs].some(({ isWorking }) => isWorking)) await pause();
     try {
       return await load();
     } catch {
@@ -49,7 +53,14 @@ async function fetchAll(loadWork: LoadWork) {
   await whenIdle(() => import("#services/spelling.ts"));
   const work = await whenIdle(loadWork);
   for (const tool of tools) await whenIdle(tool);
-  for (const dialog of Object.values(work?.dialogs ?? {}))
-    await whenIdle(() => fetched(dialog as Dialog<object>));
+  const dialogs = Object.values(work?.dialogs ?? {}) as Dialog<object>[];
+  const fetchNext = async () => {
+    for (let next = dialogs.shift(); next; next = dialogs.shift()) {
+      const dialog = next;
+      await whenIdle(() => fetched(dialog));
+    }
+  };
+  // On a slow line each answer is long on its way; what the user asks for meanwhile still finds room.
+  await Promise.all(Array.from({ length: 2 }, fetchNext));
   return isComplete;
 }

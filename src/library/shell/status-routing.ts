@@ -3,6 +3,7 @@
 
 import {
   type Action,
+  type BackendRequest,
   conditionalAction,
   type Dialog,
   type Failure,
@@ -11,6 +12,7 @@ import {
   logoutAction,
   openDialog,
   reportFailure,
+  requestModel,
   roleAccessItemsModel,
   setLocalStorageValues,
 } from "#platform";
@@ -42,6 +44,10 @@ export const openInformed = (dialog: InformedDialog, information: Information) =
     parameter: { resourceInformation: information ?? undefined },
   });
 
+/** What leads to a dialog is what it shows first: it need not wait for the same answer again. */
+const seenNext = <Answer>(request: BackendRequest<Answer>) =>
+  requestModel(request, { showsLastAnswer: true });
+
 /** The order that was on screen last, else the first; without any, or when it asks for it, the list. */
 export const currentOrderAction = ({
   list,
@@ -51,7 +57,10 @@ export const currentOrderAction = ({
   openOrder: (order: Order, asRoot: boolean) => Action;
 }): Action =>
   conditionalAction(
-    [localStorageValue<string>("currentOrderDetailKey"), ResourceApi.getAssignedOrders({})],
+    [
+      localStorageValue<string>("currentOrderDetailKey"),
+      seenNext(ResourceApi.getAssignedOrders({})),
+    ],
     (shownLast, orders) => {
       const order = orders?.find(({ key }) => key === shownLast) ?? orders?.[0];
       const opensList = !order || order.orderDisplayOptions?.includes("SHOWINLIST");
@@ -72,7 +81,7 @@ export const currentWorkAction = ({
   start: Action;
 }): Action =>
   conditionalAction(
-    [ResourceApi.getResourceInformation({}), roleAccessItemsModel()],
+    [seenNext(ResourceApi.getResourceInformation({})), roleAccessItemsModel()],
     (information, rights) =>
       byStatus(statusOf(information), {
         PAUSED: openInformed(endBreak, information),

@@ -28,26 +28,31 @@ const keep = (values: Parameters<typeof setGlobalValues>[0]) => [
  */
 export const appStartupSequence: Action = actionSequence(
   [
-    whenOn(
-      FeatureFlag.VINVALIDATION,
-      conditionalAction([HandlingUnitApi.getVinValidators({})], (answer) =>
-        keep({ vinValidators: answer?.vinValidators }),
-      ),
-    ),
-    whenOn(
-      FeatureFlag.GPSTRACKINGFORVIN,
-      conditionalAction([MasterDataApi.getuseCaseProperties({})], (answer) =>
-        keep({ useCaseProperties: answer?.useCaseProperties }),
-      ),
-    ),
-    whenOn(
-      FeatureFlag.HUADDITIONALINFORMATION,
-      conditionalAction([HandlingUnitApi.getHandlingUnitAdditionalInformation({})], (answer) =>
-        setGlobalValues({
-          huActions: answer?.handlingUnitActions,
-          huAdditionalInformation: answer?.additionalInformation,
-        }),
-      ),
+    actionSequence(
+      [
+        whenOn(
+          FeatureFlag.VINVALIDATION,
+          conditionalAction([HandlingUnitApi.getVinValidators({})], (answer) =>
+            keep({ vinValidators: answer?.vinValidators }),
+          ),
+        ),
+        whenOn(
+          FeatureFlag.GPSTRACKINGFORVIN,
+          conditionalAction([MasterDataApi.getuseCaseProperties({})], (answer) =>
+            keep({ useCaseProperties: answer?.useCaseProperties }),
+          ),
+        ),
+        whenOn(
+          FeatureFlag.HUADDITIONALINFORMATION,
+          conditionalAction([HandlingUnitApi.getHandlingUnitAdditionalInformation({})], (answer) =>
+            setGlobalValues({
+              huActions: answer?.handlingUnitActions,
+              huAdditionalInformation: answer?.additionalInformation,
+            }),
+          ),
+        ),
+      ],
+      { parallel: true },
     ),
     setGlobalValues({ orderCheckLists: {} }),
     // Stays a live list, which nobody waits for.
