@@ -2,7 +2,6 @@
 import {
   actionBar,
   actionListItem,
-  type ButtonOptions,
   bound,
   type Control,
   callbackAction,
@@ -18,6 +17,7 @@ import {
   navigationTile,
   observe,
   openDialog,
+  type RowAction,
   requestModel,
   type Step,
   searchField,
@@ -196,7 +196,7 @@ function vehicleStateRow(item: VehicleStateItem, items: Items): Control {
     id: string,
     { icon: glyph, value: label }: (typeof signs)[keyof typeof signs],
     wanted: VehicleStateClassification,
-  ): ButtonOptions => ({
+  ): RowAction => ({
     id,
     label,
     icon: {

@@ -150,6 +150,10 @@ export function tick(row: ResolvedControl) {
 
 // ---- Rows
 
+/** At the end of a row there is only room for its icon; the label is for those who can't see it. */
+export interface RowAction extends ButtonOptions {
+  icon: IconSource;
+}
 export interface ListItemOptions extends ControlOptions {
   identifier?: TextSource;
   title?: TextSource;
@@ -169,15 +173,15 @@ export interface ListItemOptions extends ControlOptions {
   highlightColor?: Source<Color | undefined>;
   contextMenu?: Source<ContextMenu | Nothing>;
   /** Further actions at the end of the row; gloves can't swipe, so that one stands there too. */
-  rightAction?: Source<ButtonOptions | Nothing>;
-  leftSwipeAction?: Source<ButtonOptions | Nothing>;
+  rightAction?: Source<RowAction | Nothing>;
+  leftSwipeAction?: Source<RowAction | Nothing>;
   /** Without one the row does not look as if it could be tapped. */
   action?: Action;
 }
 export interface ActionListItemOptions extends ListItemOptions {
   description?: TextSource;
   /** Those that are off stay visible. */
-  actions?: Source<readonly (ButtonOptions | Nothing)[] | undefined>;
+  actions?: Source<readonly (RowAction | Nothing)[] | undefined>;
 }
 const hasActions: Behaviour<ActionListItemOptions> = {
   inside: (row) => {

@@ -6,12 +6,12 @@ import { pauseJob, readAgainWhenRefused } from "#library/jobs/job-steps.ts";
 import {
   type Action,
   actionSheet,
-  type ButtonOptions,
   closePopover,
   conditionalAction,
   modelOf,
   openDialog,
   openPopover,
+  type RowAction,
   runRequest,
   showToast,
   text,
@@ -24,7 +24,7 @@ import { CancelJobPopover } from "../orders/menu/cancel-order-popover.ts";
 import type { TabOptions } from "./vehicle-detail-tabs.ts";
 import { refreshVehicleDetail } from "./vehicle-detail-values.ts";
 
-export const vehicleJobItemActions = (job: Job, options: TabOptions): ButtonOptions[] =>
+export const vehicleJobItemActions = (job: Job, options: TabOptions): RowAction[] =>
   job.vehicleInspection
     ? [inspectionMenu(job, refreshVehicleDetail(options.values))]
     : [detailButton(job, options), startStopButton(job, options), completeButton(job, options)];
@@ -32,7 +32,7 @@ export const vehicleJobItemActions = (job: Job, options: TabOptions): ButtonOpti
 const detailButton = (
   { key: jobKey, jobClassification }: Job,
   { parts }: TabOptions,
-): ButtonOptions => ({
+): RowAction => ({
   id: `item-${jobKey}-info`,
   label: "zib.vehicle-details.job.details.label",
   icon: { id: `icon-${jobKey}-info`, glyph: "info" },
@@ -50,7 +50,7 @@ export function startStopOf(job: Job): StartStop | undefined {
   return !completeWithoutStart && canJoin && canStart ? "join" : undefined;
 }
 
-function startStopButton(job: Job, { parts, values }: TabOptions): ButtonOptions {
+function startStopButton(job: Job, { parts, values }: TabOptions): RowAction {
   const step = startStopOf(job);
   const reload = refreshVehicleDetail(values);
   const isPause = job.jobStatus === "STARTED" && job.assignedToCurrentResource;
@@ -80,7 +80,7 @@ export function canComplete(job: Job): boolean {
   return !!completeWithoutStart || (isBegun && !!(assignedToCurrentResource || canJoin));
 }
 
-function completeButton(job: Job, { parts, values }: TabOptions): ButtonOptions {
+function completeButton(job: Job, { parts, values }: TabOptions): RowAction {
   const reload = refreshVehicleDetail(values);
   return {
     id: `item-${job.key}-complete`,
@@ -93,7 +93,7 @@ function completeButton(job: Job, { parts, values }: TabOptions): ButtonOptions 
 
 // ---- Inspections are carried out on a page of their own
 
-const inspectionMenu = (job: Job, reload: Action): ButtonOptions => ({
+const inspectionMenu = (job: Job, reload: Action): RowAction => ({
   id: `item-${job.key}-inspection-context-menu`,
   label: "zib.job-detail-dialog.job-options.button.label",
   icon: { id: `icon-${job.key}-inspection-context-menu`, glyph: "more", color: "grey" },

@@ -3,11 +3,11 @@ import { findColor } from "#library/icons.ts";
 import { timeWorkedText } from "#library/jobs/presentation.ts";
 import {
   actionListItem,
-  type ButtonOptions,
   bound,
   conditionalAction,
   type DialogValues,
   list,
+  type RowAction,
   reloadDialogValue,
   requestModel,
   type Tab,
@@ -57,7 +57,7 @@ export function activitiesTab(values: Values, { key, jobClassification }: Job): 
 export function activityActions(
   activity: Job,
   { job, resourceInformation, getActivitiesResponse }: Values,
-): ButtonOptions[] {
+): RowAction[] {
   const { jobStatus, canJoin, assignedToCurrentResource, completeWithoutStart } = activity;
   const reload = reloadDialogValue(getActivitiesResponse);
   // The whole job may be over.

@@ -6,7 +6,6 @@ import {
   actionBar,
   actionListItem,
   type BackendRequest,
-  type ButtonOptions,
   cancelPopover,
   closePopover,
   type DataModel,
@@ -18,6 +17,7 @@ import {
   list,
   openPopover,
   popoverView,
+  type RowAction,
   reloadDialogValue,
   requestModel,
 } from "#platform";
@@ -83,7 +83,7 @@ function recordingButton(
   step: Step,
   action: ResourceAction,
   resourceActions: DataModel<ResourceAction[] | undefined>,
-): ButtonOptions {
+): RowAction {
   const { glyph, isPossible, recorded, request }: Recording = recordings[step];
   const { key } = action;
   const isEnabled = isPossible(action);

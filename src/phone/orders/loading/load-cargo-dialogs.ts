@@ -354,7 +354,7 @@ function cargoControls(values: Values, key: string, form: object): Control[] {
           rightAction: {
             id: "right-unlink-cargo",
             label: "zib.unload",
-            color: "error",
+            icon: getIcon("CargoLoadingDirection", "CARGO_UNLOAD"),
             action: unlink(unit.key),
           },
         }),
