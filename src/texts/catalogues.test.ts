@@ -60,16 +60,21 @@ const onTablet = { ...shared, ...tablet };
 
 /** Each build has its own name, and it is the same everywhere. */
 const names = ["zib.mainMenuTitle", "zib.dialog.ymtHome.title"];
-test.each([
-  ...getPhoneLanguages().map(({ key }) => ["phone", key, onPhone] as const),
-  ...getTabletLanguages().map(({ key }) => ["tablet", key, onTablet] as const),
-])("the %s in %s says all that it says in English", (build, language, originals) => {
-  const own = ["shared", build].map(
-    (folder) => files[`./${folder}/${language.toLowerCase()}.json`],
-  );
-  const texts: Catalogue = Object.assign({}, ...own.map((file) => file?.default));
-  const missing = Object.keys(originals).filter((key) => !(key in texts) && !names.includes(key));
-  expect(missing).toEqual([]);
+test("what is said in English is said in every language of its build", () => {
+  const missing = new Set<string>();
+  for (const [build, languages, originals] of [
+    ["phone", getPhoneLanguages(), onPhone],
+    ["tablet", getTabletLanguages(), onTablet],
+  ] as const)
+    for (const { key: language } of languages) {
+      const file = `${language.toLowerCase()}.json`;
+      const own = ["shared", build].map((folder) => files[`./${folder}/${file}`]);
+      const texts: Catalogue = Object.assign({}, ...own.map((file) => file?.default));
+      for (const key of Object.keys(originals))
+        if (!(key in texts) && !names.includes(key))
+          missing.add(`${key in shared ? "shared" : build}/${file}: ${key}`);
+    }
+  expect([...missing]).toEqual([]);
 });
 
 test.each<[key: string, enumeration: Record<string, string>, texts: Catalogue]>([

@@ -194,7 +194,10 @@ export class Driver {
   /** Ids repeat: `row` counts those with the same one. */
   control(id: string, row = 0): Found {
     const found = this.controls(id)[row];
-    if (!found) throw new Error(`No control ${id} in ${topSurface()?.view.id}`);
+    if (!found) {
+      const there = new Set([...look(topSurface()!)].flatMap((one) => one.id ?? []));
+      throw new Error(`No control ${id} in ${topSurface()?.view.id}: ${[...there].join(", ")}`);
+    }
     return found;
   }
   rows(listId: string): Found[] {
