@@ -36,6 +36,7 @@ export {
   type DialogContext,
   lazyAction,
   lazyDialog,
+  lazyDialogs,
   type OpenDialogOptions,
   openDialog,
   returnToDialog,

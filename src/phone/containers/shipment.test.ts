@@ -4,7 +4,7 @@ import type { AccessRight } from "#services/session/session.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import { yard } from "#yard";
 import { unit } from "../../../yard/first/units.ts";
-import { ContainerSearchForShipmentDialog } from "../units.ts";
+import { ContainerSearchForShipmentDialog } from "../yard/shared-dialogs.ts";
 
 const rights: AccessRight[] = ["ZIB.CONTAINER_SHIPMENT"];
 

@@ -11,6 +11,8 @@ import {
   cancelOrder,
 } from "#library/orders/menu/cancel-order.ts";
 import { ChangeTrailer, type ChangeTrailerValues } from "#library/orders/menu/trailer.ts";
+import { secondaryDescription } from "#library/orders/presentation.ts";
+import { standingOrderGroupSelectDialog } from "#library/orders/standing-orders/standing-order-groups.ts";
 import { storageDialog } from "#library/orders/storage-dialog.ts";
 import {
   type Action,
@@ -18,18 +20,23 @@ import {
   type DataModel,
   type DialogValues,
   type DialogView,
+  listItem,
   openDialog,
   reloadDialogValue,
 } from "#platform";
 import type { CancelReason, Order } from "#services/orders/orders.ts";
 import { AssignedOrdersDialog, OrderDetailDialog } from "../openers.ts";
-import { afterRefusedCommand } from "../routing.ts";
+import { afterRefusedCommand, goToWorkHome } from "../routing.ts";
 
 const closePage = closeDialog({ closeModalSession: true });
 
 export const StorageDialog = storageDialog(AssignedOrdersDialog, afterRefusedCommand("SELECTION"));
 export const CollectiveOrderNextDialog = collectiveOrderNextDialog(OrderDetailDialog);
 export const CollectiveOrderStartDialog = collectiveOrderStartDialog(OrderDetailDialog);
+export const StandingOrderGroupSelectDialog = standingOrderGroupSelectDialog({
+  row: (order) => listItem({ title: order.nr, shortText: secondaryDescription(order) }),
+  goOn: goToWorkHome,
+});
 
 export const ChangeTrailerDialog = (
   values: DialogValues<ChangeTrailerValues>,

@@ -33,6 +33,15 @@ export function lazyDialog<Parameter>(load: () => Promise<Dialog<Parameter>>): D
   return dialog;
 }
 
+type LateDialogs<Module> = {
+  [Name in keyof Module]: Module[Name] extends Dialog<infer Parameter> ? Dialog<Parameter> : never;
+};
+/** Those of one module: `const { EndBreakDialog } = lazyDialogs(() => import("./end-break-dialog.ts"))`. */
+export const lazyDialogs = <Module extends object>(load: () => Promise<Module>) =>
+  new Proxy({} as LateDialogs<Module>, {
+    get: (_, name) => lazyDialog(async () => (await load())[name as keyof Module] as Dialog<never>),
+  });
+
 /** Dialogs on their way. */
 export const arriving = new Set<Promise<unknown>>();
 

@@ -7,6 +7,8 @@ import {
 import { startLoadingDialog } from "#library/orders/loading/start-loading-dialog.ts";
 import { CallAssistAtPosition } from "#library/orders/menu/assistance.ts";
 import { ChangeTrailer } from "#library/orders/menu/trailer.ts";
+import { secondaryDescription } from "#library/orders/presentation.ts";
+import { standingOrderGroupSelectDialog } from "#library/orders/standing-orders/standing-order-groups.ts";
 import { storageDialog } from "#library/orders/storage-dialog.ts";
 import {
   type Action,
@@ -14,14 +16,23 @@ import {
   type DataModel,
   openPopover,
   reloadDialogValue,
+  threeColumnListItem,
 } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
 import { AssignedOrdersDialog, OrderDetailDialog } from "../openers.ts";
-import { afterRefusedCommand } from "../routing.ts";
+import { afterRefusedCommand, startWithBestOrder } from "../routing.ts";
 
 export const StorageDialog = storageDialog(AssignedOrdersDialog, afterRefusedCommand("SELECTION"));
 export const CollectiveOrderNextDialog = collectiveOrderNextDialog(OrderDetailDialog);
 export const CollectiveOrderStartDialog = collectiveOrderStartDialog(OrderDetailDialog);
+export const StandingOrderGroupSelectDialog = standingOrderGroupSelectDialog({
+  row: (order) =>
+    threeColumnListItem({
+      titleLeft: { text: order.nr },
+      titleCenter: { text: secondaryDescription(order) },
+    }),
+  goOn: startWithBestOrder(),
+});
 
 export const StartLoadingHandlingUnitDialog = startLoadingDialog("LOADING");
 export const StartUnloadingHandlingUnitDialog = startLoadingDialog("UNLOADING");

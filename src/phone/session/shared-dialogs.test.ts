@@ -13,7 +13,7 @@ import {
   PositionCheckDialog,
   SendMessageDialog,
   YmtHomeDialog,
-} from "./openers.ts";
+} from "../openers.ts";
 
 function driver(options: Partial<DriveOptions> = {}, scenario: ScenarioOptions = {}) {
   const backend = yard({ resource: "TRK-2", ...scenario });

@@ -1,20 +1,17 @@
-// Dialogs that both builds have. What is said here is the tablet's own.
+// Dialogs that both builds have. What is said here is the phone's own.
 
 import { changePositionDialog } from "#library/session/change-position.ts";
 import { endWaitDialog, startWaitingDialog } from "#library/session/waiting.ts";
 import { sendMessageDialog } from "#library/tools/messages.ts";
 import { numberOfResourcesPerLocationDialog } from "#library/tools/resource-count.ts";
-import { openDialog, openStartDialog, setGlobalValues, threeColumnListItem } from "#platform";
-import { afterRefusedCommand, openDialogForResourceStatus, startWithBestOrder } from "./routing.ts";
+import { listItem, openDialog, openStartDialog } from "#platform";
+import { afterRefusedCommand, goToWorkHome, openDialogForResourceStatus } from "../routing.ts";
 
-export const ChangePositionDialog = changePositionDialog((position) => [
-  setGlobalValues({ loginPosition: position }),
-  openStartDialog(),
-]);
-export const SendMessageDialog = sendMessageDialog(openStartDialog());
+export const ChangePositionDialog = changePositionDialog(() => openStartDialog());
+export const SendMessageDialog = sendMessageDialog(goToWorkHome);
 export const EndWaitDialog = endWaitDialog({
   openDialogForResourceStatus,
-  goOn: startWithBestOrder(),
+  goOn: goToWorkHome,
   onRefused: afterRefusedCommand("WAITING"),
   sendMessageDialog: SendMessageDialog,
 });
@@ -23,9 +20,5 @@ export const StartWaitingDialog = startWaitingDialog(
 );
 export const NumberOfResourcesPerLocationDialog = numberOfResourcesPerLocationDialog(
   ({ code, resourceType, count }) =>
-    threeColumnListItem({
-      titleLeft: { text: code },
-      titleCenter: { text: count },
-      subtitleCenter: { text: resourceType },
-    }),
+    listItem({ identifier: resourceType, title: count, subTitle: code }),
 );

@@ -4,7 +4,7 @@ import { drive } from "#platform/testing/drive.ts";
 import type { AccessRight } from "#services/session/session.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import { yard } from "#yard";
-import { HuInformationSearchDialog } from "./units.ts";
+import { HuInformationSearchDialog } from "./shared-dialogs.ts";
 
 const rights: AccessRight[] = ["ZIB.HU_INFORMATION"];
 const [first, second] = ["WTARV000000000001", "WTARV000000000002"] as const;
