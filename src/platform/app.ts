@@ -73,7 +73,7 @@ export class App {
   /** Each does one thing that is due and tells whether it did. */
   afterTurn: readonly (() => boolean)[] = [];
   /** Request models to be sent at the end of the turn. */
-  readonly due = new Set<{ send(): void }>();
+  readonly due = new Set<{ send(): void; follows(asked: ReadonlySet<unknown>): boolean }>();
   /** Observers that have not had their first value yet. */
   first: Observer[] = [];
 

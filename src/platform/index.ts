@@ -57,6 +57,7 @@ export {
   type QuantityInputOptions,
   quantityInput,
 } from "./dialogs/prompts.ts";
+export { readAgain, readBeside, whileMissing } from "./dialogs/reading.ts";
 export { resetAtLogout } from "./dialogs/resets.ts";
 export * from "./dialogs/session.ts";
 export type * from "./dialogs/start-up.ts";

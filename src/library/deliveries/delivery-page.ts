@@ -1,11 +1,10 @@
 import {
   type Action,
-  actionSequence,
   closeDialog,
   type DataModel,
   type DialogView,
   observeActive,
-  reloadDialogValue,
+  readAgain,
   requestModel,
   showToast,
   text,
@@ -26,7 +25,7 @@ export function followDelivery(
   values: { delivery: DataModel<Delivery | null | undefined> },
   key: string,
   shownBeside: readonly AnyModel[] = [],
-): { reload: Action } & Pick<DialogView, "onShow" | "refreshAction"> {
+): { reload: Action } & Pick<DialogView, "reads"> {
   values.delivery = requestModel(DeliveryApi.getDelivery({ key }));
   observeActive(
     [values.delivery],
@@ -36,10 +35,6 @@ export function followDelivery(
         showToast({ message: text("zib.noLongerAvailable", key), type: "INFO" }),
       ],
   );
-  const models = [values.delivery, ...shownBeside] as readonly DataModel<unknown>[];
-  const reload = actionSequence(
-    models.map((model) => reloadDialogValue(model)),
-    { parallel: true },
-  );
-  return { reload, refreshAction: reload, onShow: (isFirst) => !isFirst && reload };
+  const reads = [values.delivery, ...shownBeside];
+  return { reload: readAgain, reads };
 }

@@ -10,7 +10,6 @@ import {
   list,
   listItem,
   openDialog,
-  reloadDialogValue,
   requestModel,
   runRequest,
   select,
@@ -22,7 +21,6 @@ import type { Delivery, DeliveryEvent } from "#services/deliveries/deliveries.ts
 import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
 import { type CreatingValues, creatingButton } from "../creating-button.ts";
 import { formatDisplayName } from "../formatters.ts";
-import { reloadOnReturn } from "../reload-on-return.ts";
 
 interface DeliveryParameters {
   delivery: Delivery;
@@ -37,8 +35,7 @@ export function DeliveryEventListDialog(
   return dialogView({
     id: "event-list-dialog",
     header: { title: "zib.event-list-dialog.header" },
-    refreshAction: reloadDialogValue(events),
-    onShow: reloadOnReturn(events),
+    reads: [events],
     content: list<DeliveryEvent>({
       id: "events-list",
       data: events,

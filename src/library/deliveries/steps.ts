@@ -2,10 +2,7 @@
 
 import {
   type Action,
-  type BackendRequest,
-  type Branch,
   type ButtonOptions,
-  type Confirmation,
   callbackAction,
   closeDialog,
   type DataModel,
@@ -33,34 +30,11 @@ import { InnerDeliveryLoadingDialog } from "./inner-delivery-loading-dialog.ts";
 /** Reads again what the page of the delivery shows. */
 type Reload = Action;
 
-/**
- * Sends a command for the delivery on the screen. After a refusal that is read again, too: somebody else has done this
- * step meanwhile, and the user must not stand before a button that is refused for ever.
- */
-export const deliveryStep = <Answer>({
-  request,
-  confirmation,
-  reload,
-  onSuccess,
-}: {
-  request: BackendRequest<Answer>;
-  confirmation?: Confirmation;
-  reload: Reload;
-  onSuccess: Branch<[Answer]>;
-}): Step =>
-  runRequest({
-    request,
-    confirmation,
-    onSuccess,
-    onError: (failure) => [reportFailure(failure), !failure.unreachable && reload],
-  });
-
 export const directEntryButton = ({ key }: Delivery, reload: Reload): ButtonOptions => ({
   id: "direct-entry",
   label: "zib.delivery-detail.footer.direct-entry.button",
-  action: deliveryStep({
+  action: runRequest({
     request: DeliveryApi.directDeliveryEntry({ transportId: key }),
-    reload,
     onSuccess: [reload, showToast({ message: "zib.entryAllowed" })],
   }),
 });
@@ -113,9 +87,8 @@ function completeBy(dialog: ActionCompleteDialog | null, completion: Completion)
     });
   return (
     opensInstead?.(dialog) ||
-    deliveryStep({
+    runRequest({
       request: DeliveryApi.deliveryActionCompleted({ key: action.key }),
-      reload,
       onSuccess: (answer) =>
         followedBy || [
           answer?.allActionFinished || isLast ? closeDialog() : reload,
@@ -137,14 +110,12 @@ export function furtherEntries(
   const { key: transportId } = delivery;
   const lock = isDeliveryActionAllowed(delivery, "SHOWLOCKDIALOG")
     ? openDialog({ dialog: DeliveryLockDialog, parameter: { delivery: model, transportId } })
-    : deliveryStep({
+    : runRequest({
         request: DeliveryApi.lockDelivery({ transportId, deliveryLockRequest: {} }),
-        reload,
         onSuccess: [reload, showToast({ message: "zib.delivery.lock.Success" })],
       });
-  const unlock = deliveryStep({
+  const unlock = runRequest({
     request: DeliveryApi.unlockDelivery({ transportId }),
-    reload,
     onSuccess: [reload, showToast({ message: "zib.delivery.unlock.success" })],
   });
   return [

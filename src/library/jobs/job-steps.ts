@@ -3,10 +3,8 @@ import {
   type Action,
   actionBar,
   cancelPopover,
-  type Failure,
   type Popover,
   popoverView,
-  reportFailure,
   runRequest,
   type Step,
   type TextSource,
@@ -14,11 +12,6 @@ import {
 import { type FinishJobRequest, JobApi } from "#services/jobs/job-api.ts";
 import type { Job } from "#services/jobs/jobs.ts";
 import { repeatWithForce, type WarningParameters } from "../commands.ts";
-
-/** What is refused has changed in the meantime: its page must not go on offering it. */
-export const readAgainWhenRefused =
-  (reload: Action, report: (failure: Failure) => Action = reportFailure) =>
-  (failure: Failure): Action => [report(failure), !failure.unreachable && reload];
 
 export interface StepOptions {
   /** Reads what the page shows. */
@@ -34,7 +27,6 @@ export const startJob = (
   runRequest({
     request: JobApi.startJob({ jobKey: key, request: { jobClassification } }),
     onSuccess,
-    onError: readAgainWhenRefused(reload),
   });
 
 export const pauseJob = (
@@ -44,7 +36,6 @@ export const pauseJob = (
   runRequest({
     request: JobApi.pauseJob({ jobKey: key, request: { jobClassification } }),
     onSuccess,
-    onError: readAgainWhenRefused(reload),
   });
 
 export interface FinishOptions {
@@ -54,13 +45,12 @@ export interface FinishOptions {
   question: Popover<WarningParameters>;
   /** Closes the form that has sent the command. */
   answered?: Action;
-  reload: Action;
   onSuccess: Action;
 }
 /** Ends a job, or the user's share of it. A warning is read first, and agreeing to it changes nothing else. */
 export const finishJob = (
   { key, jobClassification }: Job,
-  { request, question, reload, answered, onSuccess }: FinishOptions,
+  { request, question, answered, onSuccess }: FinishOptions,
 ): Step =>
   repeatWithForce({
     request: JobApi.finishJob({ jobKey: key, request: { jobClassification, ...request } }),
@@ -68,7 +58,6 @@ export const finishJob = (
     popover: question,
     answered,
     steps: onSuccess,
-    onError: readAgainWhenRefused(reload),
   });
 
 /** The question of one build, with what it calls the way on. */

@@ -16,7 +16,6 @@ import {
   listItem,
   openDialog,
   outputField,
-  reloadDialogValue,
   requestModel,
   roleAccessItemsModel,
   runRequest,
@@ -167,8 +166,7 @@ const trailerListDialog =
     return dialogView({
       id: "trailerlist-dialog",
       header: { title: "zib.trailerlist.dialog.title" },
-      onShow: reloadOnReturn(trailerSearchResponse),
-      refreshAction: reloadDialogValue(trailerSearchResponse),
+      reads: [trailerSearchResponse],
       content: [
         textInput({ id: "search", type: "search", data: search }),
         list<HandlingUnit>({

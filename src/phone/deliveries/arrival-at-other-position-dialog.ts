@@ -1,4 +1,3 @@
-import { deliveryStep } from "#library/deliveries/steps.ts";
 import {
   type Action,
   actionBar,
@@ -12,8 +11,8 @@ import {
   dialogView,
   modelOf,
   outputField,
-  reloadDialogValue,
   requestModel,
+  runRequest,
   select,
   setDialogValue,
   showToast,
@@ -79,6 +78,7 @@ export function ArrivalAtOtherPositionDialog(
         data: selectedNewPosition,
       }),
     ],
+    reads: [parameters.delivery],
     footer: actionBar({
       id: "delivery-action-bar",
       actions: bound([parameters.delivery], (delivery) =>
@@ -90,14 +90,13 @@ export function ArrivalAtOtherPositionDialog(
 
 function arrivalButtons(
   { key, deliveryState }: Delivery,
-  { delivery, action, clientState }: ArrivalParameters,
+  { action, clientState }: ArrivalParameters,
   position: DataModel<WorkingArea | null | undefined>,
 ) {
   const code = position.member("code");
   const send = (request: BackendRequest<void>, done: TextSource): Action =>
-    deliveryStep({
+    runRequest({
       request,
-      reload: reloadDialogValue(delivery),
       onSuccess: [closeDialog(), showToast({ message: done })],
     });
   const arrive = {

@@ -5,7 +5,6 @@ import {
   minutesLeft,
 } from "#library/deliveries/presentation.ts";
 import { getColor, getIcon } from "#library/icons.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import {
   type Action,
   bound,
@@ -21,7 +20,6 @@ import {
   listItem,
   type Nothing,
   openDialog,
-  reloadDialogValue,
   requestModel,
   scanInput,
   searchField,
@@ -61,8 +59,7 @@ export function CurrentDeliveriesDialog(values: Values): DialogView {
     id: "current-deliveries-dialog",
     header: { title: "zib.currentDeliveries" },
     // Only the one that is shown has something to load.
-    refreshAction: [reloadDialogValue(deliveries), reloadDialogValue(deliveryList)],
-    onShow: reloadOnReturn(deliveries, deliveryList),
+    reads: [deliveries, deliveryList],
     content: bound([isLaidOut], (laidOut) => [
       scanInput({
         id: "scan-delivery",

@@ -1,6 +1,6 @@
 // The buttons below a delivery: by the step of work that the user is in, and by the state of the delivery.
 
-import { completeAction, deliveryStep, directEntryButton } from "#library/deliveries/steps.ts";
+import { completeAction, directEntryButton } from "#library/deliveries/steps.ts";
 import {
   type Action,
   type ButtonOptions,
@@ -10,6 +10,7 @@ import {
   featureFlagModel,
   type Nothing,
   openDialog,
+  runRequest,
   showToast,
   text,
 } from "#platform";
@@ -71,7 +72,7 @@ function gateButtons(
         id: "deposit-received",
         label: "zib.depositReceived",
         primary: true,
-        action: deliveryStep({
+        action: runRequest({
           request: DeliveryApi.deliveryDepositPayed({ key }),
           confirmation: {
             title: "zib.deposit",
@@ -79,7 +80,6 @@ function gateButtons(
             confirmLabel: "zib.yes",
             cancelLabel: "zib.no",
           },
-          reload,
           onSuccess: [reload, showToast({ message: "zib.depositReceived" })],
         }),
       },
@@ -90,9 +90,8 @@ function gateButtons(
         id: "exit",
         label: "zib.allowExit",
         primary: true,
-        action: deliveryStep({
+        action: runRequest({
           request: DeliveryApi.deliveryExit({ key }),
-          reload,
           onSuccess: passes("zib.exitAllowed"),
         }),
       },
@@ -108,9 +107,8 @@ function gateButtons(
       id: "allow-entry",
       label: "zib.allowEntry",
       primary: true,
-      action: deliveryStep({
+      action: runRequest({
         request: DeliveryApi.deliveryAllowEntry({ key }),
-        reload,
         onSuccess: passes("zib.entryAllowed"),
       }),
     },
@@ -156,7 +154,7 @@ function loadingSiteButtons(
     case "ATPOSITION":
       return [isDeliveryActionAllowed(delivery, "CALL") && call, start];
     case "ACTIONINPROGRESS":
-      return [cancelButton(action, page), completeButton(delivery, action, page)];
+      return [cancelButton(action), completeButton(delivery, action, page)];
     case "ACTIONFINISHED":
       return [call];
     default:
@@ -180,9 +178,8 @@ const arrivalButton = (
 ): ButtonOptions => ({
   id: "confirm-arrival",
   label: "zib.confirmArrival",
-  action: deliveryStep({
+  action: runRequest({
     request: DeliveryApi.deliveryArrived({ key, deliveryArrivedRequest: {} }),
-    reload,
     onSuccess: [
       reload,
       showToast({ message: text("zib.confirmArrivalSuccessfull", nextPosition) }),
@@ -194,23 +191,21 @@ const startButton = (action: DeliveryAction, { reload }: DeliveryPage): ButtonOp
   id: "start-action",
   label: text("zib.startAction", shortActionName(action)),
   primary: true,
-  action: deliveryStep({
+  action: runRequest({
     request: DeliveryApi.deliveryActionStarted({
       key: action.key,
       deliveryActionStartedRequest: {},
     }),
-    reload,
     onSuccess: [reload, showToast({ message: text("zib.actionStartedSuccessfully", action.name) })],
   }),
 });
 
-const cancelButton = (action: DeliveryAction, { reload }: DeliveryPage): ButtonOptions => ({
+const cancelButton = (action: DeliveryAction): ButtonOptions => ({
   id: "cancel-action",
   label: text("zib.cancelAction", shortActionName(action)),
   destructive: true,
-  action: deliveryStep({
+  action: runRequest({
     request: DeliveryApi.deliveryActionCancelled({ key: action.key }),
-    reload,
     onSuccess: [
       closeDialog(),
       showToast({ message: text("zib.actionCancelledSuccessfully", action.name) }),

@@ -1,8 +1,6 @@
 // Unloading here what was planned for other places of the plant.
 
-import { deliveryStep } from "#library/deliveries/steps.ts";
 import { displayNameOf } from "#library/formatters.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import { isBlankText } from "#library/search.ts";
 import {
   type Action,
@@ -22,7 +20,6 @@ import {
   outputField,
   paragraph,
   popoverView,
-  reloadDialogValue,
   requestModel,
   returnToDialog,
   runRequest,
@@ -104,12 +101,10 @@ export function DynamicUnloadingManualConfirmDialog(
   values.otherUnloadingActions = requestModel(
     DeliveryApi.getOtherUnloadingActions({ action: action.key }),
   );
-  const reload = reloadDialogValue(otherUnloadingActions);
   return dialogView({
     id: "dynamic-unloading-manual-confirm-dialog",
     header: { title: "zib.delivery.otherunloading", subTitle: transportId(delivery) },
-    onShow: reloadOnReturn(otherUnloadingActions),
-    refreshAction: reload,
+    reads: [otherUnloadingActions],
     content: [
       textLabel({
         id: "primary-header",
@@ -141,8 +136,7 @@ export function DynamicUnloadingManualConfirmDialog(
           primary: true,
           isEnabled: bound([multiSelectedItems], (chosen) => !!chosen?.length),
           action: conditionalAction([multiSelectedItems], (chosen) =>
-            deliveryStep({
-              reload,
+            runRequest({
               request: DeliveryApi.actionDelegateMaterialRequest({
                 actionDelegateMaterialRequestRequest: {
                   preventDynamicUnloadingRules: true,
@@ -183,8 +177,7 @@ export function DynamicUnloadingStopDialog(
       title: "zib.delivery.dynamicunloading.plannedUnloading",
       subTitle: transportId(delivery),
     },
-    onShow: reloadOnReturn(materials),
-    refreshAction: reloadDialogValue(materials),
+    reads: [materials],
     content: [
       outputField({
         id: "centered",

@@ -1,5 +1,4 @@
 import { additionalDataControls } from "#library/additional-data.ts";
-import { readAgainWhenRefused } from "#library/jobs/job-steps.ts";
 import { isPartOpen } from "#library/jobs/parts.ts";
 import {
   type Action,
@@ -53,7 +52,7 @@ export function PartsScanDialog(
   return dialogView({
     id: "parts-scan-dialog",
     header: { title: bound([part], ({ displayCode, partNumber }) => displayCode || partNumber) },
-    refreshAction: reloadDialogValue(partsResponse),
+    reads: [partsResponse],
     content: bound([part, additionalInformation], (one, fields) => [
       isAskedForBoth(one)
         ? partSequenceScanInput(values, confirm)
@@ -151,7 +150,6 @@ const confirmPart = (
       reloadDialogValue(partsResponse),
       showToast({ message: "zib.parts-to-scan.success.toast" }),
     ],
-    onError: readAgainWhenRefused(reloadDialogValue(partsResponse)),
   });
 };
 

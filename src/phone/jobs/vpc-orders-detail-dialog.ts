@@ -72,11 +72,10 @@ export function VpcOrdersDetailDialog(
       })),
       contextMenu: bound([shown, roleAccessItemsModel()], (one, rights) => ({
         title: "zib.vpc-orders-detail-dialog.dialog.title",
-        actions: menuEntries(values, one, rights),
+        actions: menuEntries(one, rights),
       })),
     },
-    refreshAction: readAgain(values),
-    onShow: (isFirst) => !isFirst && readAgain(values),
+    reads: [job, partsResponse],
     content: [
       column({ content: bound([shown], (one) => jobFields(one, handlingUnit)) }),
       column({
@@ -129,7 +128,7 @@ function nextStep(
   return job.assignedToCurrentResource
     ? button(
         "finish-order",
-        finish(values, job),
+        finish(job),
         !!parts && !hasUnconfirmedParts(parts),
         parts
           ? text("open-parts")
@@ -140,17 +139,15 @@ function nextStep(
     : button("join-order", start, !!job.canJoin, jobStatusText(job.jobStatus));
 }
 
-const finish = (values: Values, job: Job): Step =>
+const finish = (job: Job): Step =>
   finishJob(job, {
     question: FinishOrderPopover,
-    reload: readAgain(values),
     onSuccess: backToList,
   });
-const leave = (values: Values, job: Job): Step =>
+const leave = (job: Job): Step =>
   finishJob(job, {
     request: { completeForCurrentResource: true },
     question: LeaveOrderPopover,
-    reload: readAgain(values),
     onSuccess: backToList,
   });
 const FinishOrderPopover = finishQuestion("finish-order-popover", {
@@ -168,16 +165,12 @@ const LeaveOrderPopover = finishQuestion("finish-order-popover", {
 const afterVpcOrderCancelled = (answer: OrderCommandAnswer | null): Action =>
   (answer && afterCancelOrderRouting(answer, null)) ?? backToList;
 
-const menuEntries = (
-  values: Values,
-  job: Job,
-  rights: readonly RoleAccessItem[],
-): (ButtonOptions | Nothing)[] => [
+const menuEntries = (job: Job, rights: readonly RoleAccessItem[]): (ButtonOptions | Nothing)[] => [
   hasAccessRight(rights, "ZIB.YMT.JOBS.LEAVE") && {
     id: "leave-job",
     label: "zib.job-detail-dialog.leave-job.button.label",
     isEnabled: job.jobStatus === "STARTED" && !!job.assignedToCurrentResource,
-    action: leave(values, job),
+    action: leave(job),
   },
   {
     id: "cancel-vpc-order",

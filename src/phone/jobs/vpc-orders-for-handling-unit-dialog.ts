@@ -7,7 +7,6 @@ import {
   jobTypeText,
   timeWorkedText,
 } from "#library/jobs/presentation.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import { matchesSearch } from "#library/search.ts";
 import { searchHandlingUnitAction } from "#library/yard/unit-scan.ts";
 import {
@@ -23,7 +22,6 @@ import {
   list,
   listItem,
   openDialog,
-  reloadDialogValue,
   requestModel,
   roleAccessItemsModel,
   runRequest,
@@ -73,8 +71,7 @@ export function VpcOrdersForHandlingUnitDialog(values: Values): DialogView {
         (rights) => hasAccessRight(rights, "ZIB.REPRINT_SERVICE_LIST") && serviceListMenu(values),
       ),
     },
-    refreshAction: reloadDialogValue(jobsResponse),
-    onShow: reloadOnReturn(jobsResponse),
+    reads: [jobsResponse],
     content: tabView({
       selectedTab: values.selectedTab,
       tabs: [

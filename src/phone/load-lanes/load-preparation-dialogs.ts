@@ -1,6 +1,5 @@
 // The vehicles of a trip are brought to its load lane, each by a driver with his slip.
 import { displayNameOf, formatDisplayName } from "#library/formatters.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import { matchesSearch } from "#library/search.ts";
 import {
   type Action,
@@ -14,7 +13,6 @@ import {
   list,
   listItem,
   openDialog,
-  reloadDialogValue,
   requestModel,
   textInput,
   textLabel,
@@ -43,8 +41,7 @@ export function SelectTripDialog(values: DialogValues<SelectTripValues>): Dialog
   return dialogView({
     id: "select-trip",
     header: { title: "zib.load-preparation.select-trip-dialog.title" },
-    refreshAction: reloadDialogValue(tripResponse),
-    onShow: reloadOnReturn(tripResponse),
+    reads: [tripResponse],
     content: [
       searchInput("zib.load-preparation.select-trip-dialog.search.label", search),
       list<Trip>({
@@ -91,8 +88,7 @@ function VehiclesForTripDialog(
     id: "vehicles-for-trip",
     header: { title: formatDisplayName(trip.loadLane) },
     markForGoBackAction: true,
-    refreshAction: reloadDialogValue(handlingUnitsResponse),
-    onShow: reloadOnReturn(handlingUnitsResponse),
+    reads: [handlingUnitsResponse],
     content: [
       searchInput("zib.load-preparation.vehicles-for-trip-dialog.search.label", search),
       textLabel({

@@ -160,8 +160,7 @@ function TourCreationDetailsDialog(
         actions: [reorderVehicles(values)],
       },
     },
-    refreshAction: readAgain(values),
-    onShow: reloadOnReturn(loadLane, values.tourResponse),
+    reads: [loadLane, values.tourResponse],
     content: tourVehicleListContent(loadLane),
     footer: bound([loadLane, tourCode, values.tourResponse], (lane, code, answer) =>
       actionBar({
@@ -237,8 +236,7 @@ function tourAction(
       request,
       confirmation: question,
       onSuccess: showSuccessToast(`${texts}${name}-action.success.message`, next),
-      // Somebody else may have done it: the next step shows.
-      onError: (failure) => [reportFailure(failure), readAll],
+      onError: (failure) => [reportFailure(failure), failure.unreachable && readAll],
     }),
   });
 

@@ -10,7 +10,6 @@ import {
   listItem,
   observe,
   openDialog,
-  reloadDialogValue,
   requestModel,
   searchField,
   setDialogValue,
@@ -53,12 +52,10 @@ export function FinishShuttleDialog(values: Values): DialogView {
       !isOffered && setDialogValue(finishPosition, undefined),
     ];
   });
-  const reload = reloadDialogValue(startedShuttles);
   return dialogView({
     id: "finish-shuttle-dialog",
     header: { title: "zib.dialog.finish-shuttle.title" },
-    refreshAction: reload,
-    onShow: (isFirst) => !isFirst && reload,
+    reads: [startedShuttles],
     content: [
       textLabel({ id: "shuttle-filters", text: "zib.shuttle.shuttle-filters" }),
       searchField({ id: "shuttle-search", data: searchKey }),

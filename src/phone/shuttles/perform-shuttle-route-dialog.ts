@@ -67,11 +67,9 @@ export function PerformShuttleRouteDialog(values: Values): DialogView {
   const routeName = bound([currentShuttleRoute], shuttleRouteName);
   const routeText = bound([currentShuttleRoute, assignedOrders, destination], shuttleRouteText);
   const isUnderWay = bound([resourceInformation], hasAssignedOrders);
-  const reload = reloadAll(values);
   return dialogView({
     id: "perform-shuttle-route-dialog",
-    refreshAction: reload,
-    onShow: (isFirst) => !isFirst && reload,
+    reads: [currentShuttleRoute, resourceInformation, assignedOrders],
     header: {
       title: currentShuttleRoute.member("shuttle").member("key"),
       ribbon: {
@@ -195,7 +193,6 @@ function runButton(values: Values): Source<Control | undefined> {
   );
 }
 
-/** A refusal may mean that the office, or an earlier try, was quicker: what holds is read again in any case. */
 const move = (values: Values, request: BackendRequest<void>, onSuccess?: Action): Action =>
   runRequest({
     request,

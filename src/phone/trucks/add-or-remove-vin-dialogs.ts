@@ -1,7 +1,6 @@
 // Which vehicles a truck's trip carries.
 import { refuseScan } from "#library/commands.ts";
 import { displayNameOf, formatDisplayName } from "#library/formatters.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import { compareStrings, matchesSearch } from "#library/search.ts";
 import { scanHandlingUnitAction } from "#library/yard/unit-scan.ts";
 import {
@@ -18,7 +17,6 @@ import {
   listItem,
   observeActive,
   openDialog,
-  reloadDialogValue,
   reportFailure,
   requestModel,
   runRequest,
@@ -47,8 +45,7 @@ export function SelectVisitAddRemoveVinDialog(values: DialogValues<SelectVisitVa
     id: "select-visit-dialog",
     header: { title: "zib.add-or-remove-vin.select-visit-dialog.title" },
     markForGoBackAction: true,
-    refreshAction: reloadDialogValue(visitResponse),
-    onShow: reloadOnReturn(visitResponse),
+    reads: [visitResponse],
     content: [
       textInput({
         id: "search",
@@ -87,8 +84,7 @@ function TripsOfVisitDialog(
   return dialogView({
     id: "trips-of-visit-dialog",
     header: { title: "zib.add-remove-vin.trips-of-visit-dialog.title" },
-    refreshAction: reloadDialogValue(visit),
-    onShow: reloadOnReturn(visit),
+    reads: [visit],
     content: [
       titleBlock({
         id: "visit-info",

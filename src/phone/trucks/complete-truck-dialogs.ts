@@ -1,7 +1,6 @@
 // The visit of a truck ends once it is loaded.
 import { displayNameOf, formatDisplayName } from "#library/formatters.ts";
 import { getColor } from "#library/icons.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import { matchesSearch } from "#library/search.ts";
 import {
   actionBar,
@@ -15,7 +14,6 @@ import {
   listItem,
   openDialog,
   outputField,
-  reloadDialogValue,
   requestModel,
   returnToDialog,
   runRequest,
@@ -46,8 +44,7 @@ export function CompleteTruckSelectVisitDialog(
     id: "select-visit",
     header: { title: "zib.complete-truck.select-visit-dialog.title" },
     markForGoBackAction: true,
-    refreshAction: reloadDialogValue(visitsResponse),
-    onShow: reloadOnReturn(visitsResponse),
+    reads: [visitsResponse],
     content: [
       textInput({
         id: "search",
@@ -118,8 +115,7 @@ function CompleteTruckDialog(
       },
     },
     markForGoBackAction: true,
-    refreshAction: reloadDialogValue(visit),
-    onShow: reloadOnReturn(visit),
+    reads: [visit],
     content: bound([visit], (loaded = chosen) => [
       badge({ ...visitStatusTag("visit-status", loaded), label: `${texts}visit-status.label` }),
       ...visitFields(loaded, {

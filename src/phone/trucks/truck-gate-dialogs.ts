@@ -8,7 +8,6 @@ import { refuseScan } from "#library/commands.ts";
 import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import { displayNameOf, formatDisplayName } from "#library/formatters.ts";
 import { now } from "#library/now.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import {
   type Action,
   actionBar,
@@ -193,8 +192,7 @@ function VisitDetailsDialog(
       },
     },
     markForGoBackAction: true,
-    refreshAction: reloadDialogValue(visit),
-    onShow: reloadOnReturn(visit),
+    reads: [visit],
     content: bound([visit], (loaded = chosen) =>
       visitFields(loaded, {
         texts: "zib.visit-details-dialog.",

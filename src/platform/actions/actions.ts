@@ -1,7 +1,9 @@
 import { app } from "../app.ts";
 import { report, send, sendCommand } from "../backend/door.ts";
+import { isSearch } from "../backend/order.ts";
 import { type BackendRequest, type Failure, isRequest, type Outcome } from "../backend/request.ts";
 import { type Confirmation, confirmed } from "../dialogs/popovers.ts";
+import { readBeside } from "../dialogs/reading.ts";
 import type { CurrentOf } from "../models/bound.ts";
 import { isModel } from "../models/model.ts";
 import { read } from "../models/readable.ts";
@@ -109,6 +111,9 @@ export function* outcomeOf<Answer>(
 ): Generator<Wait, Outcome<Answer>, unknown> {
   const answered = currentStrand()!.run.command(request.operation);
   const outcome = yield* wait(sendCommand(request));
+  // What is refused has changed in the meantime: its page must not go on offering it.
+  if ("failure" in outcome && !outcome.failure.unreachable && !isSearch(request))
+    yield* perform(readBeside);
   answered("answer" in outcome || (leadsOn && !outcome.failure.unreachable));
   return outcome;
 }

@@ -37,6 +37,10 @@ const settings: readonly string[] = [
 export const onlyReads = ({ operation }: BackendRequest<unknown>) =>
   /^(get(?!NextPosition)|search|find|connectionCheck$)/.test(operation);
 
+/** What it doesn't find says nothing of the page that asks. */
+export const isSearch = ({ operation }: BackendRequest<unknown>) =>
+  /^(search|find)/.test(operation);
+
 /**
  * "now": at once, whatever waits.
  * "soon": a question waits for some seconds at most.

@@ -3,6 +3,7 @@ import { type ButtonOptions, button } from "../views/buttons.ts";
 import { look, ResolvedControl } from "../views/resolve.ts";
 import { press } from "./input.ts";
 import { openMenu } from "./menu.ts";
+import { readAgain } from "./reading.ts";
 import { userNameModel } from "./session.ts";
 import type { Surface } from "./surface.ts";
 
@@ -27,7 +28,8 @@ export const menuButton = (dialog: Surface): ResolvedControl | undefined =>
 
 /** Reads everything again: a pull on the content, or its button. */
 export function refreshButton(dialog: Surface): ResolvedControl | undefined {
-  const { refreshAction: action } = dialog.view;
+  const { refreshAction, reads } = dialog.view;
+  const action = refreshAction ?? (reads && readAgain);
   return (
     action && frameButton(dialog, { id: "refresh", label: "bxl.refresh", icon: "refresh", action })
   );

@@ -11,6 +11,7 @@ import { hasLeft, spokenName } from "../views/subject.ts";
 import { followTap, forgetDeeds, noteRead, type Read, screenMoved } from "./deeds.ts";
 import { arriving } from "./navigation.ts";
 import { confirmation } from "./popovers.ts";
+import { readAgain } from "./reading.ts";
 import { resetAtLogout } from "./resets.ts";
 import {
   begin,
@@ -258,10 +259,11 @@ function showFront() {
   for (const { observers } of [front, ...popovers])
     for (const observer of [...observers]) observer.makeUp();
   if (frontDialog() !== front) return true;
-  const { reloadHint, hasBeenShown } = front;
+  const { reloadHint, hasBeenShown, view } = front;
   front.reloadHint = undefined;
   front.hasBeenShown = true;
-  begin("view", front.place(), calling(front.view.onShow, !hasBeenShown, reloadHint));
+  begin("view", front.place(), calling(view.onShow, !hasBeenShown, reloadHint));
+  if (hasBeenShown && frontDialog() === front) begin("view", front.place(), readAgain);
   return true;
 }
 
@@ -269,10 +271,10 @@ const settleFront = () =>
   [frontDialog(), topPopover()].some((surface) => surface && settleControls(surface));
 
 function sendDue() {
-  const due = [...app.due];
+  const due = new Set(app.due);
   app.due.clear();
-  for (const model of due) model.send();
-  return due.length > 0;
+  for (const model of due) if (!model.follows(due)) model.send();
+  return due.size > 0;
 }
 
 export function startInput() {

@@ -101,7 +101,9 @@ export class RequestModel<T> extends Cell<T> {
 
   /** Shown without standing in a slot, it lives as long as the dialog or builder that made it. */
   override get value(): T {
-    if (!this.#keepers && this.#home) this.#home.own(this.keep());
+    const home = this.#home;
+    if (home?.hasEnded) return super.value;
+    if (!this.#keepers && home) home.own(this.keep());
     else if (!this.#keepers && !this.#asked) this.#warn("nobody keeps it, as in a row of a list");
     return super.value;
   }
@@ -229,6 +231,15 @@ export class RequestModel<T> extends Cell<T> {
     if (this.question !== undefined && this.question !== question) this.put(this.fallback, "quiet");
   }
 
+  /** What it depends on is asked in the same breath: with that answer it is asked anyway, and by itself only without one. */
+  follows(asked: ReadonlySet<unknown>): boolean {
+    const first = (this.options.dependsOn ?? [])
+      .map((model) => isModel(model) && model.origin)
+      .find((origin) => origin instanceof RequestModel && origin !== this && asked.has(origin));
+    const answer = first ? (first as RequestModel<unknown>).#settling?.promise : undefined;
+    void answer?.then((isAnswered) => !isAnswered && this.#settling && this.reload());
+    return !!answer;
+  }
   /** Called at the end of the turn, once for all that asked for it. */
   send() {
     this.#cancelInterval?.();

@@ -4,15 +4,15 @@ import type { Surface } from "../dialogs/surface.ts";
 /** Gathers what is created while a dialog, popover or builder is set up, to end with it. */
 export class Scope {
   #ends: (() => void)[] = [];
-  #hasEnded = false;
+  hasEnded = false;
   constructor(readonly surface?: Surface) {}
 
   own(end: () => void) {
-    if (this.#hasEnded) end();
+    if (this.hasEnded) end();
     else this.#ends.push(end);
   }
   end() {
-    this.#hasEnded = true;
+    this.hasEnded = true;
     for (const end of this.#ends.splice(0)) end();
   }
 }

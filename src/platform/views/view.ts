@@ -1,7 +1,9 @@
 import type { Color } from "#services/basics.ts";
 import type { EntityUpdate } from "#services/resources/resources.ts";
 import type { Action, Nothing } from "../actions/step.ts";
+import type { WhileMissing } from "../dialogs/reading.ts";
 import type { TextSource } from "../models/bound.ts";
+import type { AnyModel } from "../models/model.ts";
 import type { Source } from "../models/readable.ts";
 import type { ButtonOptions } from "./buttons.ts";
 import type { Content } from "./control.ts";
@@ -37,6 +39,11 @@ export interface DialogView {
   id: string;
   /** For a dialog that shows one record of a list: what is opened from here keeps to that one. */
   about?: { record: Source<unknown>; list: Subject["list"] };
+  /**
+   * What it shows of the backend. The layer reads it again when the user comes back, when he pulls the page down, and
+   * when a command was refused; and knows by it which record the page is about.
+   */
+  reads?: readonly (AnyModel | WhileMissing)[];
   header: Header;
   content?: Content;
   footer?: Content;
@@ -50,6 +57,7 @@ export interface DialogView {
   /** `entity` comes in upper case. */
   onEntityUpdate?: (entity: EntityUpdate, id?: string) => Action | Nothing;
   onEvent?: Partial<Record<string, () => Action | Nothing>>;
+  /** In place of reading again, where a pull does more. */
   refreshAction?: Action;
   backAction?: Action;
   /** The back action of a modal dialog, whose header offers "cancel". */

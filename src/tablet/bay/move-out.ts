@@ -1,6 +1,5 @@
 // A vehicle whose work is done leaves the bay. The backend keeps a position free for it while the user decides;
 // that is released on every way out.
-import { readAgainWhenRefused } from "#library/jobs/job-steps.ts";
 import {
   type Action,
   type ButtonOptions,
@@ -49,7 +48,6 @@ export const moveOutVehicle: VehicleAction = ({ vehicle, refresh }) => ({
         // A move whose answer was lost may have been carried out.
         onError: [release(vehicle, nextPosition), refresh],
       }),
-    onError: readAgainWhenRefused(refresh),
   }),
 });
 
@@ -124,7 +122,6 @@ const planExchange = (exchange: Exchange): Step =>
           ]);
           return isReserving ? reserved(nextPosition, confirm) : confirm;
         },
-        onError: readAgainWhenRefused(reload),
       });
     },
   );

@@ -4,6 +4,7 @@ import {
   type DialogView,
   dialogView,
   globalValues,
+  readAgain,
   roleAccessItemsModel,
   tabView,
 } from "#platform";
@@ -13,9 +14,9 @@ import { shownParts } from "./vehicle-detail-config.ts";
 import { vehicleDetailTabs } from "./vehicle-detail-tabs.ts";
 import {
   readVehicle,
-  refreshVehicleDetail,
   type VehicleDetail,
   type VehicleDetailParameters,
+  vehicleReads,
 } from "./vehicle-detail-values.ts";
 
 /** The workplace for one vehicle: what is to be done on it, and the steps that move it on. */
@@ -26,10 +27,9 @@ export function VehicleDetailDialog(
   const { dialogConfig, handlingUnit, selectedTab } = values;
   const isTechnician = !!parameters.isTechnician;
   readVehicle(values, parameters);
-  const refresh = refreshVehicleDetail(values);
   const atWork = bound(
     [handlingUnit],
-    (vehicle) => vehicle && { vehicle, isTechnician, values, refresh },
+    (vehicle) => vehicle && { vehicle, isTechnician, values, refresh: readAgain },
   );
   return dialogView({
     id: "vehicle-detail",
@@ -48,8 +48,7 @@ export function VehicleDetailDialog(
           },
       ),
     },
-    onShow: (isFirst) => !isFirst && refresh,
-    refreshAction: refresh,
+    reads: vehicleReads(values),
     content: bound(
       [shownParts(dialogConfig)],
       (parts) =>

@@ -1,11 +1,9 @@
 import {
   type Action,
-  actionSequence,
   type BackendRequest,
   type ButtonOptions,
   type DialogValues,
   type Nothing,
-  reloadDialogValue,
   requestModel,
 } from "#platform";
 import type { DialogConfiguration } from "#services/basics.ts";
@@ -100,20 +98,15 @@ export function readVehicle(
   );
 }
 
-/** First what is to be seen, then all of it. A configuration that can't be read holds up nothing. */
-export const refreshVehicleDetail = (values: VehicleDetail): Action => [
-  reloadDialogValue(values.dialogConfig),
-  actionSequence(
-    [
-      reloadDialogValue(values.handlingUnit),
-      reloadDialogValue(values.resourceInformation),
-      reloadDialogValue(values.jobsAtPositionResponse),
-      reloadDialogValue(values.jobsResponse),
-      reloadDialogValue(values.partsAtPositionResponse),
-      reloadDialogValue(values.huDetailsResponse),
-      reloadDialogValue(values.damages),
-      reloadDialogValue(values.vehicleDocumentationResponse),
-    ],
-    { parallel: true },
-  ),
+/** All that the tabs show. */
+export const vehicleReads = (values: VehicleDetail) => [
+  values.dialogConfig,
+  values.handlingUnit,
+  values.resourceInformation,
+  values.jobsAtPositionResponse,
+  values.jobsResponse,
+  values.partsAtPositionResponse,
+  values.huDetailsResponse,
+  values.damages,
+  values.vehicleDocumentationResponse,
 ];

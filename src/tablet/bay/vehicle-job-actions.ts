@@ -2,7 +2,7 @@
 import { refusalOf, refusalText } from "#library/commands.ts";
 import { displayVin, formatDisplayName } from "#library/formatters.ts";
 import { getIcon } from "#library/icons.ts";
-import { pauseJob, readAgainWhenRefused } from "#library/jobs/job-steps.ts";
+import { pauseJob } from "#library/jobs/job-steps.ts";
 import {
   type Action,
   actionSheet,
@@ -12,6 +12,7 @@ import {
   openDialog,
   openPopover,
   type RowAction,
+  readAgain,
   runRequest,
   showToast,
   text,
@@ -22,11 +23,10 @@ import { JobDetailDialog } from "../jobs/job-detail-dialog.ts";
 import { completeJob, startJobAction } from "../jobs/job-steps.ts";
 import { CancelJobPopover } from "../orders/menu/cancel-order-popover.ts";
 import type { TabOptions } from "./vehicle-detail-tabs.ts";
-import { refreshVehicleDetail } from "./vehicle-detail-values.ts";
 
 export const vehicleJobItemActions = (job: Job, options: TabOptions): RowAction[] =>
   job.vehicleInspection
-    ? [inspectionMenu(job, refreshVehicleDetail(options.values))]
+    ? [inspectionMenu(job, readAgain)]
     : [detailButton(job, options), startStopButton(job, options), completeButton(job, options)];
 
 const detailButton = (
@@ -52,7 +52,7 @@ export function startStopOf(job: Job): StartStop | undefined {
 
 function startStopButton(job: Job, { parts, values }: TabOptions): RowAction {
   const step = startStopOf(job);
-  const reload = refreshVehicleDetail(values);
+  const reload = readAgain;
   const isPause = job.jobStatus === "STARTED" && job.assignedToCurrentResource;
   return {
     id: `item-${job.key}-start-stop`,
@@ -81,13 +81,13 @@ export function canComplete(job: Job): boolean {
 }
 
 function completeButton(job: Job, { parts, values }: TabOptions): RowAction {
-  const reload = refreshVehicleDetail(values);
+  const reload = readAgain;
   return {
     id: `item-${job.key}-complete`,
     label: "zib.vehicle-details.job.complete.label",
     icon: { id: `icon-${job.key}-complete`, glyph: "check" },
     isEnabled: !!parts.actions.CompleteJob && canComplete(job),
-    action: completeJob(job, { reload, onSuccess: reload }),
+    action: completeJob(job, reload),
   };
 }
 
@@ -135,5 +135,4 @@ const cancelInspection = ({ key: jobKey, jobClassification }: Job, reload: Actio
         // One that was refused, or whose answer was lost, may be over.
         onError: reload,
       }),
-    onError: readAgainWhenRefused(reload),
   });

@@ -1,12 +1,7 @@
 // Three buttons whose meaning follows what the backend allows: further options, the next step, and the arrival.
 
 import { callNextPositionDialog } from "#library/deliveries/call-next-position-dialog.ts";
-import {
-  completeAction,
-  deliveryStep,
-  directEntryButton,
-  furtherEntries,
-} from "#library/deliveries/steps.ts";
+import { completeAction, directEntryButton, furtherEntries } from "#library/deliveries/steps.ts";
 import {
   type Action,
   actionSheet,
@@ -14,6 +9,7 @@ import {
   type DataModel,
   openDialog,
   type RoleAccessItem,
+  runRequest,
   showToast,
   type TextSource,
 } from "#platform";
@@ -57,9 +53,8 @@ export function deliveryActionButtons(
       id: "arrive",
       label: "zib.confirmArrival",
       isEnabled: isDeliveryActionAllowed(delivery, "ARRIVEPOSITION"),
-      action: deliveryStep({
+      action: runRequest({
         request: DeliveryApi.deliveryArrived({ key: delivery.key, deliveryArrivedRequest: {} }),
-        reload: page.reload,
         onSuccess: refreshDeliveryWithToast(page, "zib.DeliveryArriveSuccess"),
       }),
     },
@@ -103,9 +98,8 @@ const callButton = (
         transition: "modal",
         parameter: { deliveryKey: key, nextAction },
       })
-    : deliveryStep({
+    : runRequest({
         request: DeliveryApi.callDelivery({ key, deliveryCallRequest: {} }),
-        reload: page.reload,
         onSuccess: refreshDeliveryWithToast(page, "zib.DeliveryCallSuccess"),
       }),
 });
@@ -113,9 +107,8 @@ const callButton = (
 const startButton = ({ key, actionType }: DeliveryAction, page: DeliveryPage): ButtonOptions => ({
   id: "actionstart",
   label: "zib.ActionStart",
-  action: deliveryStep({
+  action: runRequest({
     request: DeliveryApi.deliveryActionStarted({ key, deliveryActionStartedRequest: {} }),
-    reload: page.reload,
     onSuccess: refreshDeliveryWithToast(page, `zib.ActionStart.${actionType}.Success`),
   }),
 });

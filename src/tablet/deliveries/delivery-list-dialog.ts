@@ -17,7 +17,6 @@ import {
   globalValues,
   list,
   openDialog,
-  reloadDialogValue,
   requestModel,
   threeColumnListItem,
 } from "#platform";
@@ -55,9 +54,6 @@ export function DeliveryListDialog(values: Values): DialogView {
     { dependsOn: [isLaidOut], loadDataCondition: (laidOut) => laidOut, fallbackValue: [] },
   );
   const { deliveries, deliveryList } = values;
-  // Only the one that is shown has something to load.
-  const reload = [reloadDialogValue(deliveries), reloadDialogValue(deliveryList)];
-
   return dialogView({
     id: "delivery-list",
     disableMenu: true,
@@ -66,8 +62,7 @@ export function DeliveryListDialog(values: Values): DialogView {
       left: bound([globalValues.reloadInfo], (reloadInfo) => switchToOverview({ reloadInfo })),
       right: logoutHeaderButton(),
     },
-    refreshAction: reload,
-    onShow: (isFirst) => !isFirst && reload,
+    reads: [deliveries, deliveryList],
     content: bound([isLaidOut], (laidOut) =>
       laidOut ? laidOutList(values) : deliveriesList(values),
     ),

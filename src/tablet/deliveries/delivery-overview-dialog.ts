@@ -1,4 +1,3 @@
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import type { ReloadIntervals } from "#library/session/session-values.ts";
 import {
   type DialogValues,
@@ -6,7 +5,6 @@ import {
   dialogView,
   openDialog,
   positionOverview,
-  reloadDialogValue,
   requestModel,
 } from "#platform";
 import type { Delivery, LoadingSite } from "#services/deliveries/deliveries.ts";
@@ -44,8 +42,7 @@ export function DeliveryOverviewDialog(
     id: "delivery-overview",
     disableMenu: true,
     header: { title: titles.overview, left: switchToList(), right: logoutHeaderButton() },
-    refreshAction: reloadDialogValue(deliveries),
-    onShow: reloadOnReturn(deliveries),
+    reads: [deliveries],
     content: positionOverview<LoadingSite, Delivery>({
       id: "position-overview",
       positions: loadingSites,

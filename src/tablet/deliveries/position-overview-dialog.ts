@@ -1,4 +1,3 @@
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import {
   bound,
   type Control,
@@ -12,7 +11,6 @@ import {
   type PositionInfo,
   panel,
   paragraph,
-  reloadDialogValue,
   row,
   stickyTopLayout,
   text,
@@ -42,8 +40,7 @@ export function PositionOverviewDialog(
   return dialogView({
     id: "position-overview-dialog",
     header: { title: "zib.DeliveryOverviewDetail.title" },
-    refreshAction: reloadDialogValue(deliveries),
-    onShow: reloadOnReturn(deliveries),
+    reads: [deliveries],
     content: stickyTopLayout({
       fixedContentTop: [
         paragraph({

@@ -89,7 +89,7 @@ const completeButton = (values: Values, job: Job): ButtonOptions => {
     primary: true,
     isEnabled: bound([open], (work) => !work),
     disabledDescription: open,
-    action: completeJob(job, { reload: reloadJob(values), onSuccess: returnToDialog() }),
+    action: completeJob(job, returnToDialog()),
   };
 };
 
@@ -138,7 +138,7 @@ function jobOptions(
       id: "leave-job",
       label: "zib.job-detail-dialog.leave-job.button.label",
       isEnabled: worksOnIt,
-      action: leaveJob(job, { reload, onSuccess: returnToDialog() }),
+      action: leaveJob(job, returnToDialog()),
     },
     {
       id: "cancel-job",

@@ -86,7 +86,7 @@ export function activityActions(
       isEnabled:
         (jobStatus === "STARTED" && !!assignedToCurrentResource) ||
         (jobStatus === "NEW" && !!completeWithoutStart),
-      action: completeJob(activity, { reload: reloadAll, onSuccess: reload }),
+      action: completeJob(activity, reload),
     },
   ];
 }

@@ -51,8 +51,8 @@ export function JobDetailDialog(
           },
       ),
     },
-    refreshAction: [reloadDialogValue(job), reloadDialogValue(resourceInformation)],
-    onShow: (isFirst, reloadHint) => !isFirst && reloadAfter(values, reloadHint),
+    reads: [job, resourceInformation],
+    onShow: (_, reloadHint) => reloadAfter(values, reloadHint),
     content: bound([job], (shown) =>
       shown ? jobDetailTabs(values, shown) : loadNotice(job as DataModel<unknown>),
     ),
@@ -60,14 +60,13 @@ export function JobDetailDialog(
   });
 }
 
-/** A dialog above may say what it has changed; else it may have been anything. */
+/** A dialog above may say what it has changed besides. */
 function reloadAfter(values: DialogValues<JobDetailValues>, reloadHint?: string) {
-  const { job, resourceInformation, partsResponse, damageListResponse } = values;
-  if (reloadHint === JobDetailReloadReason.PARTS)
-    return [reloadDialogValue(job), reloadDialogValue(partsResponse)];
-  if (reloadHint === JobDetailReloadReason.DAMAGES)
-    return damageListResponse.value
-      ? reloadDialogValue(damageListResponse)
-      : reloadDialogValue(job);
-  return [reloadDialogValue(job), reloadDialogValue(resourceInformation)];
+  const { partsResponse, damageListResponse } = values;
+  if (reloadHint === JobDetailReloadReason.PARTS) return reloadDialogValue(partsResponse);
+  return (
+    reloadHint === JobDetailReloadReason.DAMAGES &&
+    damageListResponse.value &&
+    reloadDialogValue(damageListResponse)
+  );
 }

@@ -6,7 +6,6 @@ import {
 } from "#library/formatters.ts";
 import { findColor } from "#library/icons.ts";
 import { loadNotice } from "#library/load-notice.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import { matchesSearch } from "#library/search.ts";
 import {
   bound,
@@ -18,7 +17,6 @@ import {
   list,
   listItem,
   openDialog,
-  reloadDialogValue,
   requestModel,
   roleAccessItemsModel,
   searchField,
@@ -71,8 +69,7 @@ export function JobSelectionDialog(values: DialogValues<JobSelectionValues>): Di
     id: "job-selection",
     markForGoBackAction: true,
     header: { title: "zib.job-selection-dialog.title" },
-    refreshAction: reloadDialogValue(jobsResponse),
-    onShow: reloadOnReturn(jobsResponse),
+    reads: [jobsResponse],
     content: [
       tabView({
         selectedTab: selectedSegment,

@@ -127,35 +127,28 @@ const LeaveJobPopover = finishQuestion("finish-job", {
   cancel: "zib.job-detail-dialog.cancel-finish-job.button.label",
 });
 
-interface EndOptions {
-  /** Reads what the page shows. */
-  reload: Action;
-  /** What follows the end. */
-  onSuccess: Action;
-}
-
 /** For everybody; what needs no start is done by whoever says so. */
-export const completeJob = (job: Job, options: EndOptions): Step =>
+export const completeJob = (job: Job, onSuccess: Action): Step =>
   finishJob(
     job,
     { completeForCurrentResource: !job.assignedToCurrentResource && !!job.completeWithoutStart },
     FinishJobPopover,
-    options,
+    onSuccess,
   );
 /** Others go on with the job. */
-export const leaveJob = (job: Job, options: EndOptions): Step =>
-  finishJob(job, { completeForCurrentResource: true }, LeaveJobPopover, options);
+export const leaveJob = (job: Job, onSuccess: Action): Step =>
+  finishJob(job, { completeForCurrentResource: true }, LeaveJobPopover, onSuccess);
 
 function finishJob(
   job: Job,
   request: Pick<FinishJobRequest, "completeForCurrentResource">,
   question: typeof FinishJobPopover,
-  options: EndOptions,
+  onSuccess: Action,
 ): Step {
   const end = (more: { answered?: Action; orderDataFields?: AdditionalDataValue[] } = {}) => {
     const { answered, ...entered } = more;
     return finish(job, {
-      ...options,
+      onSuccess,
       request: { ...request, forceCompletion: false, ...entered },
       question,
       answered,

@@ -17,7 +17,6 @@ import {
   localStorageValue,
   openDialog,
   type RoleAccessItem,
-  reloadDialogValue,
   requestModel,
   roleAccessItemsModel,
   type Source,
@@ -28,7 +27,6 @@ import {
 import type { Order, OrderListAnswer, OrderListType } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { AccessRight } from "#services/session/session.ts";
-import { reloadOnReturn } from "../../reload-on-return.ts";
 import { isOpenOrder } from "../../yard/unit-information.ts";
 import { formatOrderRibbon, hasStatus } from "../presentation.ts";
 import { EditOrderDialog } from "./edit-order-dialog.ts";
@@ -135,8 +133,7 @@ export const orderListDialog =
       header: {
         title: bound([response], (answer) => answer?.caption || nameOf(orderListType)),
       },
-      refreshAction: reloadDialogValue(response),
-      onShow: reloadOnReturn(response),
+      reads: [response],
       content: [
         searchField({ id: "order-search", data: search }),
         tabView({

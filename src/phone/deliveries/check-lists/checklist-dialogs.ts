@@ -2,9 +2,7 @@
 
 import { type AnswerValues, itemAnswers } from "#library/check-lists/answers.ts";
 import { toCheckItemState } from "#library/check-lists/check-list.ts";
-import { deliveryStep } from "#library/deliveries/steps.ts";
 import { getColor, getIcon } from "#library/icons.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import {
   actionBar,
   afterWork,
@@ -50,8 +48,7 @@ export function ChecklistOverviewDialog(
   return dialogView({
     id: "checklist-overview-dialog",
     header: { title: "zib.checklist-overview.title" },
-    onShow: reloadOnReturn(checkLists),
-    refreshAction: reloadDialogValue(checkLists),
+    reads: [checkLists],
     content: list<CheckList>({
       id: "zib.checklist-overview.list",
       data: checkLists,
@@ -120,12 +117,11 @@ export function ChecklistCompleteDialog(
   // Photos that are still on their way belong to the list: a closed one takes none.
   const finish = (shown: CheckList) =>
     afterWork(() =>
-      deliveryStep({
+      runRequest({
         request: DeliveryApi.completeCheckList({
           key: String(shown.nr),
           checkList: answered(shown),
         }),
-        reload,
         onSuccess: closeDialog({ userFeedback: finished }),
       }),
     );
@@ -181,8 +177,7 @@ export function ChecklistCompleteDialog(
   return dialogView({
     id: "checklist-complete-dialog",
     header: { title: "zib.checklist-complete.title", subTitle: checkList.member("code") },
-    onShow: reloadOnReturn(checkLists),
-    refreshAction: reload,
+    reads: [checkLists],
     content: bound(
       [checkList, featureFlagModel(FeatureFlag.DELVIERYCHECKLISTSPHOTOS)],
       (shown, takesPhotos) =>

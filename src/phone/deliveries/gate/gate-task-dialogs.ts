@@ -21,7 +21,6 @@ import {
   navigationTile,
   openDialog,
   outputField,
-  reloadDialogValue,
   reportFailure,
   requestModel,
   row,
@@ -52,8 +51,7 @@ export function CurrentGateTasksDialog(
     id: "current-gate-tasks-dialog",
     header: { title: "zib.current-gate-tasks.header.title" },
     // A colleague may have let the truck pass.
-    onShow: reloadOnReturn(gateTasks),
-    refreshAction: reloadDialogValue(gateTasks),
+    reads: [gateTasks],
     content: list<GateTask>({
       id: "current-gate-tasks-list",
       data: gateTasks,

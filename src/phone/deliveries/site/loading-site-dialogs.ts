@@ -1,7 +1,6 @@
 // The loading sites by their groups: how many trucks each takes, and which are locked.
 
 import { displayNameOf } from "#library/formatters.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import {
   actionBar,
   bound,
@@ -96,8 +95,7 @@ export function GroupLoadingSitesDialog(
   return dialogView({
     id: "select-loadingsite-group-dialog",
     header: { title },
-    onShow: reloadOnReturn(loadingSites),
-    refreshAction: reloadDialogValue(loadingSites),
+    reads: [loadingSites],
     content: list<LoadingSite>({
       id: "loadingsite-groups-list",
       data: loadingSites,

@@ -1,6 +1,4 @@
-import { deliveryStep } from "#library/deliveries/steps.ts";
 import { displayNameOf } from "#library/formatters.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import { compareStrings } from "#library/search.ts";
 import {
   actionBar,
@@ -20,6 +18,7 @@ import {
   type RowAction,
   reloadDialogValue,
   requestModel,
+  runRequest,
 } from "#platform";
 import type { DateTime } from "#services/basics.ts";
 import type { ResourceAction } from "#services/deliveries/deliveries.ts";
@@ -35,8 +34,7 @@ export function ResourceActionOverviewDialog(
   return dialogView({
     id: "resourceaction-overview-dialog",
     header: { title: "zib.resourceaction-overview.title" },
-    onShow: reloadOnReturn(resourceActions),
-    refreshAction: reloadDialogValue(resourceActions),
+    reads: [resourceActions],
     content: list<ResourceAction>({
       id: "zib.resourceaction-overview.list",
       data: resourceActions,
@@ -88,7 +86,7 @@ function recordingButton(
   const { key } = action;
   const isEnabled = isPossible(action);
   const reload = reloadDialogValue(resourceActions);
-  const record = deliveryStep({ request: request({ key }), reload, onSuccess: reload });
+  const record = runRequest({ request: request({ key }), onSuccess: reload });
   return {
     id: `resource-action-${step}-action`,
     label: `resource-action.${step}`,

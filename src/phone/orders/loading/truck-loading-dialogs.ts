@@ -1,6 +1,5 @@
 // Vehicles are scanned onto a truck, one by one, until it is full.
 import { formatDisplayName } from "#library/formatters.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import {
   actionBar,
   badge,
@@ -17,7 +16,6 @@ import {
   openDialog,
   playFeedback,
   reloadDialogValue,
-  reportFailure,
   requestModel,
   row,
   runRequest,
@@ -37,8 +35,7 @@ export function TruckLoadingOverviewDialog(
   return dialogView({
     id: "truck-loading-overview-dialog",
     header: { title: "zib.truck.loading-overview.title" },
-    refreshAction: reloadDialogValue(truckResponse),
-    onShow: reloadOnReturn(truckResponse),
+    reads: [truckResponse],
     content: list<Visit>({
       id: "zib-truck-loading-overview-list",
       data: truckResponse.member("visits"),
@@ -120,8 +117,6 @@ export function TruckLoadingDetailDialog(
         confirmLabel: "zib.truck-loading-detail.confirm-remove-button.label",
       },
       onSuccess: readAgain,
-      // Somebody else may have removed it.
-      onError: (failure) => [reportFailure(failure), readAgain],
     });
   const finish = callbackAction(() =>
     runRequest({
@@ -138,6 +133,7 @@ export function TruckLoadingDetailDialog(
 
   return dialogView({
     id: "truck-loading-detail-dialog",
+    reads: [loadedVinsResponse],
     header: { title: truck },
     content: [
       scanInput({

@@ -1,7 +1,6 @@
 // Parts are fetched from the storage into a bin. The backend keeps the list: it is read again after every step.
 import { runCommand } from "#library/commands.ts";
 import { formatDisplayName } from "#library/formatters.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import {
   type Action,
   actionBar,
@@ -73,8 +72,7 @@ export function PartPickingListDialog(values: Values, { key }: { key: string }):
   askForBin(values);
   return dialogView({
     id: "part-picking-list",
-    onShow: reloadOnReturn(response),
-    refreshAction: reloadDialogValue(response),
+    reads: [response],
     header: {
       title: bound([partPickingList], (parts) => parts && formatDisplayName(parts)),
       subTitle: bound([values.selectedContainerBin], (bin) => bin && formatDisplayName(bin)),
@@ -120,6 +118,7 @@ const command = (
       showToast({ message, type: "ERROR" }),
       reloadDialogValue(pickingListResponse),
     ],
+    // Perhaps they are picked.
     onError: (failure) => [reportFailure(failure), reloadDialogValue(pickingListResponse)],
   });
 const leave = (message: string): Action => [

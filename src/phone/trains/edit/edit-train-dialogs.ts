@@ -1,6 +1,5 @@
 // A train that the office has announced is put right on the device, and saved whole.
 import { formatDisplayName, formatRailcarCode } from "#library/formatters.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import { catalogueSelect } from "#library/selects.ts";
 import { inTrainOrder } from "#library/trains/wagons.ts";
 import {
@@ -21,7 +20,6 @@ import {
   listItem,
   numberInput,
   openDialog,
-  reloadDialogValue,
   requestModel,
   returnToDialog,
   runRequest,
@@ -55,8 +53,7 @@ export function EditTrainSelectVisitDialog(values: DialogValues<SelectVisitValue
     id: "select-visit",
     header: { title: "zib.edit-train.select-visit-dialog.title" },
     markForGoBackAction: true,
-    refreshAction: reloadDialogValue(visitResponse),
-    onShow: reloadOnReturn(visitResponse),
+    reads: [visitResponse],
     content: list({
       id: "visit-list",
       data: bound([visitResponse], (answer) => answer?.visits),

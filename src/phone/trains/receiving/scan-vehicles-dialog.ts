@@ -1,6 +1,5 @@
 import { refuseScan } from "#library/commands.ts";
 import { displayNameOf, formatPosition } from "#library/formatters.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import { levelNumbers, placeOfWagon } from "#library/trains/wagons.ts";
 import { scanHandlingUnitAction } from "#library/yard/unit-scan.ts";
 import {
@@ -19,7 +18,6 @@ import {
   openDialog,
   outputField,
   panel,
-  reloadDialogValue,
   reportFailure,
   requestModel,
   returnToDialog,
@@ -88,8 +86,7 @@ export function ScanVehiclesDialog(values: Values, { visitKey }: { visitKey: str
       },
     },
     markForGoBackAction: true,
-    refreshAction: reloadDialogValue(visit),
-    onShow: reloadOnReturn(visit),
+    reads: [visit],
     content: [
       panel({
         id: "wagon-information",

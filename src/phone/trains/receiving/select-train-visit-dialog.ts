@@ -1,6 +1,5 @@
 import { displayNameOf, formatDisplayName } from "#library/formatters.ts";
 import { getColor } from "#library/icons.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import {
   type Action,
   actionBar,
@@ -35,8 +34,7 @@ export function SelectTrainVisitDialog(values: Values): DialogView {
   return dialogView({
     id: "select-train-visit-dialog",
     header: { title: "zib.receive-train.select-train-visit.dialog.title" },
-    refreshAction: reloadDialogValue(values.visits),
-    onShow: reloadOnReturn(values.visits),
+    reads: [values.visits],
     content: list<TrainVisit>({
       id: "visit-list",
       data: values.visits,

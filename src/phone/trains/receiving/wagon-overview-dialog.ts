@@ -1,5 +1,4 @@
 import { displayNameOf } from "#library/formatters.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import {
   type Action,
   actionBar,
@@ -42,8 +41,8 @@ interface WagonOverviewValues {
   visit?: TrainVisit;
   /** The wagons in one group, as they are shown. */
   trainWagonListData?: SortableGroup<TrainWagon>[];
-  /** An order that was refused gives way to the office's, which is not sent in its turn. */
-  isTakenBack?: boolean;
+  /** The office's own order, when it was refused: it is not asked for the same again and again. */
+  refusedOrder?: string;
 }
 type Values = DialogValues<WagonOverviewValues>;
 
@@ -56,13 +55,12 @@ export function WagonOverviewDialog(
   globalValues.globalReceivingVehicleStates.value = [];
   values.visit = requestModel(ReceiveTrainApi.getRTVisit({ visitKey }));
   observe([visit], (train) => showWagons(values, train));
-  observe([trainWagonListData], () => !values.isTakenBack.value && saveOrder(values, visitKey));
+  observe([trainWagonListData], () => saveOrder(values, visitKey));
   const hasWagons = bound([trainWagonListData], (groups) => wagonsIn(groups).length > 0);
   return dialogView({
     id: "wagon-overview-dialog",
     header: { title: bound([visit], (train) => train?.displayCode) },
-    refreshAction: reloadDialogValue(visit),
-    onShow: reloadOnReturn(visit),
+    reads: [visit],
     content: [
       sortableList<TrainWagon>({
         id: "train-wagons",
@@ -129,11 +127,13 @@ const showWagons = (
     {
       id: "wagons",
       title: "zib.receive-train.wagon-overview.wagon-list.header",
-      items: train.trainWagons.toSorted(
-        (one, other) => one.sequenceInTrain - other.sequenceInTrain,
-      ),
+      items: inOfficeOrder(train),
     },
   ]);
+const inOfficeOrder = ({ trainWagons }: TrainVisit) =>
+  trainWagons.toSorted((one, other) => one.sequenceInTrain - other.sequenceInTrain);
+const numbersOf = (wagons: readonly TrainWagon[]) =>
+  JSON.stringify(wagons.map(({ key, sequenceInTrain }) => [key, sequenceInTrain]));
 
 /**
  * The office numbers the wagons as they stand here, also when it has left gaps itself. Nobody moves another one meanwhile:
@@ -141,9 +141,10 @@ const showWagons = (
  */
 const saveOrder = (values: Values, visitKey: string): Step =>
   callbackAction(() => {
-    const { visit, trainWagonListData, isTakenBack } = values;
+    const { visit, trainWagonListData, refusedOrder } = values;
     const wagons = wagonsIn(trainWagonListData.value);
     if (wagons.every(({ sequenceInTrain }, index) => sequenceInTrain === index + 1)) return;
+    if (numbersOf(wagons) === refusedOrder.value) return;
     return runRequest({
       request: ReceiveTrainApi.reorderWagons({
         visitKey,
@@ -152,11 +153,10 @@ const saveOrder = (values: Values, visitKey: string): Step =>
       blocking: true,
       onSuccess: reloadDialogValue(visit),
       onError: (failure) => [
-        reportFailure(failure),
-        setDialogValue(isTakenBack, true),
+        setDialogValue(refusedOrder, visit.value && numbersOf(inOfficeOrder(visit.value))),
         showWagons(values, visit.value),
-        reloadDialogValue(visit),
-        setDialogValue(isTakenBack, false),
+        reportFailure(failure),
+        failure.unreachable && reloadDialogValue(visit),
       ],
     });
   });
@@ -195,7 +195,6 @@ function wagonMenu(
           destructive: true,
         },
         onSuccess: readAgain,
-        onError: (failure) => [reportFailure(failure), readAgain],
       }),
     },
   ];

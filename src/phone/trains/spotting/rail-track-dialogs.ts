@@ -1,5 +1,4 @@
 import { getIcon } from "#library/icons.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import {
   actionBar,
   bound,
@@ -31,8 +30,7 @@ export function ActiveRailPlanDialog(
   return dialogView({
     id: "active-rail-plan-dialog",
     header: { title: "zib.dialog.selectRailTracks.title" },
-    refreshAction: reloadDialogValue(values.railtracks),
-    onShow: reloadOnReturn(values.railtracks),
+    reads: [values.railtracks],
     content: list<RailPlanTrack>({
       id: "tracks",
       data: values.railtracks,
@@ -83,8 +81,7 @@ export function ActiveRailEntryDialog(
   return dialogView({
     id: "active-rail-entry-dialog",
     header: { title: trackName },
-    refreshAction: reloadDialogValue(railEntries),
-    onShow: reloadOnReturn(railEntries),
+    reads: [railEntries],
     content: list<RailPlanEntry>({
       id: "rail-plan-entries",
       data: railEntries,

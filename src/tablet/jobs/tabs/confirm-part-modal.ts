@@ -1,7 +1,6 @@
 // A part is confirmed with what the backend does not know yet: how many were used, or the number of each piece.
 
 import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
-import { readAgainWhenRefused } from "#library/jobs/job-steps.ts";
 import { isPartOpen } from "#library/jobs/parts.ts";
 import {
   type Action,
@@ -41,18 +40,14 @@ export interface PartOfJob {
 export function confirmPartAction(what: PartOfJob): Step {
   const { serialNumberRequired, serialNumber, quantity } = what.part;
   if (serialNumberRequired && serialNumber && quantity === 1)
-    return sendConfirmation(
-      what,
-      { quantity, serialNumbers: [serialNumber] },
-      readAgainWhenRefused(reloadDialogValue(what.partsResponse)),
-    );
+    return sendConfirmation(what, { quantity, serialNumbers: [serialNumber] });
   return openDialog({ dialog: ConfirmPartModal, transition: "modal", parameter: what });
 }
 
 const sendConfirmation = (
   { part, job, partsResponse }: PartOfJob,
   counted: Pick<ConfirmPartRequest, "quantity" | "serialNumbers">,
-  onError: Branch<[Failure]>,
+  onError?: Branch<[Failure]>,
   onSuccess?: Action,
 ): Step =>
   runRequest({
@@ -101,6 +96,7 @@ export function ConfirmPartModal(
   );
   return dialogView({
     id: "confirm-part-modal",
+    reads: [partsResponse],
     header: { title: part.partNumber, subTitle: part.partDescription },
     readonly: values.unanswered,
     content: isNumbered
@@ -130,7 +126,7 @@ export function ConfirmPartModal(
                   quantity: quantity.value!,
                   serialNumbers: pieces.map(({ value }) => value!.trim()),
                 },
-                readAgainWhenRefused(reloadDialogValue(what.partsResponse), onError),
+                onError,
                 closeDialog(),
               ),
             ),

@@ -1,6 +1,5 @@
 import { displayNameOf } from "#library/formatters.ts";
 import { findColor } from "#library/icons.ts";
-import { readAgainWhenRefused } from "#library/jobs/job-steps.ts";
 import { isPartOpen } from "#library/jobs/parts.ts";
 import {
   bound,
@@ -99,6 +98,5 @@ const partNotNeededAction = (what: PartOfJob): Step => {
       },
     }),
     onSuccess: reloadDialogValue(partsResponse),
-    onError: readAgainWhenRefused(reloadDialogValue(partsResponse)),
   });
 };

@@ -1,5 +1,4 @@
 import { refusalOf, refusalText } from "#library/commands.ts";
-import { readAgainWhenRefused } from "#library/jobs/job-steps.ts";
 import { withoutResource } from "#library/orders/detail/resource.ts";
 import {
   type CancelBranches,
@@ -14,6 +13,7 @@ import {
   type DialogValues,
   type Popover,
   reloadDialogValue,
+  reportFailure,
   returnToDialog,
   runRequest,
   showToast,
@@ -66,7 +66,10 @@ export const CancelJobPopover =
         runRequest({
           request: JobApi.cancelJob({ jobKey: key, request: { jobClassification, cancelReason } }),
           onSuccess: onCancelled,
-          onError: readAgainWhenRefused(reloadDialogValue(shown as DataModel<unknown>)),
+          onError: (failure) => [
+            reportFailure(failure),
+            reloadDialogValue(shown as DataModel<unknown>),
+          ],
         }),
     });
 const popoverIds = { id: "cancel-order-popover", buttonId: "cancel-order-button" };

@@ -1,0 +1,39 @@
+import { untracked } from "@preact/signals-core";
+import { currentStrand, wait } from "../actions/runs.ts";
+import { does, type Step, step } from "../actions/step.ts";
+import type { AnyModel, Model } from "../models/model.ts";
+import { begin, type Surface } from "./surface.ts";
+
+// A page says what it shows (`reads`), and the layer keeps it true: whatever the user comes back to, pulls down, or was
+// refused on has changed meanwhile.
+
+/** Of what has only filled a form: once it is there, the user's own entries count. */
+export class WhileMissing {
+  constructor(readonly model: Model<unknown>) {}
+  get isMissing() {
+    return this.model.peek() == null || untracked(() => this.model.load) === "failed";
+  }
+}
+/** In `reads`, for what only fills a form: it is read again as long as there is nothing to fill it with. */
+export const whileMissing = (model: AnyModel) => new WhileMissing(model as Model<unknown>);
+
+/** All at once: on a slow line nobody waits for one answer after the other. */
+const read = ({ view, hasGone }: Surface) =>
+  Promise.all(
+    (hasGone ? [] : (view.reads ?? [])).map((shown) => {
+      if (!(shown instanceof WhileMissing)) return (shown as Model<unknown>).reload();
+      return shown.isMissing && shown.model.reload();
+    }),
+  );
+
+/** Reads what the page shows on which the run stands, and ends when that is on the screen. */
+export const readAgain: Step = step(function* () {
+  const { dialog } = currentStrand()!.place;
+  if (dialog) yield* wait(read(dialog));
+  return true;
+});
+/** The same for a refusal. Nobody waits for it: whoever scans on isn't held up by a slow line. */
+export const readBeside: Step = does(() => {
+  const { dialog } = currentStrand()!.place;
+  if (dialog) begin("view", dialog.place(), readAgain);
+});
