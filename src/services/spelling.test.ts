@@ -11,6 +11,13 @@ test("under one name no two values differ in their letter case alone", () => {
   });
 });
 
+test("null is a value that is missing; an answer may be nothing, and a list keeps its places", () => {
+  expect(straighten({ answer: { actions: null, rows: [null, { name: null }] } })).toEqual({
+    answer: { rows: [null, {}] },
+  });
+  expect(straighten({ answer: null })).toEqual({ answer: null });
+});
+
 test("enumerations arrive as they are declared, in whatever letter case they are sent", () => {
   const order = {
     status: "ASSIGNED",
@@ -19,8 +26,9 @@ test("enumerations arrive as they are declared, in whatever letter case they are
     handlingUnit: null,
     quantity: 3,
   };
+  const { handlingUnit: _, ...said } = order;
   const straight = {
-    ...order,
+    ...said,
     status: "assigned",
     orderDisplayOptions: ["SHOWINLIST", "later"],
     endPosition: { type: "Lane", name: "lane" },

@@ -129,10 +129,16 @@ const spellings = new Map(
   }),
 );
 
-/** Brings a whole reply into the declared letter case. What belongs to no enumeration stays as it came. */
-export function straighten<Part>(part: Part): Part {
-  walk(part as Record<string, unknown>);
-  return part;
+/**
+ * Brings a whole reply into the form that `services` declares: enumerations in their letter case, and no `null`, which is a
+ * value that is missing. An answer may be nothing as a whole, and an item of a list keeps its place.
+ */
+export function straighten<Reply extends object>(reply: Reply): Reply {
+  const parts = reply as Record<string, unknown>;
+  const isNothing = parts["answer"] === null;
+  walk(parts);
+  if (isNothing) parts["answer"] = null;
+  return reply;
 }
 /** `list`: what the list is called whose items these are. Answers are long: only what differs is written. */
 function walk(members: Record<string, unknown>, list?: string) {
@@ -142,6 +148,8 @@ function walk(members: Record<string, unknown>, list?: string) {
     if (typeof value === "string") {
       const declared = spellings.get(name)?.get(value.toUpperCase());
       if (declared && declared !== value) members[member] = declared;
+    } else if (value === null) {
+      if (list === undefined) delete members[member];
     } else if (typeof value === "object")
       walk(value as Record<string, unknown>, Array.isArray(value) ? name : undefined);
   }

@@ -295,7 +295,9 @@ export class RequestModel<T> extends Cell<T> {
     this.hasFailed = !isAnswered;
     if (isAnswered) {
       if (this.options.showsLastAnswer) noteLastAnswer(this.#asked!, outcome.answer);
-      this.put(outcome.answer as T, "answer", this.#asked);
+      // Who has said what stands in for an answer is never given nothing.
+      const isMissing = outcome.answer === null && this.fallback !== undefined;
+      this.put(isMissing ? this.fallback : (outcome.answer as T), "answer", this.#asked);
     } else {
       if (!this.#hasReported) report(outcome.failure);
       if (!this.hasAnswer) {
