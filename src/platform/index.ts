@@ -57,7 +57,7 @@ export {
   type QuantityInputOptions,
   quantityInput,
 } from "./dialogs/prompts.ts";
-export { readAgain, readBeside, whileMissing } from "./dialogs/reading.ts";
+export { readAgain, readBeside } from "./dialogs/reading.ts";
 export { resetAtLogout } from "./dialogs/resets.ts";
 export * from "./dialogs/session.ts";
 export type * from "./dialogs/start-up.ts";
@@ -113,6 +113,7 @@ export type {
 export * from "./views/photos.ts";
 export * from "./views/pictures.ts";
 export * from "./views/places.ts";
+export { whileMissing } from "./views/reads.ts";
 export * from "./views/scans.ts";
 export * from "./views/signatures.ts";
 export * from "./views/view.ts";

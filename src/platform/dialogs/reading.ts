@@ -1,21 +1,11 @@
-import { untracked } from "@preact/signals-core";
 import { currentStrand, wait } from "../actions/runs.ts";
 import { does, type Step, step } from "../actions/step.ts";
-import type { AnyModel, Model } from "../models/model.ts";
+import type { Model } from "../models/model.ts";
+import { WhileMissing } from "../views/reads.ts";
 import { begin, type Surface } from "./surface.ts";
 
 // A page says what it shows (`reads`), and the layer keeps it true: whatever the user comes back to, pulls down, or was
 // refused on has changed meanwhile.
-
-/** Of what has only filled a form: once it is there, the user's own entries count. */
-export class WhileMissing {
-  constructor(readonly model: Model<unknown>) {}
-  get isMissing() {
-    return this.model.peek() == null || untracked(() => this.model.load) === "failed";
-  }
-}
-/** In `reads`, for what only fills a form: it is read again as long as there is nothing to fill it with. */
-export const whileMissing = (model: AnyModel) => new WhileMissing(model as Model<unknown>);
 
 /** All at once: on a slow line nobody waits for one answer after the other. */
 const read = ({ view, hasGone }: Surface) =>

@@ -10,8 +10,9 @@ import { type ButtonOptions, button } from "./buttons.ts";
 import type { CommonOptions, Content, Control, Row } from "./control.ts";
 import type { AnyList } from "./lists.ts";
 import { isNamed, isSameItem, Names, nameOf } from "./matching.ts";
+import { recordAmong } from "./reads.ts";
 import type { Subject } from "./subject.ts";
-import type { ContextMenu } from "./view.ts";
+import type { ContextMenu, DialogView } from "./view.ts";
 
 /** What a control stands in. */
 interface Around {
@@ -264,7 +265,8 @@ export function latest<Options>(control: ResolvedControl<Options>): ResolvedCont
 /** The record that a dialog shows now, or that a popover was opened for. */
 export function subjectOf({ view, subject }: Surface): Subject | undefined {
   const record = read(view.about?.record);
-  return isNamed(record) ? { record, list: view.about!.list } : subject;
+  if (isNamed(record)) return { record, list: view.about!.list };
+  return subject ?? recordAmong((view as DialogView).reads);
 }
 function menuAt(surface: Surface, path: string): OpenMenu {
   if (path === "menu") return { path, menu: menuOf(surface), subject: subjectOf(surface) };

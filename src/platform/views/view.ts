@@ -1,12 +1,11 @@
 import type { Color } from "#services/basics.ts";
 import type { EntityUpdate } from "#services/resources/resources.ts";
 import type { Action, Nothing } from "../actions/step.ts";
-import type { WhileMissing } from "../dialogs/reading.ts";
 import type { TextSource } from "../models/bound.ts";
-import type { AnyModel } from "../models/model.ts";
 import type { Source } from "../models/readable.ts";
 import type { ButtonOptions } from "./buttons.ts";
 import type { Content } from "./control.ts";
+import type { Reads } from "./reads.ts";
 import type { Subject } from "./subject.ts";
 
 export interface Ribbon {
@@ -43,7 +42,7 @@ export interface DialogView {
    * What it shows of the backend. The layer reads it again when the user comes back, when he pulls the page down, and
    * when a command was refused; and knows by it which record the page is about.
    */
-  reads?: readonly (AnyModel | WhileMissing)[];
+  reads?: Reads;
   header: Header;
   content?: Content;
   footer?: Content;

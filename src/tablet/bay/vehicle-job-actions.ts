@@ -80,7 +80,7 @@ export function canComplete(job: Job): boolean {
   return !!completeWithoutStart || (isBegun && !!(assignedToCurrentResource || canJoin));
 }
 
-function completeButton(job: Job, { parts, values }: TabOptions): RowAction {
+function completeButton(job: Job, { parts }: TabOptions): RowAction {
   const reload = readAgain;
   return {
     id: `item-${job.key}-complete`,

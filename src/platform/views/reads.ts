@@ -1,0 +1,27 @@
+import { untracked } from "@preact/signals-core";
+import { bound } from "../models/bound.ts";
+import type { AnyModel, DataModel, Model } from "../models/model.ts";
+import { isNamed } from "./matching.ts";
+import type { Subject } from "./subject.ts";
+
+/** Of what has only filled a form: once it is there, the user's own entries count. */
+export class WhileMissing {
+  constructor(readonly model: Model<unknown>) {}
+  get isMissing() {
+    return this.model.peek() == null || untracked(() => this.model.load) === "failed";
+  }
+}
+/** In `reads`, for what only fills a form: it is read again as long as there is nothing to fill it with. */
+export const whileMissing = (model: AnyModel) => new WhileMissing(model as Model<unknown>);
+
+/** What a page shows of the backend. */
+export type Reads = readonly (AnyModel | WhileMissing)[];
+
+/** The record that a page is about: the first single one that it shows. */
+export function recordAmong(reads: Reads = []): Subject | undefined {
+  for (const shown of reads) {
+    const model = (shown instanceof WhileMissing ? shown.model : shown) as DataModel<unknown>;
+    const record = model.value;
+    if (isNamed(record)) return { record, list: bound([model], (now) => (now ? [now] : undefined)) };
+  }
+}
