@@ -22,6 +22,7 @@ export function recordAmong(reads: Reads = []): Subject | undefined {
   for (const shown of reads) {
     const model = (shown instanceof WhileMissing ? shown.model : shown) as DataModel<unknown>;
     const record = model.value;
-    if (isNamed(record)) return { record, list: bound([model], (now) => (now ? [now] : undefined)) };
+    if (isNamed(record))
+      return { record, list: bound([model], (now) => (now ? [now] : undefined)) };
   }
 }
