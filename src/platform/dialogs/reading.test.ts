@@ -1,0 +1,117 @@
+// A page says what it shows, and the layer keeps it true.
+import { expect, test } from "vitest";
+import {
+  button,
+  closeDialog,
+  type DialogValues,
+  dialogView,
+  observe,
+  openDialog,
+  outputField,
+  requestModel,
+  runRequest,
+  scanInput,
+  setDialogValue,
+  textInput,
+  whileMissing,
+} from "#platform";
+import { drive } from "../testing/drive.ts";
+import { Api, page, type Thing } from "../testing/samples.ts";
+import { Refusal, ScriptedBackend } from "../testing/script.ts";
+
+interface Values {
+  things?: Thing[] | null;
+  proposal?: Thing[] | null;
+  entered?: string;
+  code?: string;
+}
+
+async function shop() {
+  let state = "ARRIVED";
+  const backend = new ScriptedBackend({
+    get: ({ key }: { key?: string }) => [{ key: key ?? state }],
+    command: {},
+  });
+  const app = drive({ send: backend.send });
+  await app.open((values: DialogValues<Values>) => {
+    values.things = requestModel(Api.get({}));
+    values.proposal = requestModel(Api.get({ key: "proposed" }));
+    observe([values.proposal], (found) => setDialogValue(values.entered, found?.[0]?.key));
+    const command = runRequest({ request: Api.command({}) });
+    return dialogView({
+      id: "visit",
+      header: { title: "" },
+      reads: [values.things, whileMissing(values.proposal)],
+      content: [
+        outputField({ id: "state", value: values.things.member(0).member("key") }),
+        textInput({ id: "entered", data: values.entered }),
+        scanInput({ id: "scan", data: values.code, action: command }),
+        button({ id: "complete", action: command }),
+        button({
+          id: "away",
+          action: openDialog({ dialog: page("above", { back: closeDialog() }) }),
+        }),
+      ],
+    });
+  });
+  const office = (now: string) => {
+    state = now;
+  };
+  return { app, backend, office };
+}
+
+test("what the office has changed shows after a return, a pull and a refusal; what was entered stays", async () => {
+  const { app, backend, office } = await shop();
+  await app.type("entered", "mine");
+  const shown = () => [app.show("state"), app.textIn("entered")];
+  expect(shown()).toEqual(["ARRIVED", "mine"]);
+
+  office("CALLED");
+  await app.tap("away");
+  await app.tap("back");
+  expect(shown()).toEqual(["CALLED", "mine"]);
+
+  office("LOADED");
+  await app.refresh();
+  expect(shown()).toEqual(["LOADED", "mine"]);
+
+  office("LEFT");
+  backend.answers["command"] = new Refusal("It has left");
+  await app.tap("complete");
+  expect([shown(), app.toasts]).toEqual([["LEFT", "mine"], ["It has left"]]);
+
+  // Without an answer nobody knows whether it was done: the page stays as it was, to do the same again.
+  office("BACK");
+  backend.answers["command"] = new Refusal("lost", true);
+  await app.tap("complete");
+  expect(shown()).toEqual(["LEFT", "mine"]);
+});
+
+test("what could not be read at first fills its form later", async () => {
+  const { app, backend } = await shop();
+  const read = backend.answers["get"];
+  backend.answers["get"] = new Refusal("down");
+  await app.open((values: DialogValues<Values>) => {
+    values.proposal = requestModel(Api.get({ key: "proposed" }));
+    return dialogView({
+      id: "form",
+      header: { title: "" },
+      reads: [whileMissing(values.proposal)],
+      content: outputField({ id: "proposal", value: values.proposal.member(0).member("key") }),
+    });
+  });
+  backend.answers["get"] = read;
+  await app.refresh();
+  expect(app.show("proposal")).toBe("proposed");
+  await app.refresh();
+  expect(backend.sent("get").filter((one) => (one as Thing).key)).toHaveLength(3);
+});
+
+test("no scan waits for what is read after a refusal", async () => {
+  const { app, backend } = await shop();
+  backend.answers["command"] = new Refusal("Unknown");
+  backend.hold("get");
+  await app.scan("V1");
+  await app.scan("V2");
+  expect(backend.sent("command")).toHaveLength(2);
+});
