@@ -1,8 +1,18 @@
 import { expect, test } from "vitest";
-import { button, closeDialog, openDialog, popoverView, showToast } from "#platform";
+import {
+  button,
+  closeDialog,
+  type DialogValues,
+  observe,
+  openDialog,
+  popoverView,
+  requestModel,
+  showToast,
+} from "#platform";
 import { drive } from "#platform/testing/drive.ts";
 import { page } from "#platform/testing/samples.ts";
 import { Refusal, ScriptedBackend } from "#platform/testing/script.ts";
+import type { Order } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import {
@@ -66,6 +76,27 @@ test("only an accepted command is followed by its steps, in their order", async 
   backend.answers["cancelOrder"] = { result: [{ code: 0 }] };
   await app.tap("cancel");
   expect([app.front, app.toasts]).toEqual(["list", ["done"]]);
+});
+
+test.each([
+  ["a command", ResourceApi.cancelOrder({ key: "1", cancelOrderRequest: [] }), "NEW, BUSY"],
+  ["a search", HandlingUnitApi.searchHandlingUnits({ search: "1" }), "NEW"],
+])("after %s that is refused in words, the page shows %s", async (_, request, shown) => {
+  const states = ["NEW", "BUSY"];
+  const backend = new ScriptedBackend({
+    [request.operation]: { code: 300, message: "No" },
+    getOrder: () => [{ status: states.shift() }],
+  });
+  const app = drive({ send: backend.send });
+  const seen: unknown[] = [];
+  await app.open((values: DialogValues<{ order?: Order[] | null }>) => {
+    values.order = requestModel(ResourceApi.getOrder({ key: "1" }));
+    observe([values.order], (order) => void seen.push(order?.[0]?.status));
+    const send = runCommand<unknown>({ request, refused: { codeAbove: 299 } });
+    return page("order", { send }, { reads: [values.order] })();
+  });
+  await app.tap("send");
+  expect([seen.join(", "), app.toasts]).toEqual([shown, ["No"]]);
 });
 
 test("a warning is asked about, and only a yes sends the same request by force", async () => {

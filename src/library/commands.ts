@@ -11,12 +11,14 @@ import {
   openPopover,
   type Popover,
   playFeedback,
+  readBeside,
   runRequest,
   type Step,
   showToast,
   type TextSource,
   text,
 } from "#platform";
+import { isSearch } from "#platform/backend/order.ts";
 import { resolveRecord } from "#platform/backend/request.ts";
 import type { GenericResult } from "#services/basics.ts";
 
@@ -84,7 +86,10 @@ const taken = <Results extends unknown[]>(
   ...results: Results
 ): Action | Nothing => (typeof branch === "function" ? branch(...results) : branch);
 
-/** Sends a command and goes on only when the backend has carried it out. */
+/**
+ * Sends a command and goes on only when the backend has carried it out. What is refused in words has changed in the
+ * meantime like any other: its page is read again.
+ */
 export const runCommand = <Answer>({
   refused,
   steps,
@@ -95,7 +100,9 @@ export const runCommand = <Answer>({
     ...how,
     onSuccess: (answer) => {
       const refusal = refused && refusalOf(answer as Judged | null, refused);
-      return refusal ? taken(onRefused, refusal, answer) : taken(steps, answer);
+      return refusal
+        ? [!isSearch(how.request) && readBeside, taken(onRefused, refusal, answer)]
+        : taken(steps, answer);
     },
   });
 
