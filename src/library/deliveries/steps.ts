@@ -10,6 +10,7 @@ import {
   type Nothing,
   openDialog,
   type RoleAccessItem,
+  readAgain,
   reportFailure,
   runRequest,
   type Step,
@@ -27,15 +28,12 @@ import { DeliveryLockDialog } from "./delivery-lock-dialog.ts";
 import { DeliveryEventListDialog } from "./events.ts";
 import { InnerDeliveryLoadingDialog } from "./inner-delivery-loading-dialog.ts";
 
-/** Reads again what the page of the delivery shows. */
-type Reload = Action;
-
-export const directEntryButton = ({ key }: Delivery, reload: Reload): ButtonOptions => ({
+export const directEntryButton = ({ key }: Delivery): ButtonOptions => ({
   id: "direct-entry",
   label: "zib.delivery-detail.footer.direct-entry.button",
   action: runRequest({
     request: DeliveryApi.directDeliveryEntry({ transportId: key }),
-    onSuccess: [reload, showToast({ message: "zib.entryAllowed" })],
+    onSuccess: [readAgain, showToast({ message: "zib.entryAllowed" })],
   }),
 });
 
@@ -44,7 +42,6 @@ export const directEntryButton = ({ key }: Delivery, reload: Reload): ButtonOpti
 export interface Completion {
   delivery: Delivery;
   action: DeliveryAction;
-  reload: Reload;
   done: ToastOptions;
   /** What the build opens in place of the command, by what the backend wants to be told. */
   opensInstead?: (dialog: ActionCompleteDialog | null) => Action | Nothing;
@@ -78,7 +75,7 @@ export const completeAction = (completion: Completion): Step =>
   });
 
 function completeBy(dialog: ActionCompleteDialog | null, completion: Completion): Action {
-  const { delivery, action, reload, done, opensInstead, followedBy, isLast } = completion;
+  const { delivery, action, done, opensInstead, followedBy, isLast } = completion;
   if (dialog === "INNERDELIVERYLOADING")
     return openDialog({
       dialog: InnerDeliveryLoadingDialog,
@@ -91,7 +88,7 @@ function completeBy(dialog: ActionCompleteDialog | null, completion: Completion)
       request: DeliveryApi.deliveryActionCompleted({ key: action.key }),
       onSuccess: (answer) =>
         followedBy || [
-          answer?.allActionFinished || isLast ? closeDialog() : reload,
+          answer?.allActionFinished || isLast ? closeDialog() : readAgain,
           showToast(done),
         ],
     })
@@ -105,18 +102,17 @@ export function furtherEntries(
   model: DataModel<Delivery | null | undefined>,
   delivery: Delivery,
   rights: readonly RoleAccessItem[],
-  reload: Reload,
 ): (ButtonOptions | Nothing)[] {
   const { key: transportId } = delivery;
   const lock = isDeliveryActionAllowed(delivery, "SHOWLOCKDIALOG")
     ? openDialog({ dialog: DeliveryLockDialog, parameter: { delivery: model, transportId } })
     : runRequest({
         request: DeliveryApi.lockDelivery({ transportId, deliveryLockRequest: {} }),
-        onSuccess: [reload, showToast({ message: "zib.delivery.lock.Success" })],
+        onSuccess: [readAgain, showToast({ message: "zib.delivery.lock.Success" })],
       });
   const unlock = runRequest({
     request: DeliveryApi.unlockDelivery({ transportId }),
-    onSuccess: [reload, showToast({ message: "zib.delivery.unlock.success" })],
+    onSuccess: [readAgain, showToast({ message: "zib.delivery.unlock.success" })],
   });
   return [
     hasAccessRight(rights, "ZIB.DELIVERY.LOCK") &&

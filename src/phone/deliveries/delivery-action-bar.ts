@@ -10,6 +10,7 @@ import {
   featureFlagModel,
   type Nothing,
   openDialog,
+  readAgain,
   runRequest,
   showToast,
   text,
@@ -32,7 +33,6 @@ import { CallNextPositionDialog } from "./shared-dialogs.ts";
 export interface DeliveryPage {
   delivery: DataModel<Delivery | null | undefined>;
   clientState: GateTaskStep;
-  reload: Action;
 }
 export interface DeliveryFeatures {
   assignsWaitingPosition: boolean;
@@ -51,7 +51,7 @@ export const deliveryActionButtons = (
         ...loadingSiteButtons(delivery, page, features),
         delivery.deliveryState === "PLANNED" &&
           features.entersDirectly &&
-          directEntryButton(delivery, page.reload),
+          directEntryButton(delivery),
       ]
     : gateButtons(delivery, page, features);
 
@@ -62,7 +62,6 @@ function gateButtons(
   page: DeliveryPage,
   { assignsWaitingPosition }: DeliveryFeatures,
 ): Buttons {
-  const { reload } = page;
   /** The lists below read themselves again when they are shown. */
   const passes = (message: string) => [closeDialog(), showToast({ message })];
   if (["COMPLETED", "DELETED", "CANCELLED", "BREAK"].includes(deliveryState)) return [];
@@ -80,7 +79,7 @@ function gateButtons(
             confirmLabel: "zib.yes",
             cancelLabel: "zib.no",
           },
-          onSuccess: [reload, showToast({ message: "zib.depositReceived" })],
+          onSuccess: [readAgain, showToast({ message: "zib.depositReceived" })],
         }),
       },
     ];
@@ -136,7 +135,7 @@ function loadingSiteButtons(
   const action = currentDeliveryAction(delivery.actions);
   if (!action) return [];
   const call = callsNextPosition && callButton(delivery, action);
-  const start = startButton(action, page);
+  const start = startButton(action);
   switch (delivery.deliveryState) {
     case "ATPLANT":
       return call
@@ -150,11 +149,11 @@ function loadingSiteButtons(
             },
           ];
     case "CALLED":
-      return [arrivalButton(delivery, page), start];
+      return [arrivalButton(delivery), start];
     case "ATPOSITION":
       return [isDeliveryActionAllowed(delivery, "CALL") && call, start];
     case "ACTIONINPROGRESS":
-      return [cancelButton(action), completeButton(delivery, action, page)];
+      return [cancelButton(action), completeButton(delivery, action)];
     case "ACTIONFINISHED":
       return [call];
     default:
@@ -172,22 +171,19 @@ const callButton = ({ key }: Delivery, nextAction: DeliveryAction): ButtonOption
   }),
 });
 
-const arrivalButton = (
-  { key, nextPosition }: Delivery,
-  { reload }: DeliveryPage,
-): ButtonOptions => ({
+const arrivalButton = ({ key, nextPosition }: Delivery): ButtonOptions => ({
   id: "confirm-arrival",
   label: "zib.confirmArrival",
   action: runRequest({
     request: DeliveryApi.deliveryArrived({ key, deliveryArrivedRequest: {} }),
     onSuccess: [
-      reload,
+      readAgain,
       showToast({ message: text("zib.confirmArrivalSuccessfull", nextPosition) }),
     ],
   }),
 });
 
-const startButton = (action: DeliveryAction, { reload }: DeliveryPage): ButtonOptions => ({
+const startButton = (action: DeliveryAction): ButtonOptions => ({
   id: "start-action",
   label: text("zib.startAction", shortActionName(action)),
   primary: true,
@@ -196,7 +192,10 @@ const startButton = (action: DeliveryAction, { reload }: DeliveryPage): ButtonOp
       key: action.key,
       deliveryActionStartedRequest: {},
     }),
-    onSuccess: [reload, showToast({ message: text("zib.actionStartedSuccessfully", action.name) })],
+    onSuccess: [
+      readAgain,
+      showToast({ message: text("zib.actionStartedSuccessfully", action.name) }),
+    ],
   }),
 });
 
@@ -222,11 +221,7 @@ const openPalletBalance = (action: DeliveryAction): Action | Nothing =>
     parameter: { action: action.key, delivery: null },
   });
 
-const completeButton = (
-  delivery: Delivery,
-  action: DeliveryAction,
-  { reload }: DeliveryPage,
-): ButtonOptions => ({
+const completeButton = (delivery: Delivery, action: DeliveryAction): ButtonOptions => ({
   id: "complete-action",
   label: text("zib.completeAction", shortActionName(action)),
   primary: true,
@@ -239,7 +234,6 @@ const completeButton = (
       completeAction({
         delivery,
         action,
-        reload,
         done: { message: text("zib.actionCompletedSuccessfully", action.name) },
         opensInstead: () =>
           isDynamicUnloadingInProgress(delivery, action, unloadsDynamically) &&

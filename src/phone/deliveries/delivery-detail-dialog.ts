@@ -31,7 +31,7 @@ export function DeliveryDetailDialog(
 ): DialogView {
   const { deliveryKey, clientState, deliveryUseCheckLists, showResourceActions } = parameters;
   const { checkLists, resourceActions } = values;
-  const { reload, ...follows } = followDelivery(values, deliveryKey, [checkLists, resourceActions]);
+  const reads = followDelivery(values, deliveryKey, [checkLists, resourceActions]);
   if (deliveryUseCheckLists)
     values.checkLists = requestModel(DeliveryApi.getCheckLists({ delivery: deliveryKey }));
   if (showResourceActions)
@@ -39,11 +39,11 @@ export function DeliveryDetailDialog(
       DeliveryApi.getResourceActions({ delivery: deliveryKey }),
     );
   const { delivery } = values;
-  const page: DeliveryPage = { delivery, clientState, reload };
+  const page: DeliveryPage = { delivery, clientState };
 
   return dialogView({
-    ...follows,
     id: "delivery-detail-dialog",
+    reads,
     header: {
       title: bound([delivery], (shown) => shown?.nr || shown?.key || deliveryKey),
       ribbon: bound([delivery], deliveryRibbon),

@@ -37,6 +37,6 @@ export function deliveryMenu(
       isEnabled: !!loadingSchemeUrl,
       action: openUrl({ url: loadingSchemeUrl ?? "" }),
     },
-    ...furtherEntries(page.delivery, delivery, rights, page.reload),
+    ...furtherEntries(page.delivery, delivery, rights),
   ];
 }

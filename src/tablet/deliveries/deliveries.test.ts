@@ -146,7 +146,7 @@ test.each<[Partial<Delivery>, boolean, string]>([
 ])("buttons of %j, direct entry: %s", (fields, entersDirectly, expected) => {
   const buttons = deliveryActionButtons(
     truck(fields),
-    { delivery: modelOf(null), reload: [] },
+    modelOf(null),
     { entersDirectly, callsNextPosition: false },
     [],
   );

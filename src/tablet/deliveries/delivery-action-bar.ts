@@ -9,6 +9,7 @@ import {
   type DataModel,
   openDialog,
   type RoleAccessItem,
+  readAgain,
   runRequest,
   showToast,
   type TextSource,
@@ -20,10 +21,6 @@ import {
 import type { Delivery, DeliveryAction } from "#services/deliveries/deliveries.ts";
 import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
 
-export interface DeliveryPage {
-  delivery: DataModel<Delivery | null | undefined>;
-  reload: Action;
-}
 export interface DeliveryFeatures {
   entersDirectly: boolean;
   callsNextPosition: boolean;
@@ -33,61 +30,55 @@ export const DeliveryCallNextPositionDialog = callNextPositionDialog("zib.Delive
 
 export function deliveryActionButtons(
   delivery: Delivery,
-  page: DeliveryPage,
+  model: DataModel<Delivery | null | undefined>,
   features: DeliveryFeatures,
   rights: RoleAccessItem[],
 ): ButtonOptions[] {
   if (delivery.deliveryState === "PLANNED" && features.entersDirectly)
-    return [directEntryButton(delivery, page.reload)];
+    return [directEntryButton(delivery)];
   return [
     {
       id: "leftbutton",
       label: "zib.otherOption",
       action: actionSheet({
         title: "zib.otherOption",
-        entries: furtherEntries(page.delivery, delivery, rights, page.reload),
+        entries: furtherEntries(model, delivery, rights),
       }),
     },
-    nextStep(delivery, page, features),
+    nextStep(delivery, features),
     {
       id: "arrive",
       label: "zib.confirmArrival",
       isEnabled: isDeliveryActionAllowed(delivery, "ARRIVEPOSITION"),
       action: runRequest({
         request: DeliveryApi.deliveryArrived({ key: delivery.key, deliveryArrivedRequest: {} }),
-        onSuccess: refreshDeliveryWithToast(page, "zib.DeliveryArriveSuccess"),
+        onSuccess: readAgainWithToast("zib.DeliveryArriveSuccess"),
       }),
     },
   ];
 }
 
 /** Read from the other side of the desk. */
-const refreshDeliveryWithToast = ({ reload }: DeliveryPage, message: TextSource): Action => [
-  reload,
+const readAgainWithToast = (message: TextSource): Action => [
+  readAgain,
   showToast({ message, duration: 6000 }),
 ];
 
 /** Keeps the place between the other two while there is no step to take. */
 const nothingNext: ButtonOptions = { id: "middleButton", label: "", isEnabled: false };
 
-function nextStep(
-  delivery: Delivery,
-  page: DeliveryPage,
-  features: DeliveryFeatures,
-): ButtonOptions {
+function nextStep(delivery: Delivery, features: DeliveryFeatures): ButtonOptions {
   const action = currentDeliveryAction(delivery.actions);
   if (!action) return nothingNext;
-  if (isDeliveryActionAllowed(delivery, "CALL"))
-    return callButton(delivery, action, page, features);
-  if (isDeliveryActionAllowed(delivery, "ACTIONSTOP")) return stopButton(delivery, action, page);
-  if (isDeliveryActionAllowed(delivery, "NEXTACTIONSTART")) return startButton(action, page);
+  if (isDeliveryActionAllowed(delivery, "CALL")) return callButton(delivery, action, features);
+  if (isDeliveryActionAllowed(delivery, "ACTIONSTOP")) return stopButton(delivery, action);
+  if (isDeliveryActionAllowed(delivery, "NEXTACTIONSTART")) return startButton(action);
   return nothingNext;
 }
 
 const callButton = (
   { key }: Delivery,
   nextAction: DeliveryAction,
-  page: DeliveryPage,
   { callsNextPosition }: DeliveryFeatures,
 ): ButtonOptions => ({
   id: "call",
@@ -100,24 +91,20 @@ const callButton = (
       })
     : runRequest({
         request: DeliveryApi.callDelivery({ key, deliveryCallRequest: {} }),
-        onSuccess: refreshDeliveryWithToast(page, "zib.DeliveryCallSuccess"),
+        onSuccess: readAgainWithToast("zib.DeliveryCallSuccess"),
       }),
 });
 
-const startButton = ({ key, actionType }: DeliveryAction, page: DeliveryPage): ButtonOptions => ({
+const startButton = ({ key, actionType }: DeliveryAction): ButtonOptions => ({
   id: "actionstart",
   label: "zib.ActionStart",
   action: runRequest({
     request: DeliveryApi.deliveryActionStarted({ key, deliveryActionStartedRequest: {} }),
-    onSuccess: refreshDeliveryWithToast(page, `zib.ActionStart.${actionType}.Success`),
+    onSuccess: readAgainWithToast(`zib.ActionStart.${actionType}.Success`),
   }),
 });
 
-const stopButton = (
-  delivery: Delivery,
-  action: DeliveryAction,
-  { reload }: DeliveryPage,
-): ButtonOptions => {
+const stopButton = (delivery: Delivery, action: DeliveryAction): ButtonOptions => {
   const others = delivery.actions?.filter(({ key }) => key !== action.key);
   return {
     id: "complete-action",
@@ -125,7 +112,6 @@ const stopButton = (
     action: completeAction({
       delivery,
       action,
-      reload,
       done: { message: `zib.ActionStop.${action.actionType}.Success`, duration: 6000 },
       isLast: !currentDeliveryAction(others),
     }),

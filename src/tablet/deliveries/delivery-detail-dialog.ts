@@ -37,11 +37,11 @@ export function DeliveryDetailDialog(
   values: DialogValues<DeliveryValues>,
   { deliveryKey, loadingSites }: { deliveryKey: string; loadingSites: LoadingSites },
 ): DialogView {
-  const { reload, ...follows } = followDelivery(values, deliveryKey);
+  const reads = followDelivery(values, deliveryKey);
   const { delivery } = values;
   return dialogView({
-    ...follows,
     id: "delivery-detail-dialog",
+    reads,
     hideBackButton: true,
     header: {
       title: bound([delivery], (shown) => shown?.nr || deliveryKey),
@@ -62,12 +62,7 @@ export function DeliveryDetailDialog(
         ],
         (shown, entersDirectly, callsNextPosition, rights) =>
           shown &&
-          deliveryActionButtons(
-            shown,
-            { delivery, reload },
-            { entersDirectly, callsNextPosition },
-            rights,
-          ),
+          deliveryActionButtons(shown, delivery, { entersDirectly, callsNextPosition }, rights),
       ),
     }),
   });
