@@ -14,6 +14,7 @@ import { confirmation } from "./popovers.ts";
 import { readAgain } from "./reading.ts";
 import { resetAtLogout } from "./resets.ts";
 import {
+  awaitsCommand,
   begin,
   closeFrom,
   endPopover,
@@ -263,7 +264,9 @@ function showFront() {
   front.reloadHint = undefined;
   front.hasBeenShown = true;
   begin("view", front.place(), calling(view.onShow, !hasBeenShown, reloadHint));
-  if (hasBeenShown && frontDialog() === front) begin("view", front.place(), readAgain);
+  // What has come of a command that is still out decides what is read.
+  const isReturn = hasBeenShown && frontDialog() === front && !awaitsCommand(front);
+  if (isReturn) begin("update", front.place(), readAgain);
   return true;
 }
 

@@ -49,7 +49,9 @@ async function shop() {
         button({ id: "complete", action: command }),
         button({
           id: "away",
-          action: openDialog({ dialog: page("above", { back: closeDialog() }) }),
+          action: openDialog({
+            dialog: page("above", { back: closeDialog(), send: [closeDialog(), command] }),
+          }),
         }),
       ],
     });
@@ -105,6 +107,19 @@ test("what could not be read at first fills its form later", async () => {
   expect(app.show("proposal")).toBe("proposed");
   await app.refresh();
   expect(backend.sent("get").filter((one) => (one as Thing).key)).toHaveLength(3);
+});
+
+test("a page whose form sends a command stays as it was until that has been answered", async () => {
+  const { app, backend, office } = await shop();
+  await app.tap("away");
+  office("COMPLETED"); // carried out, and the answer is still on its way
+  backend.hold("command");
+  await app.tap("send");
+  expect([app.front, app.show("state")]).toEqual(["visit", "ARRIVED"]);
+  backend.answers["command"] = new Refusal("Too late");
+  backend.release("command");
+  await app.settle();
+  expect(app.show("state")).toBe("COMPLETED");
 });
 
 test("no scan waits for what is read after a refusal", async () => {

@@ -25,5 +25,5 @@ export const readAgain: Step = step(function* () {
 /** The same for a refusal. Nobody waits for it: whoever scans on isn't held up by a slow line. */
 export const readBeside: Step = does(() => {
   const { dialog } = currentStrand()!.place;
-  if (dialog) begin("view", dialog.place(), readAgain);
+  if (dialog) begin("update", dialog.place(), readAgain);
 });

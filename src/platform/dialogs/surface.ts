@@ -118,6 +118,10 @@ export const hasCommandOut = (popover: Surface, except?: Run) =>
     (run) => run !== except && run.hasCommandOut && run.control?.surface === popover,
   );
 
+/** Whether the answer to a command is to lead on from here. */
+export const awaitsCommand = (dialog: Surface) =>
+  [...app.runs].some((run) => run.hasCommandOut && run.worksFor(dialog));
+
 /** Exactly one of the opener's branches follows, once. */
 export function endPopover(popover: Surface | undefined, isConfirmed: boolean) {
   if (!popover || popover.hasGone) return;

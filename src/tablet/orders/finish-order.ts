@@ -114,7 +114,6 @@ function afterFinishOrderRouting(
     order,
     confirm: openConfirmPositionPopover(values, order, { hidesSlot: true, onDismissed: reload }),
     afterRefusal: afterRefusedCommand("BUSY", "FREE"),
-    refused: reload,
     unanswered,
     finished,
     reload,

@@ -25,12 +25,6 @@ export interface ResourceValues {
 }
 type Values = DialogValues<ResourceValues>;
 
-/** The resource comes first: its status may lead away from the orders. */
-export const readAgain = (values: Values): Action => [
-  reloadDialogValue(values.resourceInformation),
-  reloadDialogValue(values.assignedOrders),
-];
-
 /**
  * For an answer that knows of no resource: who needs one is signed out, with a warning in the log, and who works without
  * one goes on.
@@ -74,8 +68,19 @@ export const tellingWhatIsGone = (
     }),
   ]);
 
-/** Decided late: what the user has just done may have brought an order. */
-export const leaveWhenEmpty = (
-  { assignedOrders }: Pick<Values, "assignedOrders">,
+/**
+ * Decided late: what the user has just done may have brought an order. A break or a wait that has begun comes before
+ * whatever follows an empty list.
+ */
+export function leaveWhenEmpty(
+  { assignedOrders, resourceInformation }: Values,
+  leaveForStatus: (information: ResourceInformation) => Action | Nothing,
   leave: () => Action | Nothing,
-): Action => whenIdle(() => assignedOrders.value?.length === 0 && leave());
+): Action {
+  const isEmpty = () => assignedOrders.value?.length === 0;
+  const leaveEmpty = callbackAction(() => {
+    const { value: information } = resourceInformation;
+    return isEmpty() && ((information && leaveForStatus(information)) || leave());
+  });
+  return whenIdle(() => isEmpty() && [reloadDialogValue(resourceInformation), leaveEmpty]);
+}

@@ -10,6 +10,7 @@ import {
   globalValues,
   hasAccessRight,
   type Nothing,
+  readBeside,
   reportFailure,
   roleAccessItemsModel,
   runRequest,
@@ -78,7 +79,7 @@ export interface FinishRoutes {
   /** See `OrderCommandBranches`. */
   afterRefusal: (failure: Failure) => Action;
   unanswered?: Action;
-  /** Follows the toast when nothing was finished. */
+  /** Follows the toast when nothing was finished, while the page reads what it shows. */
   refused?: Action;
   /** Comes first after an accepted finish. */
   accepted?: Action;
@@ -119,7 +120,7 @@ function afterFinish(answer: OrderCommandAnswer | null, routes: FinishRoutes): A
         type: "ERROR",
         about: routes.order?.key,
       }),
-      isAnyFinished ? reload : routes.refused,
+      isAnyFinished ? reload : [routes.refused, readBeside],
     ];
   }
   const { resourceInformation: information } = answer;

@@ -72,6 +72,9 @@ export function orderListScan(
     return setDialogValue(positionScanned, false);
   });
 
+  // Somebody has taken the last one there: the next code is that of another place.
+  observeActive([assignedOrders], () => positionScanEntry && leavePosition);
+
   /** Whether the codes name the order. By the way it is settled whether they want the place first. */
   const needsOrderScan = (order: Order | undefined): boolean => {
     const groups = codesOf(order?.confirmationCodes).map(groupOf);
@@ -105,7 +108,14 @@ export function orderListScan(
     return "order";
   };
 
+  const leavePosition = callbackAction(
+    () =>
+      !isKnownPositionCode(positionScanEntry, shownOf(assignedOrders.value)) &&
+      setDialogValue(search, ""),
+  );
+
   return {
+    leavePosition,
     assignedOrdersScanControl: (first) =>
       needsOrderScan(first)
         ? typedScanInput({
@@ -128,9 +138,5 @@ export function orderListScan(
             ),
           })
         : undefined,
-    leavePosition: callbackAction(
-      () =>
-        !isKnownPositionCode(positionScanEntry, assignedOrders.value) && setDialogValue(search, ""),
-    ),
   };
 }

@@ -6,7 +6,7 @@ import {
   pageTitle,
   showOneOrder,
 } from "#library/orders/detail/paging.ts";
-import { followResourceInformation, readAgain } from "#library/orders/detail/resource.ts";
+import { followResourceInformation } from "#library/orders/detail/resource.ts";
 import { initReloadOrderTimerObserves } from "#library/orders/detail/timers.ts";
 import { formatOrderRibbon } from "#library/orders/presentation.ts";
 import {
@@ -16,7 +16,6 @@ import {
 } from "#library/orders/scan/confirmation-scan.ts";
 import { loadRouteMap } from "#library/orders/sections/route-map.ts";
 import { ordersModel, readAnyway, unlessUnanswered } from "#library/orders/unanswered.ts";
-import { isResourceWaiting } from "#library/shell/status-routing.ts";
 import {
   bound,
   type DialogValues,
@@ -28,6 +27,7 @@ import {
   localStorageValue,
   observe,
   observeActive,
+  readAgain,
   reloadDialogValue,
   requestModel,
   roleAccessItemsModel,
@@ -39,7 +39,7 @@ import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { ResourceInformation } from "#services/resources/resources.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
-import { openDialogForResourceStatus, refreshOnResourceInformationUpdate } from "../../routing.ts";
+import { refreshOnResourceInformationUpdate } from "../../routing.ts";
 import { orderDetailMenu } from "../menu/order-menu.ts";
 import { assignedOrdersCallOrderRouting } from "../next-order.ts";
 import { currentOrderLoadAction, keepCheckLists } from "./current-order.ts";
@@ -47,7 +47,12 @@ import { orderDetailContent } from "./order-detail-content.ts";
 import { resetConfirmed } from "./order-detail-finish.ts";
 import { orderDetailFooter } from "./order-detail-footer.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
-import { leaveWithoutOrder, orderDetailRefreshAction, refresh } from "./reload-orders.ts";
+import {
+  leaveForStatus,
+  leaveWithoutOrder,
+  orderDetailRefreshAction,
+  refresh,
+} from "./reload-orders.ts";
 
 export interface OrderDetailParameters {
   /** The order to begin with, by its key or its number. */
@@ -87,11 +92,8 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
     startGpsTracking(values);
     return setDialogValue(values.isGpsEnabled, true);
   });
-  followResourceInformation(
-    values,
-    (information) => isResourceWaiting(information) && openDialogForResourceStatus(information),
-  );
-  initReloadOrderTimerObserves(values, unlessScanning(values, readAgain(values)));
+  followResourceInformation(values, leaveForStatus);
+  initReloadOrderTimerObserves(values, unlessScanning(values, readAgain));
   loadRouteMap(values);
   showOneOrder(pages, {
     whenGone: "first",
@@ -110,11 +112,11 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
     id: "detailorderdialog",
     markForGoBackAction: true,
     about: { record: shown, list: assignedOrders },
+    // What belongs to the order on screen is read with it.
+    reads: [assignedOrders, values.resourceInformation, values.operationsResponse],
     refreshAction: readAnyway(values, orderDetailRefreshAction(values)),
-    onShow: (isFirst, hint) =>
-      !isFirst && [hint === "RELOAD" && reloadDialogValue(assignedOrders), resetConfirmed(values)],
-    onResume: () =>
-      unlessScanning(values, [reloadDialogValue(assignedOrders), currentOrderLoadAction(values)]),
+    onShow: (isFirst) => !isFirst && resetConfirmed(values),
+    onResume: () => unlessScanning(values, reloadDialogValue(assignedOrders)),
     onEntityUpdate: (entity) => {
       if (entity === "RESOURCEINFORMATION")
         return refreshOnResourceInformationUpdate(["BUSY", "FREE"], refresh(values));

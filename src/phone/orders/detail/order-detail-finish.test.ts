@@ -98,6 +98,16 @@ test.each<[what: string, world: World, toasts: string[], front: string]>([
   if (front === "detailorderdialog") expect(app.control("complete").isEnabled).toBe(true);
 });
 
+test.each([
+  ["in words", { result: [{ code: 1, message: "Gate 3" }] }],
+  ["by the server", new Refusal("Gate 3")],
+])("who is refused %s sees what the office has changed", async (_, finishOrder) => {
+  const { app, orders } = await openDetail({ orders: [one, two], answers: { finishOrder } });
+  orders[0] = { ...one, remark: "Now at gate 3" };
+  await app.tap("complete");
+  expect([app.show("remark"), app.control("complete").isEnabled]).toEqual(["Now at gate 3", true]);
+});
+
 test("a finish without an answer is repeated before the next order comes", async () => {
   const asking = { ...one, signatureFieldOption: "REQUIRED" as const };
   let isLost = true;

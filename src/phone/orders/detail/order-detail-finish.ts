@@ -42,7 +42,6 @@ import { retourPage } from "../finish-pages/order-retour-dialogs.ts";
 import { signaturePage } from "../finish-pages/order-signature-dialog.ts";
 import { refuelPage } from "../finish-pages/refuel-input-dialog.ts";
 import { afterLastOrder } from "../next-order.ts";
-import { currentOrderLoadAction } from "./current-order.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
 import { afterRefusedOrderCommand, reloadOrders } from "./reload-orders.ts";
 
@@ -98,10 +97,8 @@ function confirmOpenCheckLists(values: Values, finish: Action): Action {
 }
 
 /** Ready for another try. A finish that is under way keeps what it took along. */
-export const resetConfirmed = (values: Values): Action => [
-  setDialogValue(values.confirmed, undefined),
-  currentOrderLoadAction(values),
-];
+export const resetConfirmed = (values: Values): Action =>
+  setDialogValue(values.confirmed, undefined);
 /** Nothing was finished: the codes have to be scanned again. */
 const startAnew = (values: Values): Action => [forgetScansAction(values), resetConfirmed(values)];
 
@@ -165,7 +162,7 @@ function afterDetailFinishRouting(
     order,
     confirm: openConfirmPositionPopover(values, order, { onDismissed: startAnew(values) }),
     afterRefusal: afterRefusedOrderCommand(values),
-    refused: [startAnew(values), reloadOrders(values)],
+    refused: startAnew(values),
     unanswered: [giveBack, setDialogValue(values.confirmed, undefined)],
     accepted: [
       forgetScansAction(values),

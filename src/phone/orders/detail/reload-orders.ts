@@ -1,12 +1,14 @@
 // Reading the orders again, and leaving when there is none left.
 import { leaveWhenEmpty, tellingWhatIsGone } from "#library/orders/detail/resource.ts";
 import { unlessScanning } from "#library/orders/scan/confirmation-scan.ts";
+import { isResourceWaiting } from "#library/shell/status-routing.ts";
 import {
   type Action,
   conditionalAction,
   type DialogValues,
   type Failure,
   hasAccessRight,
+  type Nothing,
   openStartDialog,
   reloadDialogValue,
   reportFailure,
@@ -16,7 +18,8 @@ import {
   setDialogValue,
 } from "#platform";
 import { ResourceApi } from "#services/resources/resource-api.ts";
-import { afterRefusedCommand } from "../../routing.ts";
+import type { ResourceInformation } from "#services/resources/resources.ts";
+import { afterRefusedCommand, openDialogForResourceStatus } from "../../routing.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
 
 type Values = DialogValues<OrderDetailValues>;
@@ -68,15 +71,14 @@ export const afterRefusedOrderCommand =
       ? reportFailure(failure)
       : afterRefusedCommand("BUSY", "FREE")(failure);
 
+/** The office lets the resource wait. */
+export const leaveForStatus = (information: ResourceInformation): Action | Nothing =>
+  isResourceWaiting(information) && openDialogForResourceStatus(information);
 /** Without an order there is nothing to do here. */
-export const leaveWithoutOrder = ({
-  assignedOrders,
-  awaitsOrder,
-  vinInformationView,
-}: Values): Action =>
-  leaveWhenEmpty({ assignedOrders }, () => {
-    if (awaitsOrder.value) return;
-    return vinInformationView.value
+export const leaveWithoutOrder = (values: Values): Action =>
+  leaveWhenEmpty(values, leaveForStatus, () => {
+    if (values.awaitsOrder.value) return;
+    return values.vinInformationView.value
       ? returnToDialog({ dialogId: "vin-details-orders-dialog" })
       : openStartDialog();
   });

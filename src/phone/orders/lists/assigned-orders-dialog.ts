@@ -34,6 +34,7 @@ import {
   type Nothing,
   openDialog,
   openStartDialog,
+  readBeside,
   reloadDialogValue,
   roleAccessItemsModel,
   runRequest,
@@ -76,6 +77,7 @@ export function AssignedOrdersDialog(
   return dialogView({
     id: "assignedordersdialog",
     header: { title: "zib.assignedorders.title" },
+    reads: [assignedOrders, values.resourceInformation],
     refreshAction: readAnyway(
       values,
       reloadDialogValue(assignedOrders, {
@@ -238,10 +240,9 @@ function afterListFinishRouting(
     // Asked in the order's own dialog: here nobody knows which of the orders is meant.
     confirm: ({ message }) => [
       showToast({ message: refusalText("zib.finishNotPossible", message), type: "ERROR" }),
-      reload,
+      readBeside,
     ],
     afterRefusal: afterRefusedCommand("BUSY", "FREE"),
-    refused: reload,
     finished,
     reload,
     leave: (information) =>

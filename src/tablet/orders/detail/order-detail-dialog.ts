@@ -8,7 +8,6 @@ import {
 import {
   followResourceInformation,
   leaveWhenEmpty,
-  readAgain,
   tellingWhatIsGone,
 } from "#library/orders/detail/resource.ts";
 import { initReloadOrderTimerObserves } from "#library/orders/detail/timers.ts";
@@ -31,6 +30,7 @@ import {
   hasAccessRight,
   type Nothing,
   type RoleAccessItem,
+  readAgain,
   reloadDialogValue,
   requestModel,
   roleAccessItemsModel,
@@ -69,12 +69,11 @@ export function OrderDetailDialog(
   values.orderKey.value = orderKey;
   forgetScans(values);
 
-  const refresh = readAgain(values);
-  const refreshQuietly = unlessScanning(values, refresh);
+  const refreshQuietly = unlessScanning(values, readAgain);
   initReloadOrderTimerObserves(values, refreshQuietly);
   showOneOrder(pages, {
     whenGone: "neighbour",
-    onEmpty: () => leaveWhenEmpty(values, () => openAssignedOrdersDialog(true)),
+    onEmpty: () => leaveWhenEmpty(values, leaveForStatus, () => openAssignedOrdersDialog(true)),
     ...forOneOrder(values),
   });
   loadRouteMap(values);
@@ -83,9 +82,8 @@ export function OrderDetailDialog(
   return dialogView({
     id: "detailorderdialog",
     about: { record: shown, list: assignedOrders },
-    refreshAction: readAnyway(values, refresh),
-    onShow: (isFirst, hint) =>
-      !isFirst && !values.confirmed.value && (hint === "RELOAD" ? refresh : refreshQuietly),
+    reads: [assignedOrders, values.resourceInformation],
+    refreshAction: readAnyway(values, readAgain),
     onResume: () => unlessScanning(values, reloadDialogValue(assignedOrders)),
     onEntityUpdate: (entity) =>
       entity === "RESOURCEINFORMATION" &&

@@ -51,6 +51,7 @@ export function AssignedOrdersDialog(values: Values): DialogView {
   return dialogView({
     id: "assignedordersdialog",
     header: { title: "zib.assignedorders.title" },
+    reads: [assignedOrders, values.resourceInformation],
     refreshAction: readAnyway(values, refresh),
     onResume: () => reloadDialogValue(assignedOrders),
     onEntityUpdate: (entity) => {
