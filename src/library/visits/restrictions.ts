@@ -21,7 +21,7 @@ import type { Visit } from "#services/visits/visits.ts";
 
 /** Made by the set-up, and handed on as they are: a change in one dialog is a change in all. */
 export interface RestrictionValues {
-  visit?: Visit;
+  visit: Visit;
   deck?: string | null;
   section?: string | null;
   slot?: number | null;
@@ -105,9 +105,16 @@ type Restriction = keyof NonNullable<Visit["allowedLoadingRestrictions"]>;
 export const isAllowed = (visit: Visit | undefined, name: Restriction): boolean =>
   !visit?.allowedLoadingRestrictions || !!visit.allowedLoadingRestrictions[name]?.allowed;
 
-/** `onlyPlace`: where on board, not what may be loaded. */
-export function createRestrictionInputs(values: Values, { onlyPlace = false } = {}): Control[] {
-  const { visit } = values;
+interface InputOptions {
+  /** Where on board, not what may be loaded. */
+  onlyPlace?: boolean;
+  /** What restricts them, in place of the visit of the set-up. */
+  visit?: Values["visit"];
+}
+export function createRestrictionInputs(
+  values: Values,
+  { onlyPlace = false, visit = values.visit }: InputOptions = {},
+): Control[] {
   const hiddenUnless = (isShown: (visit: Visit | undefined) => unknown) =>
     bound([visit], (now) => !isShown(now));
   const isMandatory = (now: Visit | undefined) =>

@@ -3,15 +3,14 @@ import {
   type Action,
   type BackendRequest,
   callbackAction,
-  type DataModel,
   type DialogValues,
   dropWaitingScans,
   type Failure,
   type Nothing,
   observe,
   playFeedback,
+  readBeside,
   reportFailure,
-  requestModel,
   runRequest,
   type Step,
   setDialogValue,
@@ -39,7 +38,7 @@ export interface TallyScanValues {
   vin?: string | null;
   /** Found or chosen: it is scanned at once. */
   selectedVin?: HandlingUnit | null;
-  currentVisit?: Visit;
+  currentVisit: Visit;
   verdict?: TallyVerdict;
   /** What the user may do about the verdict. Ends with the next scan. */
   displayAction?: TallyDisplayAction;
@@ -97,7 +96,7 @@ export class TallyScan {
   #begin(handlingunit: string) {
     return this.#send({
       handlingunit,
-      visit: this.values.currentVisit.value?.key ?? "",
+      visit: this.values.currentVisit.value.key,
       allow: false,
       addVin: false,
       services: [],
@@ -161,7 +160,8 @@ export class TallyScan {
         ];
       }
       default:
-        return [this.#show(verdict), this.readVisit()];
+        // The counts follow the backend: others are at work, too.
+        return [this.#show(verdict), readBeside];
     }
   }
 
@@ -190,22 +190,7 @@ export class TallyScan {
       isProblem ? dropWaitingScans : direction.accepted?.(verdict),
     ];
   }
-
-  /** The counts follow the backend: others are at work, too. Nobody waits for them. */
-  readVisit(): Action {
-    const { currentVisit } = this.values;
-    return callbackAction(() => {
-      const { key } = currentVisit.value ?? {};
-      return key && readVisitAgain(currentVisit, VisitApi.getVisit({ key }));
-    });
-  }
 }
-
-/** Until it is read, and when it can't be, it stands as it was: scans are sent for it. */
-export const readVisitAgain = (
-  visit: DataModel<Visit | undefined>,
-  request: BackendRequest<Visit>,
-): Step => setDialogValue(visit, requestModel(request, { fallbackValue: visit.value }));
 
 /** To be heard: whoever scans on would miss that this vehicle does not count. */
 const notCarriedOut = (failure: Failure): Action => [

@@ -19,6 +19,7 @@ import {
   segmentedButtons,
   showToast,
   textLabel,
+  whileMissing,
 } from "#platform";
 import type { DialogConfiguration } from "#services/basics.ts";
 import type { Location } from "#services/master-data/positions.ts";
@@ -120,6 +121,11 @@ export function TallyConfigurationDialog(
   return dialogView({
     id: "tally-configuration-dialog",
     markForGoBackAction: true,
+    reads: [
+      values.additionalServices,
+      values.availableTransportMeans,
+      values.dialogConfigResponse,
+    ].map(whileMissing),
     header: { title: "zib.dialog.tallyConfiguration.title" },
     content: [
       textLabel({ id: "select-loading-type", text: "zib.selectLoadingType" }),

@@ -21,7 +21,7 @@ import {
   playFeedback,
   progressBar,
   type Readable,
-  reloadDialogValue,
+  readBeside,
   requestModel,
   row,
   runRequest,
@@ -32,6 +32,7 @@ import {
   setDialogValue,
   text,
   textLabel,
+  whileMissing,
 } from "#platform";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { Position, PositionScanDirection } from "#services/master-data/positions.ts";
@@ -74,13 +75,14 @@ export function TallyReceivingDialog(
     setDialogValue(selectedLane, undefined),
     setDialogValue(selectedSlot, undefined),
   ]);
-  const unloaded = bound(
+  const visit = bound(
     [visits],
-    (all) => all?.find(({ key }) => key === currentVisit.key)?.currentUnloadCount,
+    (all) => all?.find(({ key }) => key === currentVisit.key) ?? currentVisit,
   );
   return dialogView({
     id: "tally-receiving-dialog",
     header: { title: "zib.tally-receiving.title" },
+    reads: [visits, whileMissing(values.blockReponse), whileMissing(values.laneResponse)],
     content: [
       chosenPlace(
         "block",
@@ -108,8 +110,8 @@ export function TallyReceivingDialog(
       progressBar({
         id: "tally-receiving.unload-progress",
         label: "zib.tally-receiving.unloading-progress.label",
-        value: unloaded,
-        maximum: currentVisit.totalUnloadCount,
+        value: bound([visit], ({ currentUnloadCount }) => currentUnloadCount),
+        maximum: bound([visit], ({ totalUnloadCount }) => totalUnloadCount),
       }),
       scanInput({
         id: "tally-receiving.scan-input",
@@ -122,7 +124,7 @@ export function TallyReceivingDialog(
           [selectedLane, selectedSlot],
           (lane, slot) => !lane || (typeof slot === "number" && slot < 1),
         ),
-        action: callbackAction(() => receive(values, currentVisit, visits)),
+        action: callbackAction(() => receive(values, currentVisit)),
       }),
       column({
         content: bound(
@@ -232,7 +234,7 @@ const refused = (message = "zib.serverError"): Action => [
   dropWaitingScans,
 ];
 
-function receive(values: Values, visit: Visit, visits: ReceivingParameters["visits"]): Action {
+function receive(values: Values, visit: Visit): Action {
   const place = {
     lane: values.selectedLane.value?.code ?? "",
     slot: values.selectedSlot.value ?? undefined,
@@ -260,7 +262,7 @@ function receive(values: Values, visit: Visit, visits: ReceivingParameters["visi
         onSuccess: ([received]) => [
           setDialogValue(values.selectedVin, received),
           goOn(values, place.slot),
-          reloadDialogValue(visits),
+          readBeside,
           playFeedback({
             sound: "SUCCESS",
             userFeedback: { message: "zib.tally-receiving.position-scan.success", type: "SUCCESS" },

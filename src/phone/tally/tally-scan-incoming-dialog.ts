@@ -31,13 +31,14 @@ import {
   setDialogValue,
   showToast,
   textLabel,
+  whileMissing,
 } from "#platform";
 import { FeatureFlag } from "#services/session/session.ts";
 import { type AdditionalService, VisitApi } from "#services/visits/visit-api.ts";
 import type { Visit } from "#services/visits/visits.ts";
 import { VinDetailsDialog } from "../openers.ts";
 import { inspectUnit, resumeAfterInspection } from "./inspection.ts";
-import { nextVin, offlineWork } from "./tally-page.ts";
+import { nextVin, offlineWork, readVisit } from "./tally-page.ts";
 import { TallyReloadHint, WaggonArriveDialog } from "./waggon-arrive-dialog.ts";
 
 const id = "tally-scan-incoming-dialog";
@@ -58,7 +59,7 @@ export function TallyScanIncomingDialog(
   { currentVisit: visit, selectedServices }: IncomingParameters,
 ): DialogView {
   const { selectedVin, verdict, displayAction, servicesTypes, currentVisit } = values;
-  currentVisit.value = visit;
+  values.currentVisit = readVisit(visit);
   const configured = selectedServices?.value ?? [];
   servicesTypes.value = configured;
   values.additionalServices = requestModel(VisitApi.getAddtionalServices({}));
@@ -85,10 +86,8 @@ export function TallyScanIncomingDialog(
     id,
     header: { title: visit.code, subTitle: "zib.UNLOADING" },
     onClosed: offline.end,
-    onShow: (_, hint) => [
-      hint === TallyReloadHint.RELOAD_DISPLAY_MESSAGE && askToScanAgain(values),
-      scan.readVisit(),
-    ],
+    reads: [currentVisit, whileMissing(values.additionalServices)],
+    onShow: (_, hint) => hint === TallyReloadHint.RELOAD_DISPLAY_MESSAGE && askToScanAgain(values),
     content: [
       offline.choice,
       ...visitCount(currentVisit, "unload"),
@@ -130,7 +129,7 @@ export function TallyScanIncomingDialog(
               primary: true,
               action: scan.sendAgain(last, () => ({ addVin: true })),
             },
-            offered === "TRIPARRIVE" && receiveRailcar(last, visit),
+            offered === "TRIPARRIVE" && receiveRailcar(last, currentVisit),
           ],
       ),
     }),
@@ -169,17 +168,21 @@ const vehicleDetails = (last: TallyVerdict): ButtonOptions | undefined => {
   );
 };
 
-function receiveRailcar(last: TallyVerdict, visit: Visit): ButtonOptions {
+function receiveRailcar(last: TallyVerdict, visit: DataModel<Visit>): ButtonOptions {
   const { key } = knownUnitOf(last) ?? {};
-  const waggon = visit.trips?.findLast(({ handlingUnits }) =>
-    handlingUnits?.some((unit) => unit.key === key),
+  const waggon = bound([visit], ({ trips }) =>
+    trips?.findLast(({ handlingUnits }) => handlingUnits?.some((unit) => unit.key === key)),
   );
   return {
     id: "receive-waggon",
     label: "zib.tally-incoming.receive-waggon.button.label",
     primary: true,
-    isEnabled: !!waggon,
-    action: waggon && openDialog({ dialog: WaggonArriveDialog, parameter: { waggon, visit } }),
+    isEnabled: waggon,
+    action: conditionalAction(
+      [waggon],
+      (found) =>
+        found && openDialog({ dialog: WaggonArriveDialog, parameter: { waggon: found, visit } }),
+    ),
   };
 }
 

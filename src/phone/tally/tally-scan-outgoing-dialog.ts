@@ -24,7 +24,7 @@ import { FeatureFlag } from "#services/session/session.ts";
 import { VisitApi } from "#services/visits/visit-api.ts";
 import { vinInfoContextMenu } from "../vehicles/vin-info-menu.ts";
 import { inspectUnit, resumeAfterInspection } from "./inspection.ts";
-import { nextVin, offlineWork } from "./tally-page.ts";
+import { nextVin, offlineWork, readVisit } from "./tally-page.ts";
 import { updateRestrictions } from "./update-restrictions-popover.ts";
 
 const id = "tally-scan-outgoing-dialog";
@@ -39,8 +39,8 @@ export function TallyScanOutgoingDialog(
   values: DialogValues<TallyScanValues>,
   { restrictions }: OutgoingParameters,
 ): DialogView {
-  const { selectedVin, verdict, displayAction } = values;
-  values.currentVisit = restrictions.visit;
+  const { selectedVin, verdict, displayAction, currentVisit } = values;
+  values.currentVisit = readVisit(restrictions.visit.value);
   const offline = offlineWork(FeatureFlag.OFFLINETALLYOUTGOING);
   const scan = new TallyScan(values, {
     command: VisitApi.handleOutgoingTallyScan,
@@ -56,7 +56,7 @@ export function TallyScanOutgoingDialog(
   return dialogView({
     id,
     header: {
-      title: bound([values.currentVisit], (visit) => visit?.code),
+      title: bound([currentVisit], (visit) => visit?.code),
       subTitle: "zib.LOADING",
       contextMenu: bound([roleAccessItemsModel(), verdict], (rights, last) => {
         const unit = knownUnitOf(last);
@@ -64,12 +64,12 @@ export function TallyScanOutgoingDialog(
       }),
     },
     onClosed: offline.end,
-    onShow: () => scan.readVisit(),
+    reads: [currentVisit],
     content: [
       offline.choice,
       placeOnBoard(restrictions),
-      ...createRestrictionInputs(restrictions),
-      ...visitCount(values.currentVisit, "load"),
+      ...createRestrictionInputs(restrictions, { visit: currentVisit }),
+      ...visitCount(currentVisit, "load"),
       nextVin(scan),
       verdictView(verdict, { infoId: "additional-info" }),
     ],

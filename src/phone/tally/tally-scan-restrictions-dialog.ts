@@ -3,9 +3,7 @@ import {
   followUsedSlots,
   type RestrictionValues,
 } from "#library/visits/restrictions.ts";
-import { readVisitAgain } from "#library/visits/tally-scan.ts";
 import {
-  type Action,
   actionBar,
   bound,
   callbackAction,
@@ -16,6 +14,7 @@ import {
   heading,
   openDialog,
   requestModel,
+  whileMissing,
 } from "#platform";
 import type { Location } from "#services/master-data/positions.ts";
 import { FeatureFlag } from "#services/session/session.ts";
@@ -40,26 +39,24 @@ export function TallyScanRestrictionsDialog(
   const { visit: chosen, direction } = parameters;
   const isTrain = chosen.visitType === "TRAIN";
   const { visit } = values;
-  visit.value = chosen;
+  const { key } = chosen;
+  values.visit = requestModel(
+    featureFlagModel(FeatureFlag.TALLYRELOADVISITBYDIRECTION).value
+      ? VisitApi.getVisitByDirection({ key, direction })
+      : VisitApi.getVisit({ key }),
+    { fallbackValue: chosen, isKnown: true },
+  );
   values.destinationValid.value = true;
   const { loadDestinations = [] } = chosen;
   if (loadDestinations.length === 1) values.destination.value = loadDestinations[0];
-  values.bargeInfos = requestModel(VisitApi.getBargeInfoOfVisit({ visitKey: chosen.key }), {
+  values.bargeInfos = requestModel(VisitApi.getBargeInfoOfVisit({ visitKey: key }), {
     fallbackValue: { bargeInfo: [] },
   });
   followUsedSlots(values);
 
-  const readAgain = callbackAction((): Action => {
-    const { key } = chosen;
-    const isByDirection = featureFlagModel(FeatureFlag.TALLYRELOADVISITBYDIRECTION).value;
-    return readVisitAgain(
-      visit,
-      isByDirection ? VisitApi.getVisitByDirection({ key, direction }) : VisitApi.getVisit({ key }),
-    );
-  });
   const tally = callbackAction(() =>
     withOutgoingTallySession(
-      visit.value ?? chosen,
+      visit.value,
       openDialog({ dialog: TallyScanOutgoingDialog, parameter: { restrictions: values } }),
     ),
   );
@@ -69,7 +66,7 @@ export function TallyScanRestrictionsDialog(
     header: {
       title: isTrain ? "zib.dialog.loadingSetUp.title" : "zib.dialog.tallyScanRestrictions.title",
     },
-    onShow: (isFirst) => !isFirst && readAgain,
+    reads: [visit, whileMissing(values.bargeInfos), whileMissing(values.positionByTypeResponse)],
     content: train?.content ?? [
       heading({
         id: "load-restrictions-header",

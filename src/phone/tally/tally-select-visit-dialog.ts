@@ -1,6 +1,5 @@
 import { displayNameOf } from "#library/formatters.ts";
 import { getIcon } from "#library/icons.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import {
   type Action,
   type BackendRequest,
@@ -18,7 +17,7 @@ import {
   list,
   listItem,
   openDialog,
-  reloadDialogValue,
+  readAgain,
   requestModel,
   row,
   scanInput,
@@ -90,13 +89,12 @@ export function TallySelectVisitDialog(
   const showAll = [
     setDialogValue(foundVisits, undefined),
     setDialogValue(searchValue, ""),
-    reloadDialogValue(currentVisitsResponse),
+    readAgain,
   ];
   return dialogView({
     id: "tally-selectvisit-dialog",
     header: { title: "zib.dialog.selectVisit.title" },
-    // The tally has changed their counts.
-    onShow: reloadOnReturn(currentVisitsResponse, foundVisits),
+    reads: [currentVisitsResponse, foundVisits],
     content: [
       row({
         noWrap: true,

@@ -149,6 +149,21 @@ test("the visit stays known while it is read again, and when it can't be", async
   ]);
 });
 
+test("a refused scan shows what the office has changed, and no scan waits until that is read", async () => {
+  const { backend, app, begin } = checker();
+  await begin("zib.LOADING", "zib.VESSEL");
+  await app.tap("tally-restrictions-save");
+  backend.terminal.visits[0]!.loadDestinations = [{ code: "MUC" }];
+  backend.next(VisitApi.handleOutgoingTallyScan).fails({ message: "Not to BRV any more" });
+  const isRead = backend.next(VisitApi.getVisit).holds();
+  await app.scan(vin(5));
+  await app.scan(vin(6));
+  expect(backend.sent(VisitApi.handleOutgoingTallyScan)).toHaveLength(2);
+  isRead();
+  await app.settle();
+  expect([app.offered("destination"), app.show("load-progress")]).toEqual([["MUC"], "1"]);
+});
+
 test("where a destination must be given, nothing is loaded without one; of a single one there is no choice", async () => {
   const destination = { allowed: true, mandatory: true };
   const { backend, app, begin } = checker({

@@ -3,6 +3,7 @@ import {
   bound,
   callbackAction,
   closePopover,
+  type DataModel,
   type DialogValues,
   type DialogView,
   dialogView,
@@ -23,41 +24,48 @@ export const TallyReloadHint = { RELOAD_DISPLAY_MESSAGE: "RELOAD_DISPLAY_MESSAGE
 
 interface ArrivalParameters {
   waggon: Trip;
-  visit: Visit;
+  /** Of the tally. */
+  visit: DataModel<Visit>;
 }
 
 /** The railcar of a vehicle that is to be unloaded has only just come in. */
 export function WaggonArriveDialog(
   _: DialogValues<object>,
-  { waggon, visit }: ArrivalParameters,
+  parameters: ArrivalParameters,
 ): DialogView {
+  const { waggon: found, visit } = parameters;
+  const waggon = bound(
+    [visit],
+    ({ trips }) => trips?.find(({ key }) => key === found.key) ?? found,
+  );
   return dialogView({
     id: "waggon-arrive-dialog",
+    reads: [visit],
     header: { title: "zib.waggon-arrive-dialog.title" },
     content: [
       outputField({
         id: "waggon",
         label: "zib.waggon-arrive.receive-waggon.waggon-number.label",
-        value: waggon.wagonInformation?.wagonNo,
+        value: bound([waggon], ({ wagonInformation }) => wagonInformation?.wagonNo),
       }),
       outputField({
         id: "visit",
         label: "zib.waggon-arrive.receive-waggon.visit.label",
-        value: visit.key,
+        value: visit.member("key"),
       }),
       outputField({
         id: "waggon-position",
         label: "zib.waggon-arrive.receive-waggon.waggon-position.label",
-        value: waggon.position?.code,
+        value: bound([waggon], ({ position }) => position?.code),
       }),
       outputField({
         id: "waggon-planned-position",
         label: "zib.waggon-arrive.receive-waggon.waggon-planned-position.label",
-        value: waggon.loadLane?.code,
+        value: bound([waggon], ({ loadLane }) => loadLane?.code),
       }),
       list({
         id: "handlingUnits-on-waggon",
-        data: waggon.handlingUnits ?? [],
+        data: bound([waggon], ({ handlingUnits }) => handlingUnits ?? []),
         groupBy: () => "zib.waggon-arrive.handlingUnits-on-waggon.label",
         listItem: ({ key }) => listItem({ id: "handling-unit", title: key }),
       }),
@@ -70,7 +78,7 @@ export function WaggonArriveDialog(
           primary: true,
           action: openPopover({
             popover: WaggonArrivePositionPopover,
-            parameters: { waggon, visit },
+            parameters,
             onSuccess: returnToDialog({
               dialogId: "tally-scan-incoming-dialog",
               reloadHint: TallyReloadHint.RELOAD_DISPLAY_MESSAGE,
@@ -113,7 +121,7 @@ function WaggonArrivePositionPopover(
             runRequest({
               request: VisitApi.receiveTrip({
                 request: {
-                  visitKey: visit.key,
+                  visitKey: visit.value.key,
                   tripKey: waggon.key,
                   position: position.value ?? "",
                   plannedPositon: plannedPositon.value ?? "",

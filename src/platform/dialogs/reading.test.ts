@@ -128,5 +128,12 @@ test("no scan waits for what is read after a refusal", async () => {
   backend.hold("get");
   await app.scan("V1");
   await app.scan("V2");
-  expect(backend.sent("command")).toHaveLength(2);
+  await app.scan("V3");
+  expect(backend.sent("command")).toHaveLength(3);
+  // On a slow line answers for each would pile up: there is one, and one more for all that came behind it.
+  const reads = () => backend.sent("get").filter((one) => !(one as Thing).key).length;
+  expect(reads()).toBe(2);
+  backend.release("get");
+  await app.settle();
+  expect(reads()).toBe(3);
 });

@@ -22,8 +22,21 @@ export const readAgain: Step = step(function* () {
   if (dialog) yield* wait(read(dialog));
   return true;
 });
-/** The same for a refusal. Nobody waits for it: whoever scans on isn't held up by a slow line. */
+/**
+ * The same for a refusal. Nobody waits for it: whoever scans on isn't held up by a slow line. While an answer is on its
+ * way, the next is asked for once and behind it: one for each scan would pile up, and none be seen before the last.
+ */
 export const readBeside: Step = does(() => {
   const { dialog } = currentStrand()!.place;
-  if (dialog) begin("update", dialog.place(), readAgain);
+  if (dialog?.readsBeside) dialog.readsBeside = "again";
+  else if (dialog) begin("update", dialog.place(), readInTurn(dialog));
 });
+const readInTurn = (dialog: Surface): Step =>
+  step(function* () {
+    do {
+      dialog.readsBeside = "once";
+      yield* wait(read(dialog));
+    } while (dialog.readsBeside !== "once");
+    dialog.readsBeside = undefined;
+    return true;
+  });

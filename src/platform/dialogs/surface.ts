@@ -36,6 +36,8 @@ export class Surface {
   readonly observers = new Set<Observer>();
   hasBeenShown = false;
   hasGone = false;
+  /** What it shows is being read while the user works on; "again": more has happened since. */
+  readsBeside?: "once" | "again";
   /** For the next `onShow`. */
   reloadHint?: string;
   /** What controls keep for themselves, by their place in the view: their value when they were given no model. */

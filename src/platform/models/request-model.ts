@@ -18,11 +18,17 @@ export interface RequestModelOptions<Models extends readonly AnyModel[]> {
   /** Until the first answer: shows the last one that the same question has had, whoever asked. */
   showsLastAnswer?: boolean;
 }
+interface Fallback<Answer> {
+  fallbackValue: Answer;
+  /** It has just been read, with a list perhaps: nothing is asked before the page reads again. */
+  isKnown?: boolean;
+}
 
 interface AnyOptions {
   dependsOn?: readonly Readable<unknown>[];
   loadDataCondition?: (...values: never) => unknown;
   showsLastAnswer?: boolean;
+  isKnown?: boolean;
 }
 
 /** Of the session. An empty list is none: nobody says that there is nothing before he knows. */
@@ -94,7 +100,7 @@ export class RequestModel<T> extends Cell<T> {
     readonly options: AnyOptions,
   ) {
     super(fallback, true);
-    this.hasAnswer = false;
+    this.hasAnswer = !!options.isKnown;
     const question = options.showsLastAnswer ? questionOf(request) : "";
     if (lastAnswers.has(question)) this.put(lastAnswers.get(question) as T, "quiet", question);
   }
@@ -339,7 +345,7 @@ export function setAsleep(asleep: boolean) {
 /** Its value is the newest answer. Without a `fallbackValue` it may be empty. */
 export function requestModel<Answer, const Models extends readonly AnyModel[]>(
   request: BackendRequest<Answer>,
-  options: RequestModelOptions<Models> & { fallbackValue: Answer },
+  options: RequestModelOptions<Models> & Fallback<Answer>,
 ): DataModel<Answer>;
 export function requestModel<Answer, const Models extends readonly AnyModel[]>(
   request: BackendRequest<Answer>,
