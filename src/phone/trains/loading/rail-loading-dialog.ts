@@ -55,8 +55,9 @@ export function RailLoadingDialog(
   const { scannedHandlingUnit, currentWagon, selectedLevel } = values;
   return dialogView({
     id: railLoadingId,
+    reads: [values.visit],
     header: {
-      title: formatDisplayName(parameters.visit),
+      title: bound([values.visit], formatDisplayName),
       contextMenu: bound(
         [roleAccessItemsModel(), values.lastScannedHandlingUnit, currentWagon, selectedLevel],
         () => trainMenu(loading),

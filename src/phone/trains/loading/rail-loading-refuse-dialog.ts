@@ -13,6 +13,7 @@ import {
   select,
   setDialogValue,
   textInput,
+  whileMissing,
 } from "#platform";
 import { MasterDataApi, type ReasonType } from "#services/master-data/master-data-api.ts";
 import type { Location } from "#services/master-data/positions.ts";
@@ -48,6 +49,7 @@ export function RailLoadingRefuseDialog(
 
   return dialogView({
     id: "rail-loading-refuse-dialog",
+    reads: [whileMissing(values.reasons), whileMissing(values.locations)],
     header: { title: `${refuse}.label`, subTitle: handlingUnit.key },
     content: [
       select<ReasonType>({
@@ -96,7 +98,7 @@ export function RailLoadingRefuseDialog(
               markedVins.value.filter((key) => key !== handlingUnit.key),
             ),
             showSuccessToast(`${refuse}.success.message`),
-            returnToDialog({ dialogId: "rail-loading-dialog", reloadHint: "reload" }),
+            returnToDialog({ dialogId: "rail-loading-dialog" }),
           ],
         }),
       ),

@@ -31,6 +31,7 @@ export function RailLoadingVinDetailsDialog(
   const status = unit.handlingUnitStatus;
   return dialogView({
     id: "vin-details",
+    reads: [values.additionalData],
     header: {
       title: "zib.vin-details-dialog.title",
       ribbon: {

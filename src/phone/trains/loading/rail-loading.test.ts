@@ -194,6 +194,27 @@ test("a refusal is told and counts nothing; what was read behind it is dropped",
   expect([sent().length, verdict()]).toEqual([1, ["error", "wrong-destination"]]);
 });
 
+test("what the office changes on the train shows after a refusal, and holds; nobody waits for it", async () => {
+  const { app, backend, sent, next, verdict } = await loader();
+  await app.scan(vin(1));
+  Object.assign(backend.terminal.visits[1]!.wagons![1]!, {
+    destination: { code: "HLS", name: "Helsund" },
+  });
+  backend.next(VisitApi.handleOutgoingTallyScan).fails({ message: "Not to Brevik any more" });
+  const isRead = backend.next(VisitApi.getVisit).holds();
+  await app.scan(vin(2));
+  await app.scan(vin(5));
+  expect(sent()).toHaveLength(3);
+  isRead();
+  await app.settle();
+  expect([app.show("currentWagon-destination"), next()]).toEqual([
+    "Helsund",
+    ["0317046", "2/2", "1", "1", "2"],
+  ]);
+  await app.scan(vin(4));
+  expect(verdict()).toEqual(["success", "loading-ok"]);
+});
+
 test("the answer gets lost: scanned again, the vehicle is found loaded, once, and the slot moves on", async () => {
   const { app, backend, next, verdict } = await loader();
   backend.next(VisitApi.handleOutgoingTallyScan).losesAnswer();

@@ -15,6 +15,7 @@ import {
   callbackAction,
   closePopover,
   type DialogValues,
+  does,
   dropWaitingScans,
   type Failure,
   featureFlagModel,
@@ -22,7 +23,9 @@ import {
   type Nothing,
   observe,
   playFeedback,
+  readBeside,
   reportFailure,
+  requestModel,
   runRequest,
   setDialogValue,
   timer,
@@ -58,6 +61,7 @@ interface LoadingScan extends WagonPlace {
   driver: string;
 }
 export interface RailLoadingValues {
+  visit: Visit;
   currentWagon: Trip;
   selectedLevel: number;
   selectedSlot?: number | null;
@@ -65,7 +69,7 @@ export interface RailLoadingValues {
   wagonsByTrack: Trip[];
   visitLoadingInformation?: VisitLoadingInformation;
   handlingUnitsOnVisit: LoadedUnit[];
-  /** Those that the visit names, as they were when the loading began. */
+  /** Those that the visit names, as they were when it was read last. */
   plannedUnits: HandlingUnit[];
   /** The text of the scan field. */
   scannedHandlingUnit?: string | null;
@@ -91,29 +95,24 @@ const isRefused = ({ displayIcon, displayAction }: TallyScanResult) =>
 
 /** Made while its dialog is set up. */
 export class RailLoading {
-  readonly visit: Visit;
   readonly track: Position;
 
   constructor(
     readonly values: DialogValues<RailLoadingValues>,
     { visit, selectedTrack, currentWagon, selectedLevel, selectedSlot }: RailLoadingParameters,
   ) {
-    this.visit = visit;
     this.track = selectedTrack;
-    const loaded = loadedUnitsOf(visit);
-    values.wagonsByTrack.value = inTrainOrder(visit.trips).filter(
-      ({ position }) => position?.code === selectedTrack.code,
-    );
+    values.visit = requestModel(VisitApi.getVisit({ key: visit.key }), {
+      fallbackValue: visit,
+      isKnown: true,
+    });
     values.currentWagon.value = currentWagon;
     values.selectedLevel.value = selectedLevel;
     values.selectedSlot.value = selectedSlot;
-    values.handlingUnitsOnVisit.value = loaded;
-    values.visitLoadingInformation.value = loaded.reduce<VisitLoadingInformation>(
-      (counters, unit) => countUnit(counters, unit),
-      { visitkey: visit.key },
-    );
-    values.plannedUnits.value = visit.trips?.flatMap((trip) => trip.handlingUnits ?? []) ?? [];
+    values.wagonsByTrack.value = this.#wagonsOnTrack(visit);
+    this.#takeUnits(visit);
 
+    observe([values.visit], (now) => does(() => this.#take(now)));
     observe([values.selectedHandlingUnit], (unit) => unit && this.#begin(unit));
     observe([values.selectedLevel], (level) => {
       const [wagon] = values.wagonsByTrack.value;
@@ -122,8 +121,40 @@ export class RailLoading {
     resumeAfterInspection(this);
   }
 
+  // ---- What the office says of the train
+
+  #wagonsOnTrack = ({ trips }: Visit) =>
+    inTrainOrder(trips).filter(({ position }) => position?.code === this.track.code);
+  /** The loader stays where he is. Of a railcar that has been taken away, the way along the train is still known. */
+  #take(visit: Visit) {
+    const { wagonsByTrack, currentWagon } = this.values;
+    const wagons = this.#wagonsOnTrack(visit);
+    const here = wagons.find(({ key }) => key === currentWagon.value.key);
+    if (here) {
+      wagonsByTrack.value = wagons;
+      currentWagon.value = here;
+    }
+    this.#takeUnits(visit);
+  }
+  #takeUnits(visit: Visit) {
+    const { handlingUnitsOnVisit, visitLoadingInformation, plannedUnits } = this.values;
+    const loaded = loadedUnitsOf(visit);
+    handlingUnitsOnVisit.value = loaded;
+    visitLoadingInformation.value = loaded.reduce<VisitLoadingInformation>(
+      (counters, unit) => countUnit(counters, unit),
+      { visitkey: visit.key },
+    );
+    plannedUnits.value = visit.trips?.flatMap((trip) => trip.handlingUnits ?? []) ?? [];
+  }
+
+  /** What is on its way already may have been written down before the vehicle came or went. */
+  #readOnce = () => this.values.visit.load && readBeside;
+
   // ---- Along the train
 
+  get visit() {
+    return this.values.visit.value;
+  }
   get walk(): WagonWalk {
     const { wagonsByTrack } = this.values;
     const levels = numberOfLevels(this.visit) ?? 0;
@@ -318,6 +349,7 @@ export class RailLoading {
         setDialogValue(handlingUnitsOnVisit, [...others, { key: unit.key, wagon, level }]),
       ],
       setDialogValue(values.scanAdditionalInformation, answer.additionalInformation ?? []),
+      this.#readOnce(),
       this.#isHere(scan) && this.#moveOn(scan, answer),
     ];
   }
@@ -362,6 +394,7 @@ export class RailLoading {
               setDialogValue(values.scanResultStr, answer.displayMessage),
               setDialogValue(values.scanResultType, undefined),
               closePopover(),
+              this.#readOnce(),
             ],
     });
   }

@@ -1,5 +1,4 @@
 import { formatDisplayName } from "#library/formatters.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import { nextPlace, placeOfWagon } from "#library/trains/wagons.ts";
 import { isProblemIcon } from "#library/visits/tally-scan.ts";
 import {
@@ -22,7 +21,7 @@ import {
   observe,
   openDialog,
   outputField,
-  reloadDialogValue,
+  readBeside,
   reportFailure,
   requestModel,
   returnToDialog,
@@ -106,7 +105,7 @@ export function YzfRailLoadingDialog(
   return dialogView({
     id: "rail-loading-dialog",
     about: { record: selectedWagon, list: wagonsOnTrack },
-    onShow: reloadOnReturn.withHint("reload", values.visit),
+    reads: [values.visit],
     header: {
       title: bound([values.visit], (train) => train && formatDisplayName(train)),
       contextMenu: {
@@ -161,7 +160,8 @@ function followTrain(
     const wagons = (train.trips ?? []).filter(
       ({ position }) => position?.code === selectedTrack.code,
     );
-    const wagon = wagons.find((one) => one.key === key) ?? wagons[0];
+    const read = wagons.find((one) => one.key === key) ?? wagons[0];
+    const wagon = read && withMarked(read, before, markedVins.value);
     return [
       // They were made for one that is no longer there.
       wagon?.key !== key && [setDialogValue(markedVins, []), setDialogValue(unanswered, undefined)],
@@ -169,6 +169,15 @@ function followTrain(
       setDialogValue(selectedWagon, wagon),
     ];
   });
+}
+
+/** The office lists what nobody has planned once the railcar is reported. */
+function withMarked(wagon: Trip, before: Trip | undefined, marked: readonly string[]): Trip {
+  const { handlingUnits = [] } = wagon;
+  const isListed = (unit: HandlingUnit) => handlingUnits.some(({ key }) => key === unit.key);
+  const added = (before?.key === wagon.key && before.handlingUnits) || [];
+  const missing = added.filter((unit) => marked.includes(unit.key) && !isListed(unit));
+  return missing.length ? { ...wagon, handlingUnits: [...handlingUnits, ...missing] } : wagon;
 }
 
 // ---- A scan
@@ -281,7 +290,7 @@ const stillOpen = (
 
 const nextWagonAction = (values: Values, direction: LoadingDirection): Action =>
   callbackAction(() => {
-    const { visit, wagonsOnTrack, selectedWagon, markedVins, scanResultType } = values;
+    const { wagonsOnTrack, selectedWagon, markedVins, scanResultType } = values;
     const wagon = selectedWagon.value;
     if (!wagon) return;
     const walk = { wagons: wagonsOnTrack.value ?? [], levels: 1 };
@@ -291,7 +300,7 @@ const nextWagonAction = (values: Values, direction: LoadingDirection): Action =>
           setDialogValue(selectedWagon, next),
           setDialogValue(scanResultType, undefined),
           setDialogValue(markedVins, []),
-          reloadDialogValue(visit),
+          readBeside,
         ]
       : returnToDialog({ dialogId: "tally-scan-restrictions-dialog" });
     if (!markedVins.value.length) return step;

@@ -82,7 +82,15 @@ test("a railcar is loaded, and reported with its vehicles before the next one co
   ]);
   // Planned on no railcar: it is listed where it went.
   await app.scan(vin(6));
-  expect(shown()).toEqual(["0317045", "1/2", "2", "2"]);
+  const position = { code: "R1", name: "Track 1" };
+  const wagonInformation = { wagonNo: "0317045" };
+  // An office that lists it only once the railcar is reported.
+  backend
+    .next(VisitApi.getTrainAtLocation)
+    .answers({ key: "TR1", trips: [{ key: "W1", position, wagonInformation }] });
+  await app.refresh();
+  expect(shown()).toEqual(["0317045", "1/1", "2", "2"]);
+  await app.refresh();
   await app.openTab("loading");
   expect([app.rows("vehicles").length, app.textIn("scan-vehicle")]).toEqual([3, ""]);
 
