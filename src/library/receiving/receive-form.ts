@@ -27,7 +27,9 @@ import {
   type TakenPhoto,
   textInput,
   textLabel,
+  whileMissing,
 } from "#platform";
+import type { Reads } from "#platform/views/reads.ts";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { Position } from "#services/master-data/positions.ts";
 import type { AccessRight } from "#services/session/session.ts";
@@ -122,6 +124,13 @@ export function initReceiveDataModels(values: ReceiveForm) {
   values.selectedPosition = localStorageValue("login.position");
   values.selectedVehicleStates.value = [];
 }
+
+export const receiveReads = ({ makes, models, positions, damages }: ReceiveForm): Reads => [
+  damages,
+  whileMissing(makes),
+  whileMissing(models),
+  whileMissing(positions),
+];
 
 /** The reports tell where the device is, where that is wanted. */
 export function startReceiveGpsTracking(values: ReceiveForm) {

@@ -30,6 +30,7 @@ import {
   setDialogValue,
   text,
   titleBlock,
+  whileMissing,
 } from "#platform";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { Position } from "#services/master-data/positions.ts";
@@ -79,6 +80,7 @@ export function AddWagonDialog(values: Values, parameters: AddWagonParameters): 
     id: "add-wagon-dialog",
     header: { title: "zib.add-wagon-dialog.title" },
     markForGoBackAction: true,
+    reads: placeReads(values),
     readonly: unanswered,
     content: [
       ...placeSelects(values, values, "zib.add-wagon-dialog."),
@@ -151,6 +153,10 @@ const placeSelects = (
     items: bound([tracks], (answer) => answer?.positions),
     data: selectedTrack,
   }),
+];
+const placeReads = ({ destinations, tracks }: WagonSources) => [
+  whileMissing(destinations),
+  whileMissing(tracks),
 ];
 type WagonPlaceValues = Pick<AddWagonValues, "selectedDestination" | "selectedTrack">;
 type WagonSources = Pick<Values, "destinations" | "tracks">;
@@ -281,6 +287,7 @@ function EditWagonModal(
   return dialogView({
     id: "edit-wagon-modal",
     header: { title: "zib.edit-wagon-modal.title" },
+    reads: placeReads(opener),
     content: [
       column({
         content: wagonNumberInput(values, "zib.edit-wagon-modal.wagon-number-input.label"),

@@ -11,6 +11,7 @@ import {
   openDialog,
   requestModel,
   textInput,
+  whileMissing,
 } from "#platform";
 import type { Organization } from "#services/basics.ts";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
@@ -40,6 +41,7 @@ export function CaptureTrainDialog(values: DialogValues<CaptureTrainValues>): Di
   return dialogView({
     id: "capture-train",
     header: { title: "zib.capte-train-dialog.title" },
+    reads: [values.visits, whileMissing(values.carriers)],
     hideBackButton: true,
     markForGoBackAction: true,
     content: [

@@ -25,6 +25,7 @@ import {
   runRequest,
   setDialogValue,
   text,
+  whileMissing,
 } from "#platform";
 import type { CodeAndName } from "#services/basics.ts";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
@@ -200,6 +201,7 @@ function WagonDetailsDialog(
   return dialogView({
     id: "wagon-details",
     header: { title: "zib.edit-train.wagon-details-dialog.title" },
+    reads: [values.tracks, values.destinations, values.railWagons].map(whileMissing),
     content: [
       column({
         content: bound([featureFlagModel(FeatureFlag.RAILPLANNINGWAGONSELECTION)], (isChosen) =>

@@ -323,7 +323,7 @@ export class RailLoading {
       return this.#loaded(scan, answer);
     return [
       setDialogValue(lastScannedHandlingUnit, scan.unit),
-      (!asksForDriver || isRefused(answer)) && refusal(answer),
+      (!asksForDriver || isRefused(answer)) && [refusal(answer), readBeside],
       asksForDriver
         ? askForDriver(scan.driver, (driver) => this.#send({ ...scan, driver }))
         : setDialogValue(displayAction, answer.displayAction),

@@ -252,6 +252,7 @@ function applyWagonScanResult(values: Values, answer: TallyScanResult): Action {
   const isUnplanned = unit && !wagon?.handlingUnits?.some(({ key }) => key === unit.key);
   return [
     showResult(values, displayMessage, displayIcon),
+    isProblemIcon(displayIcon) && readBeside,
     displayIcon === "LOAD" &&
       wagon &&
       isUnplanned &&

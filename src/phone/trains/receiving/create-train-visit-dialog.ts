@@ -11,6 +11,7 @@ import {
   requestModel,
   runRequest,
   textInput,
+  whileMissing,
 } from "#platform";
 import type { Organization } from "#services/basics.ts";
 import type { Position } from "#services/master-data/positions.ts";
@@ -35,6 +36,7 @@ export function CreateTrainVisitDialog(
   return dialogView({
     id: "create-visit-dialog",
     header: { title: "zib.receive-train.create-visit.dialog.title" },
+    reads: [whileMissing(values.carriers), whileMissing(values.positions)],
     readonly: values.unanswered,
     content: [
       catalogueSelect<Organization>({

@@ -16,7 +16,7 @@ import {
   openPopover,
   type PopoverView,
   popoverView,
-  reloadDialogValue,
+  readAgain,
   requestModel,
   runRequest,
 } from "#platform";
@@ -51,7 +51,7 @@ export function SelectTrainVisitDialog(values: Values): DialogView {
               color: getColor("VisitStatus", visit.status),
             },
           ],
-          action: openTrainVisit(values, visit),
+          action: openTrainVisit(visit),
         }),
     }),
     footer: actionBar({
@@ -76,14 +76,14 @@ const openWagonOverview = (visitKey: string): Action =>
   openDialog({ dialog: WagonOverviewDialog, parameter: { visitKey } });
 
 /** Of a train that has only just come in, somebody must say where it stands. */
-const openTrainVisit = ({ visits }: Values, visit: TrainVisit): Action =>
+const openTrainVisit = (visit: TrainVisit): Action =>
   visit.status === "ANNOUNCED" || visit.status === "ARRIVED"
     ? openPopover({
         popover: ConfirmVisitOperationalPopover,
         parameters: { visit },
         onSuccess: openWagonOverview(visit.key),
-        // It may have been confirmed all the same, by this user or another one.
-        onError: reloadDialogValue(visits),
+        // It may have been confirmed all the same.
+        onError: readAgain,
       })
     : openWagonOverview(visit.key);
 

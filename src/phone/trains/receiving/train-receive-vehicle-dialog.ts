@@ -3,6 +3,7 @@ import {
   initReceiveDataModels,
   initReceiveObserves,
   type ReceiveForm,
+  receiveReads,
   receiveVehicleDataContent,
   startReceiveGpsTracking,
 } from "#library/receiving/receive-form.ts";
@@ -51,6 +52,7 @@ export function TrainReceiveVehicleDialog(
   return dialogView({
     id: "receive-vehicle-dialog",
     header: { title: "zib.receive-train.receive-vehicle.dialog.title" },
+    reads: receiveReads(values),
     readonly: values.unanswered,
     markForGoBackAction: true,
     content: [

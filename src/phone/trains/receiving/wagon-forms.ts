@@ -1,6 +1,5 @@
 import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import {
-  type Action,
   actionBar,
   callbackAction,
   closeDialog,
@@ -13,6 +12,7 @@ import {
   runRequest,
   text,
   textInput,
+  whileMissing,
 } from "#platform";
 import type { Position } from "#services/master-data/positions.ts";
 import {
@@ -31,16 +31,14 @@ interface NewWagon extends TrackValues, CreatingValues {
 /** Most stand where their train does. */
 export function CreateWagonDialog(
   values: DialogValues<NewWagon>,
-  {
-    visit,
-    postCreateAction,
-  }: { visit: TrainVisit; postCreateAction: (wagonKey: string | undefined) => Action },
+  { visit }: { visit: TrainVisit },
 ): DialogView {
   const { position, wagonNo } = values;
   offerTracks(values, position, visit.position);
   return dialogView({
     id: "create-wagon-dialog",
     header: { title: "zib.receive-train.create-wagon.dialog.title" },
+    reads: [whileMissing(values.positions)],
     readonly: values.unanswered,
     content: [
       trackSelect(values, position),
@@ -69,7 +67,7 @@ export function CreateWagonDialog(
                     visitKey: visit.key,
                     request: { positionCode: position.value.code, wagonNo: wagonNo.value },
                   }),
-                  onSuccess: (answer) => [closeDialog(), postCreateAction(answer?.wagonKey)],
+                  onSuccess: closeDialog(),
                   onError,
                 }),
             ),

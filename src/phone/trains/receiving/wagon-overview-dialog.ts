@@ -19,7 +19,7 @@ import {
   openDialog,
   openPopover,
   type RoleAccessItem,
-  reloadDialogValue,
+  readAgain,
   reportFailure,
   requestModel,
   roleAccessItemsModel,
@@ -73,7 +73,7 @@ export function WagonOverviewDialog(
             title: wagon.wagonNo,
             subTitle: displayNameOf(wagon.position),
             contextMenu: bound([roleAccessItemsModel()], (rights) =>
-              wagonMenu(values, visitKey, wagon, rights),
+              wagonMenu(visitKey, wagon, rights),
             ),
           }),
       }),
@@ -97,7 +97,7 @@ export function WagonOverviewDialog(
               openDialog({
                 dialog: CreateWagonDialog,
                 transition: "modal",
-                parameter: { visit: train, postCreateAction: () => reloadDialogValue(visit) },
+                parameter: { visit: train },
               }),
           ),
         },
@@ -151,12 +151,12 @@ const saveOrder = (values: Values, visitKey: string): Step =>
         request: { wagonKeys: wagons.map(({ key }) => key) },
       }),
       blocking: true,
-      onSuccess: reloadDialogValue(visit),
+      onSuccess: readAgain,
       onError: (failure) => [
         setDialogValue(refusedOrder, visit.value && numbersOf(inOfficeOrder(visit.value))),
         showWagons(values, visit.value),
         reportFailure(failure),
-        failure.unreachable && reloadDialogValue(visit),
+        failure.unreachable && readAgain,
       ],
     });
   });
@@ -164,13 +164,10 @@ const saveOrder = (values: Values, visitKey: string): Step =>
 // ---- One of them
 
 function wagonMenu(
-  { visit }: Values,
   visitKey: string,
   wagon: TrainWagon,
   rights: readonly RoleAccessItem[] | undefined,
 ): ContextMenu | Nothing {
-  // After a refusal, too: the office may have taken the wagon out.
-  const readAgain = reloadDialogValue(visit);
   const menu = "zib.receive-train.wagon-overview.context-menu.";
   const actions = [
     hasAccessRight(rights, "ZIB.YMT.RECEIVE_TRAIN.EDIT_WAGON") && {
@@ -180,6 +177,7 @@ function wagonMenu(
         popover: EditWagonPopover,
         parameters: { visitKey, wagon },
         onSuccess: readAgain,
+        // It may have been moved all the same.
         onError: readAgain,
       }),
     },

@@ -14,7 +14,6 @@ import {
   openDialog,
   paragraph,
   quantityInput,
-  reloadDialogValue,
   requestModel,
   select,
   setDialogValue,
@@ -30,7 +29,7 @@ import {
   wagonsOnTracks,
   wagonsWithoutTrack,
 } from "./track-groups.ts";
-import { numberOfWagon, VisitReloadHint, WagonSortingDialog } from "./wagon-sorting-dialog.ts";
+import { numberOfWagon, trainSorted, WagonSortingDialog } from "./wagon-sorting-dialog.ts";
 
 interface SelectWagonValues {
   visits?: Visit[];
@@ -67,12 +66,8 @@ export function SelectWagonDialog(values: DialogValues<SelectWagonValues>): Dial
   return dialogView({
     id: "select-wagon-dialog",
     header: { title: "zib.capture-train-yzf.select-wagon-dialog.title" },
-    refreshAction: reloadDialogValue(visits),
-    onShow: (_, reloadHint) =>
-      reloadHint === VisitReloadHint.RELOAD_VISITS && [
-        setDialogValue(selectedVisit, undefined),
-        reloadDialogValue(visits),
-      ],
+    reads: [visits],
+    onShow: (_, hint) => hint === trainSorted && setDialogValue(selectedVisit, undefined),
     content: bound([selectedVisit], (visit) => [
       select<Visit>({
         id: "select-required",

@@ -21,8 +21,8 @@ import { VisitApi } from "#services/visits/visit-api.ts";
 import type { Trip } from "#services/visits/visits.ts";
 import { moveWagon, sortingOf, type WagonTrackGroup } from "./track-groups.ts";
 
-/** The train is sorted: the next one can be chosen. */
-export const VisitReloadHint = { RELOAD_VISITS: "RELOAD_VISITS" } as const;
+/** For the dialog below: the next one can be chosen. */
+export const trainSorted = "RELOAD_VISITS";
 
 export const numberOfWagon = ({ wagonInformation }: Trip) =>
   wagonInformation?.wagonNo || "<no wagon info>";
@@ -74,7 +74,7 @@ export function WagonSortingDialog(
               request: VisitApi.completeSorting({
                 completeSortingRequest: { wagons: sortingOf(wagonsOnTrack.value ?? []) },
               }),
-              onSuccess: returnToDialog({ reloadHint: VisitReloadHint.RELOAD_VISITS }),
+              onSuccess: returnToDialog({ reloadHint: trainSorted }),
             }),
           ),
         },

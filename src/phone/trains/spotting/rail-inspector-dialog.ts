@@ -23,6 +23,7 @@ import {
   showToast,
   textInput,
   vinInput,
+  whileMissing,
 } from "#platform";
 import {
   FillingStatus,
@@ -119,6 +120,7 @@ export function RailInspectorDialog(
     });
   return dialogView({
     id: "rail-inspector-dialog",
+    reads: [railEntries, whileMissing(railCar), whileMissing(railCarTypes)],
     header: {
       title: bound([currentSlot], String),
       right: [stepButton("previous-slot", "previous", -1), stepButton("next-slot", "next", 1)],

@@ -9,7 +9,7 @@ import {
   list,
   listItem,
   openDialog,
-  reloadDialogValue,
+  readAgain,
   requestModel,
   runRequest,
 } from "#platform";
@@ -114,7 +114,7 @@ export function ActiveRailEntryDialog(
                 cancelLabel: "zib.cancel",
                 destructive: true,
               },
-              onSuccess: reloadDialogValue(railEntries),
+              onSuccess: readAgain,
             }),
           },
           action: inspect(slot),
