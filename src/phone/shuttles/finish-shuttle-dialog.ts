@@ -82,7 +82,8 @@ export function FinishShuttleDialog(values: Values): DialogView {
   });
 }
 
-function shuttleRow({ finishPosition, orderFinishPositions }: Values, shuttle: Shuttle): Control {
+function shuttleRow(values: Values, shuttle: Shuttle): Control {
+  const { startedShuttles, finishPosition, orderFinishPositions: finishPositions } = values;
   const { key, startTime, startPosition, orders = [] } = shuttle;
   const [end, ...others] = new Set(orders.map(({ endPosition }) => endPosition?.name ?? ""));
   const start = text(startPosition?.name || "zib.noKnownStartPosition");
@@ -97,7 +98,7 @@ function shuttleRow({ finishPosition, orderFinishPositions }: Values, shuttle: S
     subTitle: bound([start], (from) => `${from} -> ${others.length ? "..." : (end ?? "")}`),
     action: openDialog({
       dialog: ShuttleDetailDialog,
-      parameter: { finishPosition, shuttle, finishPositions: orderFinishPositions },
+      parameter: { startedShuttles, finishPosition, shuttle, finishPositions },
     }),
   });
 }

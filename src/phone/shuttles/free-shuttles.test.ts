@@ -103,6 +103,7 @@ test("a shuttle that somebody else has finished meanwhile is refused, and leaves
     "detail-shuttle-dialog",
     ["Shuttle Big one has not been started"],
   ]);
+  expect(app.show("finish-shuttle", "disabledDescription")).toBe("zib.noLongerAvailable|Big one");
   await app.goBack();
   expect(listed().map(([name]) => name)).toEqual(["Small one"]);
 });

@@ -1,7 +1,6 @@
 import { formatDisplayName } from "#library/formatters.ts";
 import {
   type Action,
-  actionSequence,
   type BackendRequest,
   bound,
   button,
@@ -15,7 +14,7 @@ import {
   observe,
   openDialog,
   outputField,
-  reloadDialogValue,
+  readAgain,
   reportFailure,
   requestModel,
   row,
@@ -129,17 +128,6 @@ export function PerformShuttleRouteDialog(values: Values): DialogView {
   });
 }
 
-/** All at once: one of them alone would tell of another stop than the others. */
-const reloadAll = ({ currentShuttleRoute, resourceInformation, assignedOrders }: Values): Action =>
-  actionSequence(
-    [
-      reloadDialogValue(currentShuttleRoute),
-      reloadDialogValue(resourceInformation),
-      reloadDialogValue(assignedOrders),
-    ],
-    { parallel: true },
-  );
-
 /** Also when the answer to the arrival was lost: the next run goes where its own orders go. */
 function endDestinationWithRun({ assignedOrders, destination }: Values) {
   let carried: string | undefined;
@@ -162,7 +150,7 @@ function runButton(values: Values): Source<Control | undefined> {
           id: "refresh-shuttle-route",
           label: "bxl.refresh",
           primary: true,
-          action: reloadAll(values),
+          action: readAgain,
         });
       if (state || !current?.shuttle || !information) return;
       const shuttle = current.shuttle.key;
@@ -173,7 +161,7 @@ function runButton(values: Values): Source<Control | undefined> {
           label: "zib.perform-shuttle-route.dialog.button-start.label",
           primary: true,
           isEnabled: !!position,
-          action: move(values, ShuttleApi.startShuttle({ shuttleRequest: { position, shuttle } })),
+          action: move(ShuttleApi.startShuttle({ shuttleRequest: { position, shuttle } })),
         });
       }
       const position = finishPosition(current, orders, chosen)?.code ?? "";
@@ -184,7 +172,6 @@ function runButton(values: Values): Source<Control | undefined> {
         isEnabled: !!position,
         disabledDescription: "zib.perform-shuttle-route.dialog.button-arrive.no-destination",
         action: move(
-          values,
           ShuttleApi.finishShuttle({ shuttleRequest: { position, shuttle } }),
           setDialogValue(destination, {}),
         ),
@@ -193,9 +180,9 @@ function runButton(values: Values): Source<Control | undefined> {
   );
 }
 
-const move = (values: Values, request: BackendRequest<void>, onSuccess?: Action): Action =>
+const move = (request: BackendRequest<void>, onSuccess?: Action): Action =>
   runRequest({
     request,
-    onSuccess: [onSuccess, reloadAll(values)],
-    onError: (failure) => [reportFailure(failure), reloadAll(values)],
+    onSuccess: [onSuccess, readAgain],
+    onError: (failure) => [reportFailure(failure), failure.unreachable && readAgain],
   });

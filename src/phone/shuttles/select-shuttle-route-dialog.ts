@@ -38,6 +38,7 @@ export function SelectShuttleRouteDialog(
   values: DialogValues<SelectShuttleRouteValues>,
 ): DialogView {
   const { currentShuttleRoute, selectedRoute, selectedPosition, selectedShuttle } = values;
+  const { shuttleRoutes } = values;
   values.shuttleRoutes = requestModel(ShuttleApi.getShuttleRoutes({}));
   values.currentShuttleRoute = requestModel(ShuttleApi.getCurrentShuttleRoute({}));
 
@@ -61,14 +62,20 @@ export function SelectShuttleRouteDialog(
       position && setDialogValue(selectedShuttle, currentOn(selectedRoute.value)?.shuttle),
   );
 
+  /** With its shuttles as they are now: colleagues take them, too. */
+  const route = bound(
+    [shuttleRoutes, selectedRoute],
+    (all, chosen) => all?.find(({ key }) => key === chosen?.key) ?? chosen,
+  );
   return dialogView({
     id: "select-shuttle-route-dialog",
+    reads: [shuttleRoutes, currentShuttleRoute],
     header: { title: "zib.select-shuttle-route.dialog.title" },
     content: [
       catalogueSelect<ShuttleRoute>({
         id: "select-route",
         label: "zib.select-shuttle-route.dialog.select-route.label",
-        items: values.shuttleRoutes,
+        items: shuttleRoutes,
         data: selectedRoute,
         required: true,
         isValid: values.routeValidation,
@@ -76,7 +83,7 @@ export function SelectShuttleRouteDialog(
       routePositionSelect({
         id: "select-position",
         label: "zib.select-shuttle-route.dialog.select-position.label",
-        items: selectedRoute.member("positions"),
+        items: bound([route], (now) => now?.positions),
         data: selectedPosition,
         required: true,
         isValid: values.positionValidation,
@@ -84,7 +91,7 @@ export function SelectShuttleRouteDialog(
       catalogueSelect<Shuttle>({
         id: "select-shuttle",
         label: "zib.select-shuttle-route.dialog.select-shuttle.label",
-        items: bound([selectedRoute, currentShuttleRoute, selectedPosition], shuttlesForPosition),
+        items: bound([route, currentShuttleRoute, selectedPosition], shuttlesForPosition),
         data: selectedShuttle,
         required: true,
         isValid: values.shuttleValidation,

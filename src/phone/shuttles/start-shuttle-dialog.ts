@@ -11,6 +11,7 @@ import {
   runRequest,
   showToast,
   textInput,
+  whileMissing,
 } from "#platform";
 import type { Position } from "#services/master-data/positions.ts";
 import { ShuttleApi } from "#services/shuttle-api.ts";
@@ -32,6 +33,7 @@ export function StartShuttleDialog(values: DialogValues<StartShuttleValues>): Di
   return dialogView({
     id: "start-shuttle-dialog",
     header: { title: "zib.dialog.start-shuttle.title" },
+    reads: [whileMissing(values.startPositions)],
     readonly: values.unanswered,
     content: [
       textInput({

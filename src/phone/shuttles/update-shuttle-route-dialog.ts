@@ -9,6 +9,7 @@ import {
   dialogView,
   row,
   setDialogValue,
+  whileMissing,
 } from "#platform";
 import type { Position } from "#services/master-data/positions.ts";
 import type { CurrentShuttleRoute } from "#services/shuttle-api.ts";
@@ -31,6 +32,7 @@ export function UpdateShuttleRouteDialog(
   values.selectedPosition = createWriteableCopy(standsAt);
   return dialogView({
     id: "update-shuttle-route-dialog",
+    reads: [whileMissing(currentShuttleRoute)],
     header: { title: "zib.update-shuttle-route.dialog.title" },
     content: routePositionSelect({
       id: "update-select-position",
