@@ -27,6 +27,7 @@ import {
   tabView,
   textInput,
   textLabel,
+  whileMissing,
 } from "#platform";
 import type { Photo } from "#services/basics.ts";
 import {
@@ -70,6 +71,7 @@ export function ReceiveGeneralCargoDialog(values: Values): DialogView {
   const areNumbersOpen = bound([unanswered], (sent) => !sent);
   return dialogView({
     id: "receive-general-cargo",
+    reads: [whileMissing(values.additionalDataResponse)],
     header: cargoHeader(values, useCase),
     markForGoBackAction: true,
     content: tabView({

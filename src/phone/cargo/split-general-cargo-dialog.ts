@@ -18,6 +18,7 @@ import {
   openDialog,
   outputField,
   setDialogValue,
+  whileMissing,
 } from "#platform";
 import type { AdditionalDataDefinition, PrintingValue } from "#services/basics.ts";
 import { type GeneralCargo, GeneralCargoApi } from "#services/units/general-cargo-api.ts";
@@ -40,6 +41,7 @@ export function SplitGeneralCargoDialog(values: DialogValues<CargoValues>): Dial
   prepareCargoFields(values, GeneralCargoApi.getAdditionalDataForGeneralCargoSplit({}));
   return dialogView({
     id: "split-general-cargo",
+    reads: [whileMissing(values.additionalDataResponse)],
     header: cargoHeader(values, useCase),
     markForGoBackAction: true,
     content: bound([isFixed(values), values.additionalDataResponse], (readonly, fields) => [

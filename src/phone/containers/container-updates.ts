@@ -21,6 +21,7 @@ import {
   setDialogValue,
   showToast,
   textLabel,
+  whileMissing,
 } from "#platform";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { Position } from "#services/master-data/positions.ts";
@@ -33,6 +34,7 @@ interface ContainerUpdateValues {
   containerScan?: string | null;
   /** In the order of scanning. After a run, those that were refused. */
   containerList: HandlingUnit[];
+  positions?: Position[];
   selectedPosition?: Position | null;
   positionValidation?: boolean;
 }
@@ -102,9 +104,12 @@ function containerUpdateDialog(update: ContainerUpdate) {
   return (values: Values): DialogView => {
     const { containerList, positionValidation } = values;
     containerList.value = [];
+    if (target)
+      values.positions = requestModel(MasterDataApi.getAllPositions({ useCase: target.useCase }));
     return dialogView({
       id: `update-container-${name}-dialog`,
       header: { title: `zib.update-container-${name}.dialog.title` },
+      reads: [whileMissing(values.positions)],
       content: [
         containerScan(update, values),
         ...scannedContainers(update, values),
@@ -200,14 +205,14 @@ const scannedContainers = (
 // ---- Where to
 
 const targetChoice = (
-  { id, label, useCase }: NonNullable<ContainerUpdate["target"]>,
-  { selectedPosition, positionValidation }: Values,
+  { id, label }: NonNullable<ContainerUpdate["target"]>,
+  { positions, selectedPosition, positionValidation }: Values,
 ): Control[] => [
   textLabel({ id: `update-container-${id}-header`, text: "" }),
   catalogueSelect<Position>({
     id: `update-container-select-${id}`,
     label,
-    items: requestModel(MasterDataApi.getAllPositions({ useCase })),
+    items: positions,
     title: ({ code }) => code,
     data: selectedPosition,
     required: true,

@@ -36,6 +36,7 @@ export function ApplyEventMenuDialog(): DialogView {
   return dialogView({
     id: "menu-dialog",
     header: { title: "zib.applyEvent.title" },
+    reads: [eventTypes],
     content: bound([eventTypes], (types) =>
       types?.map((eventType) =>
         button({

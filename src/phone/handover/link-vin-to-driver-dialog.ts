@@ -26,9 +26,9 @@ import {
 import type { Position } from "#services/master-data/positions.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
-import { AdvancedReceiveReloadHint } from "../receiving/next-vehicle.ts";
 import { HandlingUnitInfoDialog } from "./handling-unit-info-dialog.ts";
 import { LinkDriverDialog } from "./link-driver-dialog.ts";
+import { nextVehicle } from "./move-order-dialog.ts";
 
 interface LinkVinToDriverValues {
   /** Where the user began to work: vehicles that are only announced are received there. */
@@ -51,7 +51,7 @@ export function LinkVinToDriverDialog(values: Values): DialogView {
     header: { title: "zib.link-vin-to-driver.title" },
     markForGoBackAction: true,
     onShow: (_, reloadHint) =>
-      reloadHint === AdvancedReceiveReloadHint.CLEAR_SELECTED_VIN && [
+      reloadHint === nextVehicle && [
         setDialogValue(scannedHandlingUnit, undefined),
         setDialogValue(selectedHandlingUnit, undefined),
       ],

@@ -14,7 +14,6 @@ import {
   textLabel,
 } from "#platform";
 import type { MoveOrder } from "#services/units/handling-units.ts";
-import { AdvancedReceiveReloadHint } from "../receiving/next-vehicle.ts";
 import { vehicleSummary } from "./vehicle-summary.ts";
 
 export interface MoveOrderParameters {
@@ -23,6 +22,9 @@ export interface MoveOrderParameters {
   /** Missing where no slips are printed. */
   printSlip?: Action;
 }
+
+/** The way back to the scan: the vehicle before is done. */
+export const nextVehicle = "CLEAR_SELECTED_VIN";
 
 /** Where the driver takes the vehicle. */
 export function MoveOrderDialog(
@@ -70,7 +72,7 @@ export function MoveOrderDialog(
           label: "zib.move-order.continue-button.label",
           primary: true,
           action: [
-            returnToDialog({ reloadHint: AdvancedReceiveReloadHint.CLEAR_SELECTED_VIN }),
+            returnToDialog({ reloadHint: nextVehicle }),
             showToast({ message: text("zib.move-order.continue-success-message.label", driver) }),
           ],
         },

@@ -3,6 +3,7 @@ import {
   initReceiveDataModels,
   initReceiveObserves,
   type ReceiveForm,
+  receiveReads,
   receiveVehicleDataContent,
   startReceiveGpsTracking,
 } from "#library/receiving/receive-form.ts";
@@ -18,10 +19,11 @@ import {
   showToast,
 } from "#platform";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
-import { AdvancedReceiveReloadHint } from "./next-vehicle.ts";
 import { receivePages } from "./receive-pages.ts";
 
 const id = "advanced-receive-cargo-dialog";
+/** The way back to the scan: the vehicle before is done. */
+const nextVehicle = "CLEAR_SELECTED_VIN";
 
 /** Takes vehicles over, one after the other. */
 export function AdvancedReceiveCargoDialog(values: ReceiveForm): DialogView {
@@ -35,8 +37,8 @@ export function AdvancedReceiveCargoDialog(values: ReceiveForm): DialogView {
     header: { title: "zib.advanced-receive-cargo.title" },
     readonly: values.unanswered,
     markForGoBackAction: true,
-    onShow: (_, reloadHint) =>
-      reloadHint === AdvancedReceiveReloadHint.CLEAR_SELECTED_VIN && emptyReceiveForm(values),
+    reads: receiveReads(values),
+    onShow: (_, hint) => hint === nextVehicle && emptyReceiveForm(values),
     content: [
       scanInput({
         id: "handling-unit-scanned",
@@ -56,7 +58,7 @@ export function AdvancedReceiveCargoDialog(values: ReceiveForm): DialogView {
       values,
       receivePages,
       showToast({ message: "zib.advanced-receive.successfully-received.toast" }),
-      returnToDialog({ dialogId: id, reloadHint: AdvancedReceiveReloadHint.CLEAR_SELECTED_VIN }),
+      returnToDialog({ dialogId: id, reloadHint: nextVehicle }),
     ),
   });
 }

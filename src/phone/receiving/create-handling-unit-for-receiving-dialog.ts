@@ -15,6 +15,7 @@ import {
   select,
   setDialogValue,
   textInput,
+  whileMissing,
 } from "#platform";
 import { textOf } from "#platform/models/bound.ts";
 import {
@@ -87,6 +88,7 @@ export function CreateHandlingUnitForReceivingDialog(
         }),
       ),
     },
+    reads: [whileMissing(types)],
     readonly: values.unanswered,
     content: [
       textInput({

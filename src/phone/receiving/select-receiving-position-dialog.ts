@@ -28,6 +28,7 @@ export function SelectReceivingPositionDialog(
   return dialogView({
     id: "select-receiveing-position",
     header: { title: "zib.chooseReceivePosition" },
+    reads: [values.positions],
     content: [
       searchField({ id: "position-search", data: values.search }),
       list<Position>({

@@ -1,4 +1,5 @@
 import { storedDataControls } from "#library/additional-data.ts";
+import { refuseScan } from "#library/commands.ts";
 import { displayVin } from "#library/formatters.ts";
 import { parseScannedPosition } from "#library/scanned-codes.ts";
 import { positionSelect } from "#library/selects.ts";
@@ -19,7 +20,6 @@ import {
   hasAccessRight,
   numberInput,
   observe,
-  playFeedback,
   reportFailure,
   requestModel,
   returnToDialog,
@@ -28,6 +28,7 @@ import {
   setDialogValue,
   showToast,
   textLabel,
+  whileMissing,
 } from "#platform";
 import type { Position } from "#services/master-data/positions.ts";
 import type { AccessRight } from "#services/session/session.ts";
@@ -78,6 +79,7 @@ export function StockCheckVinInformationDialog(
 
   return dialogView({
     id: "stock-check-vin-information",
+    reads: [values.additionalDataResponse, whileMissing(globalValues.positionList)],
     header: {
       title: isMove ? "zib.dialog.adhocMove.title" : "zib.dialog.stockCheckVinInformation.title",
       contextMenu: bound([rights], (items) => {
@@ -145,11 +147,7 @@ function placeFields({
         return [
           setDialogValue(selectedPosition, position),
           setDialogValue(selectedSlot, slot),
-          !position &&
-            playFeedback({
-              sound: "ERROR",
-              userFeedback: { message: "bxl.actionScan.unknownValue", type: "ERROR" },
-            }),
+          !position && refuseScan("bxl.actionScan.unknownValue"),
         ];
       }),
     }),

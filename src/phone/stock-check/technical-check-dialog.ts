@@ -65,6 +65,7 @@ export function TechnicalCheckDialog(
   return dialogView({
     id: "technical-check-dialog",
     header: { title: "zib.dialog.technicalCheck.title" },
+    reads: [values.handlingUnit],
     readonly: values.unanswered,
     content: [
       heading({ id: "infoheader", text: "zib.vehicleInformation", style: "form-header" }),

@@ -27,6 +27,7 @@ import {
   setDialogValue,
   showToast,
   textLabel,
+  whileMissing,
 } from "#platform";
 import type { CodeAndName } from "#services/basics.ts";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
@@ -83,6 +84,12 @@ export function ReceiveTrailerDialog(values: Values): DialogView {
   );
   return dialogView({
     id: "receive-trailer-dialog",
+    reads: [
+      whileMissing(values.trailerTypes),
+      whileMissing(values.positions),
+      whileMissing(values.trailerLocations),
+      whileMissing(values.huAdditionalData),
+    ],
     header: { title: "zib.receive-trailer.dialog.title" },
     content: [
       scanInput({

@@ -27,6 +27,7 @@ import {
   listItem,
   openDialog,
   outputField,
+  whileMissing,
 } from "#platform";
 import { OrderDetailDialog } from "../openers.ts";
 import { ReceiveTrailerDialog } from "./receive-trailer-dialog.ts";
@@ -53,6 +54,7 @@ function SelectNewTrailerPositionPopover(
 ): DialogView {
   return dialogView({
     id: "select-new-trailer-position-popover",
+    reads: [whileMissing(values.positions)],
     header: { title: "zib.select-new-trailer-position-title" },
     content: [
       outputField({ id: "trailer", label: "zib.trailer", value: place.trailerKey }),

@@ -1,6 +1,5 @@
 import { additionalDataControls } from "#library/additional-data.ts";
 import { formatDateTimeOrDash, formatDisplayName, formatPosition } from "#library/formatters.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import { type HoldsAnswer, holdsOf, openHolds } from "#library/yard/holds.ts";
 import { ordersOfUnit } from "#library/yard/unit-information.ts";
 import {
@@ -60,7 +59,13 @@ export function VinDetailsDialog(
   return dialogView({
     id: "vin-details-dialog",
     header: { title: "zib.vin-details-dialog.title", ribbon: handlingUnitRibbon(values) },
-    onShow: reloadOnReturn(values.orders, values.holds, values.damages),
+    reads: [
+      values.orders,
+      values.holds,
+      values.damages,
+      values.additionalDataUpperResponse,
+      values.additionalDataLowerResponse,
+    ],
     content: bound(
       [values.additionalDataUpperResponse, values.additionalDataLowerResponse],
       (upperAnswer, lowerAnswer) => {

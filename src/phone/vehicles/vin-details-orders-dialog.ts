@@ -1,6 +1,5 @@
 import { orderRow } from "#library/orders/lists/order-rows.ts";
 import { hasStatus, orderStatusText } from "#library/orders/presentation.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import { compareNumericKeys } from "#library/search.ts";
 import { ordersOfUnit } from "#library/yard/unit-information.ts";
 import {
@@ -82,7 +81,7 @@ export function VinDetailsOrdersDialog(
   return dialogView({
     id: "vin-details-orders-dialog",
     header: { title: "zib.vin-details-orders-dialog.title" },
-    onShow: reloadOnReturn(values.orders),
+    reads: [values.orders],
     content: tabView({
       tabs: [
         {

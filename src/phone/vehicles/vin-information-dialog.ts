@@ -19,6 +19,7 @@ import {
   type Tab,
   tabView,
   textLabel,
+  whileMissing,
 } from "#platform";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
@@ -66,6 +67,11 @@ export function VinInformationDialog(values: Values): DialogView {
   );
   return dialogView({
     id: "vin-information",
+    reads: [
+      values.incomingVesselVisits,
+      values.outgoingVesselVisits,
+      whileMissing(values.additionalInformation),
+    ],
     header: { title: "zib.vin-information.title" },
     content: bound([featureFlagModel("OFFLINEVININFORMATION")], (hasOfflineMode) =>
       hasOfflineMode
