@@ -22,6 +22,7 @@ import {
   showToast,
   text,
   unlessAtWork,
+  whileMissing,
 } from "#platform";
 import { MasterDataApi, WorkflowUseCase } from "#services/master-data/master-data-api.ts";
 import type { Position } from "#services/master-data/positions.ts";
@@ -67,6 +68,7 @@ export const containerSearchForShipmentDialog =
     return dialogView({
       id: "containersearchforshipment-dialog",
       header: { title: "zib.containersearchforshipment.dialog.container-shipment.title" },
+      reads: [whileMissing(values.positions)],
       content: [
         ...pages.section({
           content: [
@@ -149,7 +151,9 @@ const containerShipmentDialog =
     values.additionalData = requestModel(
       HandlingUnitApi.getAdditionalData({ key, useCase: "INFORMATION" }),
     );
-    observe([container], (unit) => setDialogValue(railcar, railcarOf(unit)), { atStart: true });
+    // Only when it has changed: a code that is being typed stays.
+    railcar.value = found.parentHandlingUnit?.key;
+    observe([codeOfRailcar(container)], (code) => setDialogValue(railcar, code));
     return dialogView({
       id: "containershipment-dialog",
       header: {
@@ -170,6 +174,7 @@ const containerShipmentDialog =
           ],
         },
       },
+      reads: [container, additionalData],
       content: bound([container, additionalData], (unit, answer) =>
         pages.section({
           id: "infos",
@@ -189,7 +194,7 @@ const containerShipmentDialog =
             // A code that was typed and not sent yet would name another railcar than it leaves on.
             isEnabled: bound(
               [container, railcar],
-              (unit, code) => !!code && railcarOf(unit) === code,
+              (unit, code) => !!code && unit?.parentHandlingUnit?.key === code,
             ),
             disabledDescription: text("form.missing", "zib.railCarCode"),
             // Not while it is put on another railcar.
@@ -200,7 +205,8 @@ const containerShipmentDialog =
     });
   };
 
-const railcarOf = (unit: HandlingUnit | null | undefined) => unit?.parentHandlingUnit?.key;
+const codeOfRailcar = (container: Values["container"]) =>
+  container.member("parentHandlingUnit").member("key");
 
 const containerDetails = (
   values: Values,
@@ -234,22 +240,24 @@ const linkToRailcar = (values: Values, key: string): Control =>
     }),
   });
 
-/** It leaves its old railcar first. Whatever is refused on the way, the screen tells where it stands now. */
+/** It leaves its old railcar first. Whatever is refused on the way, the field tells where it stands now. */
 function moveToRailcar({ container, railcar }: Values, key: string, code: string): Action {
-  const before = railcarOf(container.value);
-  const readAgain = reloadDialogValue(container, {
-    onSuccess: (unit) => setDialogValue(railcar, railcarOf(unit)),
-  });
-  const onError = (failure: Failure) => [reportFailure(failure), readAgain];
+  const standsOn = codeOfRailcar(container);
+  const before = standsOn.value;
+  const read = reloadDialogValue(container, { onSuccess: setDialogValue(railcar, standsOn) });
+  const onError = (failure: Failure) => [
+    reportFailure(failure),
+    failure.unreachable ? read : setDialogValue(railcar, standsOn),
+  ];
   const link = runRequest({
     request: HandlingUnitApi.linkHandlingUnit({ key: code, linkHandlingUnits: [{ key }] }),
-    onSuccess: readAgain,
+    onSuccess: read,
     onError,
   });
   if (!before || before === code) return link;
   return runRequest({
     request: HandlingUnitApi.unlinkHandlingUnit({ key: before, unlinkHandlingUnits: [{ key }] }),
-    onSuccess: link,
+    onSuccess: [setDialogValue(container.member("parentHandlingUnit"), undefined), link],
     onError,
   });
 }

@@ -16,7 +16,6 @@ import type { Position } from "#services/master-data/positions.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import { displayNameOf } from "../formatters.ts";
-import { reloadOnReturn } from "../reload-on-return.ts";
 import { positionSelect } from "../selects.ts";
 import { moveUnit } from "../yard/position-change.ts";
 import { type TrailerListValues, trailerList } from "./trailer-list.ts";
@@ -29,9 +28,7 @@ export interface TrailerPlace {
 
 /** `row` is a row of the build, which opens the choice of the new position. */
 export const changeTrailerPositionSearchDialog =
-  (
-    row: (place: TrailerPlace, trailers: DialogValues<TrailerListValues>["trailers"]) => Control,
-  ): Dialog<object> =>
+  (row: (place: TrailerPlace) => Control): Dialog<object> =>
   (values: DialogValues<TrailerListValues>) => {
     const { trailers, trailer } = values;
     values.trailers = requestModel(
@@ -40,7 +37,7 @@ export const changeTrailerPositionSearchDialog =
     return dialogView({
       id: "change-trailer-position-search-dialog",
       header: { title: "zib.change.trailer-position-search-dialog.title" },
-      onShow: reloadOnReturn(trailers),
+      reads: [trailers],
       content: [
         scanInput({
           id: "scan-trailer",
@@ -50,7 +47,7 @@ export const changeTrailerPositionSearchDialog =
           keepScannedValue: true,
         }),
         trailerList(values, ({ key, position }: HandlingUnit) =>
-          row({ trailerKey: key, trailerPosition: displayNameOf(position) }, trailers),
+          row({ trailerKey: key, trailerPosition: displayNameOf(position) }),
         ),
       ],
     });

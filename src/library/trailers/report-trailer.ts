@@ -19,6 +19,7 @@ import {
   showToast,
   text,
   textInput,
+  whileMissing,
 } from "#platform";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { Position } from "#services/master-data/positions.ts";
@@ -75,14 +76,16 @@ export function TrailerReportFreeDialog(
 ): DialogView {
   const { selectedPosition } = values;
   values.positions = requestModel(MasterDataApi.getTrailerPositions({}));
+  const resourceInformation = requestModel(ResourceApi.getResourceInformation({}));
   observe(
-    [requestModel(ResourceApi.getResourceInformation({}))],
+    [resourceInformation],
     (resource) =>
       !selectedPosition.value && setDialogValue(selectedPosition, resource?.lastPosition),
   );
   return dialogView({
     id: "trailer-report-free-dialog",
     header: { title: "zib.reportTrailerFree" },
+    reads: [whileMissing(values.positions), whileMissing(resourceInformation)],
     readonly: values.unanswered,
     content: [
       textInput({ id: "trailer", label: "zib.trailer", preset: trailer, readonly: true }),

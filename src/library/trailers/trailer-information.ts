@@ -25,6 +25,7 @@ import {
   showToast,
   textInput,
   textLabel,
+  whileMissing,
 } from "#platform";
 import type { SelectOptions } from "#platform/views/choices.ts";
 import type { CodeAndName } from "#services/basics.ts";
@@ -38,7 +39,6 @@ import {
 } from "#services/units/handling-units.ts";
 import { refusalOf } from "../commands.ts";
 import { displayNameOf } from "../formatters.ts";
-import { reloadOnReturn } from "../reload-on-return.ts";
 import { compareStrings } from "../search.ts";
 import { catalogueSelect, positionSelect } from "../selects.ts";
 import { matchesTrailerFilter, trailerStatusColor, trailerStatusText } from "./trailer-list.ts";
@@ -72,6 +72,7 @@ export const trailerSearchDialog =
     return dialogView({
       id: "trailersearch-dialog",
       header: { title: "zib.trailersearch.dialog.title" },
+      reads: [whileMissing(values.positions), whileMissing(values.trailerTypes)],
       content: [
         textLabel({
           id: "trailersearch-single-header",
@@ -247,7 +248,7 @@ const trailerDetailDialog =
           ],
         },
       },
-      onShow: reloadOnReturn(handlingUnit),
+      reads: [handlingUnit, whileMissing(trailerTypes)],
       content: bound([handlingUnit, trailerTypes], (trailer, types) => [
         badge({
           id: "trailer-status",
@@ -309,6 +310,7 @@ function TrailerUpdateDialog(
   return dialogView({
     id: "trailer-update-dialog",
     header: { title: "zib.trailerupdate.dialog.title", subTitle: key },
+    reads: [whileMissing(values.positions)],
     content: [
       statusSelect({
         id: "select-trailerstatus",

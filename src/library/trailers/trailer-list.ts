@@ -82,6 +82,7 @@ export const pickTrailerDialog =
     return dialogView({
       id,
       header: { title },
+      reads: [values.trailers],
       content: [
         scanInput({
           id: "scan-trailer",

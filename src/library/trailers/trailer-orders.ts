@@ -11,6 +11,7 @@ import {
   requestModel,
   roleAccessItemsModel,
   textInput,
+  whileMissing,
 } from "#platform";
 import type { CodeAndName } from "#services/basics.ts";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
@@ -57,6 +58,7 @@ export const createTrailerMoveDialog =
     return dialogView({
       id: "create-trailer-move-dialog",
       header: { title: "zib.createTrailerMove" },
+      reads: [whileMissing(values.positions)],
       readonly: values.unanswered,
       content: bound([roleAccessItemsModel()], (rights) => [
         textInput({
@@ -125,6 +127,7 @@ export function RequestEmptyTrailerDialog(
   return dialogView({
     id: "request-empty-trailer-dialog",
     header: { title: "zib.dialog.requestEmptyTrailer.title" },
+    reads: [whileMissing(values.positions), whileMissing(values.trailerTypes)],
     readonly: values.unanswered,
     content: bound([roleAccessItemsModel()], (rights) => [
       catalogueSelect<CodeAndName>({

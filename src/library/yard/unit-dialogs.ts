@@ -24,6 +24,7 @@ import {
   type TextSource,
   tagBar,
   textLabel,
+  whileMissing,
 } from "#platform";
 import type { Position } from "#services/master-data/positions.ts";
 import type { Order } from "#services/orders/orders.ts";
@@ -38,7 +39,6 @@ import {
   type NewOrder,
   prepareTransportTypes,
 } from "../orders/create/new-order.ts";
-import { reloadOnReturn } from "../reload-on-return.ts";
 import { compareStrings } from "../search.ts";
 import { positionSelect } from "../selects.ts";
 import {
@@ -275,7 +275,7 @@ const huInformationDialog =
           ],
         },
       },
-      onShow: reloadOnReturn(values.orders),
+      reads: [handlingUnit, values.orders, values.additionalDataResponse, whileMissing(positions)],
       content: unitInformationContent(values, openOrderDialog(pages)),
     });
   };
@@ -287,7 +287,7 @@ const openOrderDialog =
     return dialogView({
       id: "open-order-dialog",
       header: { title: "zib.open-order.dialog.title" },
-      onShow: reloadOnReturn(values.orders),
+      reads: [values.orders],
       content: pages.orderList(bound([values.orders], (orders) => orders && openOrdersOf(orders))),
     });
   };
@@ -301,6 +301,7 @@ export const huInformationUpdatePositionDialog =
     return dialogView({
       id: "hu-information-update-position-dialog",
       header: { title: "zib.hu-information-update-position.dialog.title" },
+      reads: [modelOf(parameters.handlingUnit), whileMissing(values.positions)],
       content: section({
         id: "infos",
         content: [
@@ -350,6 +351,7 @@ function HuInformationCreateMoveDialog(
   return dialogView({
     id: "hu-information-create-move-dialog",
     header: { title: "zib.hu-information-create-move.dialog.title" },
+    reads: [whileMissing(positions), whileMissing(values.transportTypes)],
     readonly: values.unanswered,
     content: [
       outputField({ id: "handling-unit", label: "zib.handling-unit.label", value: unit.key }),

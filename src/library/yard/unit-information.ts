@@ -15,7 +15,6 @@ import {
   navigationTile,
   openDialog,
   outputField,
-  reloadDialogValue,
   requestModel,
   showToast,
 } from "#platform";
@@ -142,7 +141,6 @@ export const updatePositionAction = (
         change: { newPosition: position?.code },
         driver,
         onSuccess: [
-          reloadDialogValue(modelOf(handlingUnit)),
           closeDialog(),
           showToast({ message: "zib.update-container-position.dialog.toast.success" }),
         ],

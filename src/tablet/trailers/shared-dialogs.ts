@@ -26,7 +26,7 @@ import {
   openPopover,
   type PopoverView,
   popoverView,
-  reloadDialogValue,
+  readAgain,
   text,
   threeColumnListItem,
 } from "#platform";
@@ -34,7 +34,7 @@ import { OrderDetailDialog } from "../openers.ts";
 import { trailerTasks } from "./trailer-tasks.ts";
 
 const CreateTrailerMoveDialog = createTrailerMoveDialog(OrderDetailDialog);
-const ChangeTrailerPositionSearchDialog = changeTrailerPositionSearchDialog((place, trailers) =>
+const ChangeTrailerPositionSearchDialog = changeTrailerPositionSearchDialog((place) =>
   threeColumnListItem({
     id: "trailer",
     titleLeft: { id: "trailerKey", text: place.trailerKey },
@@ -42,7 +42,7 @@ const ChangeTrailerPositionSearchDialog = changeTrailerPositionSearchDialog((pla
     action: openPopover({
       popover: SelectNewTrailerPositionPopover,
       parameters: place,
-      onSuccess: reloadDialogValue(trailers),
+      onSuccess: readAgain,
     }),
   }),
 );
