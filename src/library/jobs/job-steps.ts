@@ -5,6 +5,7 @@ import {
   cancelPopover,
   type Popover,
   popoverView,
+  readAgain,
   runRequest,
   type Step,
   type TextSource,
@@ -13,26 +14,14 @@ import { type FinishJobRequest, JobApi } from "#services/jobs/job-api.ts";
 import type { Job } from "#services/jobs/jobs.ts";
 import { repeatWithForce, type WarningParameters } from "../commands.ts";
 
-export interface StepOptions {
-  /** Reads what the page shows. */
-  reload: Action;
-  /** `reload` when left out. */
-  onSuccess?: Action;
-}
 /** Also joins a job that others work on. */
-export const startJob = (
-  { key, jobClassification }: Job,
-  { reload, onSuccess = reload }: StepOptions,
-): Step =>
+export const startJob = ({ key, jobClassification }: Job, onSuccess: Action = readAgain): Step =>
   runRequest({
     request: JobApi.startJob({ jobKey: key, request: { jobClassification } }),
     onSuccess,
   });
 
-export const pauseJob = (
-  { key, jobClassification }: Job,
-  { reload, onSuccess = reload }: StepOptions,
-): Step =>
+export const pauseJob = ({ key, jobClassification }: Job, onSuccess: Action = readAgain): Step =>
   runRequest({
     request: JobApi.pauseJob({ jobKey: key, request: { jobClassification } }),
     onSuccess,

@@ -24,7 +24,6 @@ import {
   type Nothing,
   openDialog,
   type RoleAccessItem,
-  reloadDialogValue,
   requestModel,
   returnToDialog,
   roleAccessItemsModel,
@@ -94,10 +93,6 @@ export function VpcOrdersDetailDialog(
   });
 }
 
-const readAgain = ({ job, partsResponse }: Values): Action => [
-  reloadDialogValue(job),
-  reloadDialogValue(partsResponse),
-];
 const backToList = returnToDialog({ dialogId: "vpc-orders-for-handlingunit-dialog" });
 
 // ---- Steps
@@ -109,7 +104,7 @@ function nextStep(
   job: Job,
   parts: readonly JobPart[] | undefined,
 ): ButtonOptions | Nothing {
-  const start = startJob(job, { reload: readAgain(values) });
+  const start = startJob(job);
   const button = (
     id: string,
     action: Action,

@@ -11,6 +11,7 @@ import {
   openPopover,
   type PopoverView,
   popoverView,
+  readAgain,
   requestModel,
   showToast,
   text,
@@ -23,7 +24,11 @@ import type { VehicleAction } from "./vehicle-detail-values.ts";
 export const addAdHocJob: VehicleAction = ({ vehicle }) => ({
   id: "add-ad-hoc-job",
   label: "zib.vehicle-details.add-ad-hoc-job.label",
-  action: openPopover({ popover: AddAdhocJobPopover, parameters: { handlingUnit: vehicle } }),
+  action: openPopover({
+    popover: AddAdhocJobPopover,
+    parameters: { handlingUnit: vehicle },
+    onSuccess: readAgain,
+  }),
 });
 
 interface AdHocJobValues extends CreatingValues {

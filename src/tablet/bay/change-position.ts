@@ -1,7 +1,6 @@
 import { formatDisplayName } from "#library/formatters.ts";
 import { allPositions, positionSelect } from "#library/selects.ts";
 import {
-  type Action,
   actionBar,
   callbackAction,
   closePopover,
@@ -10,6 +9,7 @@ import {
   openPopover,
   type PopoverView,
   popoverView,
+  readAgain,
   runRequest,
   text,
 } from "#platform";
@@ -18,14 +18,15 @@ import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import type { VehicleAction } from "./vehicle-detail-values.ts";
 
-export const changePosition: VehicleAction = ({ vehicle, refresh }) => ({
+export const changePosition: VehicleAction = ({ vehicle }) => ({
   id: "change-position",
   label: "zib.vehicle-details.details.change-position.label",
   action: openPopover({
     popover: ChangePositionPopover,
-    parameters: { handlingUnit: vehicle, successActions: [refresh] },
+    parameters: { handlingUnit: vehicle },
+    onSuccess: readAgain,
     // A change whose answer was lost may have been carried out.
-    onError: refresh,
+    onError: readAgain,
   }),
 });
 
@@ -37,7 +38,7 @@ interface ChangePositionValues {
 /** The vehicle stands somewhere else than the office knows, or is to. */
 export function ChangePositionPopover(
   values: DialogValues<ChangePositionValues>,
-  { handlingUnit, successActions }: { handlingUnit: HandlingUnit; successActions: Action[] },
+  { handlingUnit }: { handlingUnit: HandlingUnit },
 ): PopoverView {
   const { positions, selectedPosition, slot } = values;
   values.positions = allPositions();
@@ -82,7 +83,7 @@ export function ChangePositionPopover(
                   slot: slot.value ?? undefined,
                 },
               }),
-              onSuccess: [closePopover(), ...successActions],
+              onSuccess: closePopover(),
             }),
           ),
         },

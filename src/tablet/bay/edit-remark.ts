@@ -1,7 +1,6 @@
 import { showSuccessToast } from "#library/commands.ts";
 import { formatDisplayName } from "#library/formatters.ts";
 import {
-  type Action,
   actionBar,
   bound,
   callbackAction,
@@ -10,6 +9,7 @@ import {
   openPopover,
   type PopoverView,
   popoverView,
+  readAgain,
   runRequest,
   text,
   textArea,
@@ -19,7 +19,7 @@ import type { HandlingUnit } from "#services/units/handling-units.ts";
 import type { VehicleAction } from "./vehicle-detail-values.ts";
 
 /** Waits for the stored one: whoever began with an empty field would take it away. */
-export const editVehicleRemark: VehicleAction = ({ vehicle, values, refresh }) => ({
+export const editVehicleRemark: VehicleAction = ({ vehicle, values }) => ({
   id: "edit-vehicle-remark",
   label: "zib.vehicle-details.details.edit-vehicle-remark.label",
   isEnabled: values.huDetailsResponse,
@@ -29,10 +29,10 @@ export const editVehicleRemark: VehicleAction = ({ vehicle, values, refresh }) =
       parameters: {
         handlingUnit: vehicle,
         oldRemark: values.huDetailsResponse.value?.vpcRemark,
-        successActions: [refresh],
       },
+      onSuccess: readAgain,
       // One whose answer was lost may have been stored.
-      onError: refresh,
+      onError: readAgain,
     }),
   ),
 });
@@ -40,11 +40,10 @@ export const editVehicleRemark: VehicleAction = ({ vehicle, values, refresh }) =
 interface RemarkParameters {
   handlingUnit: HandlingUnit;
   oldRemark?: string;
-  successActions: Action[];
 }
 export function EditVehicleRemarkPopover(
   { remark }: DialogValues<{ remark?: string | null }>,
-  { handlingUnit, oldRemark, successActions }: RemarkParameters,
+  { handlingUnit, oldRemark }: RemarkParameters,
 ): PopoverView {
   remark.value = oldRemark;
   return popoverView({
@@ -74,7 +73,6 @@ export function EditVehicleRemarkPopover(
               onSuccess: [
                 showSuccessToast("zib.edit-vehicle-remark-popover.submit.success.message"),
                 closePopover(),
-                ...successActions,
               ],
             }),
           ),

@@ -95,6 +95,7 @@ test("the next vehicle takes the place of the finished one, at the bay and on th
   const before = backend.log.length;
   await app.goBack();
   expect(backend.log.slice(before).map(({ operation }) => operation)).toEqual([
+    "findHandlingUnitsForVpcInBuffer",
     "findHandlingUnitsForVpcPosition",
   ]);
 });

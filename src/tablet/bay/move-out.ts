@@ -10,6 +10,7 @@ import {
   noAction,
   openDialog,
   openPopover,
+  readAgain,
   reportFailure,
   returnToDialog,
   runRequest,
@@ -33,7 +34,7 @@ const release = ({ key }: HandlingUnit, { code }: Position): Step =>
     onError: noAction,
   });
 
-export const moveOutVehicle: VehicleAction = ({ vehicle, refresh }) => ({
+export const moveOutVehicle: VehicleAction = ({ vehicle }) => ({
   id: "move-out-vehicle",
   label: "zib.vehicle-details.move-out-vehicle.label",
   primary: true,
@@ -46,7 +47,7 @@ export const moveOutVehicle: VehicleAction = ({ vehicle, refresh }) => ({
         givesBack: true,
         onSuccess: [returnToDialog(), release(vehicle, nextPosition)],
         // A move whose answer was lost may have been carried out.
-        onError: [release(vehicle, nextPosition), refresh],
+        onError: [release(vehicle, nextPosition), readAgain],
       }),
   }),
 });
@@ -69,8 +70,6 @@ export interface NextVehicleOptions {
   /** Of the list that the next one stands in. */
   callerContext: CallerContext;
   isTechnician: boolean;
-  /** Reads that list. */
-  reload: Action;
 }
 /** For the list of vehicles while one is moved out. */
 export const selectNextVehicleActions = ({
@@ -92,7 +91,7 @@ const planExchange = (exchange: Exchange): Step =>
   conditionalAction(
     [featureFlagModel(FeatureFlag.VPCRESERVEHANDLINGUNITRESERVATIONENABLED)],
     (isReserving) => {
-      const { currentHandlingUnit, nextVehicle, reload } = exchange;
+      const { currentHandlingUnit, nextVehicle } = exchange;
       const asked = { vin: nextVehicle.key };
       const free =
         isReserving &&
@@ -107,7 +106,7 @@ const planExchange = (exchange: Exchange): Step =>
           onError: (failure: Failure) => [
             release(currentHandlingUnit, position),
             reportFailure(failure),
-            failure.unreachable ? free : reload,
+            failure.unreachable && free,
           ],
         });
       return runRequest({

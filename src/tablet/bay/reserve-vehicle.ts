@@ -2,7 +2,7 @@ import {
   type Action,
   type ButtonOptions,
   type Failure,
-  reloadDialogValue,
+  readAgain,
   reportFailure,
   returnToDialog,
   runRequest,
@@ -11,18 +11,14 @@ import {
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { VehicleAtWork } from "./vehicle-detail-values.ts";
 
-/** For the list that the vehicle was chosen from: it is not as it was. */
-export const reloadList = "RELOAD_LIST";
-
 /** Whoever works where vehicles are reserved says first that this one is his. */
-export function reserveVehicle({ vehicle, values }: VehicleAtWork): ButtonOptions {
+export function reserveVehicle({ vehicle }: VehicleAtWork): ButtonOptions {
   const asked = { vin: vehicle.key };
-  const reload = reloadDialogValue(values.handlingUnit);
   const onError = (failure: Failure): Action =>
     failure.unreachable
-      ? [reportFailure(failure), reload]
+      ? [reportFailure(failure), readAgain]
       : [
-          returnToDialog({ reloadHint: reloadList }),
+          returnToDialog(),
           showToast({ message: failure.message || "zib.serverError", type: "ERROR" }),
         ];
   return vehicle.vpcReservation
@@ -32,7 +28,7 @@ export function reserveVehicle({ vehicle, values }: VehicleAtWork): ButtonOption
         primary: true,
         action: runRequest({
           request: HandlingUnitApi.vpcReservationFreeHandlingUnit(asked),
-          onSuccess: reload,
+          onSuccess: readAgain,
           onError,
         }),
       }
@@ -42,7 +38,7 @@ export function reserveVehicle({ vehicle, values }: VehicleAtWork): ButtonOption
         primary: true,
         action: runRequest({
           request: HandlingUnitApi.vpcReservationReserveHandlingUnit(asked),
-          onSuccess: reload,
+          onSuccess: readAgain,
           onError,
         }),
       };

@@ -4,7 +4,6 @@ import {
   type DialogView,
   dialogView,
   globalValues,
-  readAgain,
   roleAccessItemsModel,
   tabView,
 } from "#platform";
@@ -27,10 +26,7 @@ export function VehicleDetailDialog(
   const { dialogConfig, handlingUnit, selectedTab } = values;
   const isTechnician = !!parameters.isTechnician;
   readVehicle(values, parameters);
-  const atWork = bound(
-    [handlingUnit],
-    (vehicle) => vehicle && { vehicle, isTechnician, values, refresh: readAgain },
-  );
+  const atWork = bound([handlingUnit], (vehicle) => vehicle && { vehicle, isTechnician, values });
   return dialogView({
     id: "vehicle-detail",
     markForGoBackAction: true,

@@ -1,5 +1,4 @@
 import {
-  type Action,
   type BackendRequest,
   type ButtonOptions,
   type DialogValues,
@@ -59,8 +58,6 @@ export interface VehicleAtWork {
   vehicle: HandlingUnit;
   isTechnician: boolean;
   values: VehicleDetail;
-  /** Follows whatever has changed the vehicle or its work. */
-  refresh: Action;
 }
 export type VehicleAction = (at: VehicleAtWork) => ButtonOptions | Nothing;
 

@@ -26,7 +26,7 @@ import type { TabOptions } from "./vehicle-detail-tabs.ts";
 
 export const vehicleJobItemActions = (job: Job, options: TabOptions): RowAction[] =>
   job.vehicleInspection
-    ? [inspectionMenu(job, readAgain)]
+    ? [inspectionMenu(job)]
     : [detailButton(job, options), startStopButton(job, options), completeButton(job, options)];
 
 const detailButton = (
@@ -52,7 +52,6 @@ export function startStopOf(job: Job): StartStop | undefined {
 
 function startStopButton(job: Job, { parts, values }: TabOptions): RowAction {
   const step = startStopOf(job);
-  const reload = readAgain;
   const isPause = job.jobStatus === "STARTED" && job.assignedToCurrentResource;
   return {
     id: `item-${job.key}-start-stop`,
@@ -65,9 +64,9 @@ function startStopButton(job: Job, { parts, values }: TabOptions): RowAction {
     isEnabled: !!parts.actions.StartStopJob && !!step,
     action:
       step === "pause"
-        ? pauseJob(job, { reload })
+        ? pauseJob(job)
         : conditionalAction([values.resourceInformation], (information) =>
-            startJobAction(job, job, information, reload),
+            startJobAction(job, job, information),
           ),
   };
 }
@@ -81,19 +80,18 @@ export function canComplete(job: Job): boolean {
 }
 
 function completeButton(job: Job, { parts }: TabOptions): RowAction {
-  const reload = readAgain;
   return {
     id: `item-${job.key}-complete`,
     label: "zib.vehicle-details.job.complete.label",
     icon: { id: `icon-${job.key}-complete`, glyph: "check" },
     isEnabled: !!parts.actions.CompleteJob && canComplete(job),
-    action: completeJob(job, reload),
+    action: completeJob(job, readAgain),
   };
 }
 
 // ---- Inspections are carried out on a page of their own
 
-const inspectionMenu = (job: Job, reload: Action): RowAction => ({
+const inspectionMenu = (job: Job): RowAction => ({
   id: `item-${job.key}-inspection-context-menu`,
   label: "zib.job-detail-dialog.job-options.button.label",
   icon: { id: `icon-${job.key}-inspection-context-menu`, glyph: "more", color: "grey" },
@@ -105,14 +103,14 @@ const inspectionMenu = (job: Job, reload: Action): RowAction => ({
         id: "cancel-job",
         label: "zib.job-detail-dialog.cancel-job.button.label",
         destructive: true,
-        action: cancelInspection(job, reload),
+        action: cancelInspection(job),
       },
     ],
   }),
 });
 
 /** The reasons come with the job itself. */
-const cancelInspection = ({ key: jobKey, jobClassification }: Job, reload: Action): Action =>
+const cancelInspection = ({ key: jobKey, jobClassification }: Job): Action =>
   runRequest({
     request: JobApi.getJob({ jobKey, jobClassification }),
     onSuccess: (job) =>
@@ -121,18 +119,13 @@ const cancelInspection = ({ key: jobKey, jobClassification }: Job, reload: Actio
           const refusal = refusalOf(answer, "results");
           return [
             closePopover(),
-            ...(refusal
-              ? [
-                  showToast({
-                    message: refusalText("zib.cancelNotPossible", refusal),
-                    type: "ERROR",
-                  }),
-                  reload,
-                ]
-              : [showToast({ message: text("zib.orderCancelSuccess", jobKey) })]),
+            refusal
+              ? showToast({ message: refusalText("zib.cancelNotPossible", refusal), type: "ERROR" })
+              : showToast({ message: text("zib.orderCancelSuccess", jobKey) }),
           ];
         }),
-        // One that was refused, or whose answer was lost, may be over.
-        onError: reload,
+        onSuccess: readAgain,
+        // One whose answer was lost may be over.
+        onError: readAgain,
       }),
   });

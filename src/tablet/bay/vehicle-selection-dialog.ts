@@ -1,4 +1,3 @@
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import {
   bound,
   type Control,
@@ -10,7 +9,7 @@ import {
   listItem,
   openDialog,
   type Readable,
-  reloadDialogValue,
+  readAgain,
   requestModel,
   runRequest,
   scanInput,
@@ -22,7 +21,6 @@ import {
 } from "#platform";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { VpcVehicleList } from "#services/units/unit-requests.ts";
-import { reloadList } from "./reserve-vehicle.ts";
 import type { VehicleSelectionParameters } from "./vehicle-detail-values.ts";
 import {
   type VehicleGroup,
@@ -62,13 +60,11 @@ export function VpcVehicleSelectionDialog(
   );
   const { isTechnician, isMoveOutAndNextVin } = parameters;
   const name = isTechnician ? "technician-vpc-vehicle-selection" : "vpc-vehicle-selection";
-  const returned = reloadOnReturn(atPosition);
   return dialogView({
     id: isMoveOutAndNextVin ? `${name}-move-out-and-next-vehicle` : name,
     markForGoBackAction: true,
     header: { title: "zib.vpc-vehicle-selection-dialog.header.title" },
-    onShow: (isFirst, hint) => returned(isFirst && hint !== reloadList),
-    refreshAction: reloadDialogValue(atPosition),
+    reads: [inBuffer, atPosition],
     content: tabView({
       selectedTab: values.selectedSegment,
       tabs: [
@@ -141,10 +137,7 @@ const groupList = (
   });
 
 /** A vehicle that has been brought without the office knowing stands here from now on. */
-const takeVehicleHere = ({
-  scannedVin,
-  handlingUnitsAtPositionResponse,
-}: DialogValues<VehicleSelectionValues>): Control =>
+const takeVehicleHere = ({ scannedVin }: DialogValues<VehicleSelectionValues>): Control =>
   scanInput({
     id: "handling-unit-scan",
     label: "zib.vpc-vehicle-selection-dialog.handling-unit-scan.label",
@@ -157,7 +150,7 @@ const takeVehicleHere = ({
           showToast({
             message: "zib.vpc-vehicle-selection-dialog.handling-unit-scan.success.message",
           }),
-          reloadDialogValue(handlingUnitsAtPositionResponse),
+          readAgain,
         ],
       }),
     ),
@@ -176,7 +169,7 @@ export function VpcGroupedVehicleDialog(
   return dialogView({
     id: "vpc-grouped-vehicle-dialog",
     header: { title: groupingValue },
-    refreshAction: reloadDialogValue(response),
+    reads: [response],
     content: stickyTopLayout({
       fixedContentTop: searchField({ id: "search", data: listFilter }),
       content: waitingVehicles("grouped-handling-units-list", vehicles, selectedVehicles, waiting),

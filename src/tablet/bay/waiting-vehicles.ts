@@ -15,7 +15,7 @@ import {
   listItem,
   openDialog,
   type Readable,
-  reloadDialogValue,
+  readBeside,
   showToast,
 } from "#platform";
 import { FeatureFlag } from "#services/session/session.ts";
@@ -92,7 +92,7 @@ function vpcVehicleListItem(entry: WaitingVehicle, waiting: WaitingList): Contro
 /** Two bays must not begin with the same one: the list may be older than a colleague's reservation. */
 function openVehicle(
   handlingUnit: HandlingUnit,
-  { callerContext, isTechnician, response }: WaitingList,
+  { callerContext, isTechnician }: WaitingList,
 ): Action {
   const open = openDialog({
     dialog: VehicleDetailDialog,
@@ -109,7 +109,7 @@ function openVehicle(
                 message: "zib.vpc-vehicle-selection-dialog.already-reserved",
                 type: "ERROR",
               }),
-              reloadDialogValue(response),
+              readBeside,
             ]
           : open,
     );
@@ -120,7 +120,7 @@ const isReserving = () => featureFlagModel(FeatureFlag.VPCRESERVEHANDLINGUNITRES
 /** Only while another vehicle is moved out. */
 export const nextVehicleBar = (
   selected: Selected,
-  { currentHandlingUnit, isMoveOutAndNextVin, callerContext, isTechnician, response }: WaitingList,
+  { currentHandlingUnit, isMoveOutAndNextVin, callerContext, isTechnician }: WaitingList,
 ): Control =>
   actionBar({
     id: "action-bar",
@@ -134,7 +134,6 @@ export const nextVehicleBar = (
           currentHandlingUnit,
           callerContext,
           isTechnician,
-          reload: reloadDialogValue(response),
         }),
     ),
   });

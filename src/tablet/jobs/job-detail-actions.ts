@@ -2,7 +2,6 @@ import { displayVin, formatDisplayName } from "#library/formatters.ts";
 import { pauseJob } from "#library/jobs/job-steps.ts";
 import { jobStatusText } from "#library/jobs/presentation.ts";
 import {
-  type Action,
   actionBar,
   actionSheet,
   type ButtonOptions,
@@ -19,7 +18,7 @@ import {
   popoverView,
   type Readable,
   type RoleAccessItem,
-  reloadDialogValue,
+  readAgain,
   returnToDialog,
   roleAccessItemsModel,
   runRequest,
@@ -39,15 +38,12 @@ import { completeJob, leaveJob, startJobAction } from "./job-steps.ts";
 type Values = DialogValues<JobDetailValues>;
 
 /** What can be done with the job, and the one step that comes next. */
-export const jobActions = (values: Values): Readable<(ButtonOptions | Nothing)[] | undefined> =>
+export const jobDetailActions = (
+  values: Values,
+): Readable<(ButtonOptions | Nothing)[] | undefined> =>
   bound([values.job, values.resourceInformation], (job, information) =>
     job ? [optionsButton(values, job), mainButton(values, job, information)] : undefined,
   );
-
-const reloadJob = ({ job, resourceInformation }: Values) => [
-  reloadDialogValue(job),
-  reloadDialogValue(resourceInformation),
-];
 
 // ---- The next step
 
@@ -63,7 +59,7 @@ function mainButton(
     primary: true,
     isEnabled,
     disabledDescription: jobStatusText(jobStatus),
-    action: startJobAction(job, job, information, reloadJob(values)),
+    action: startJobAction(job, job, information),
   });
   switch (jobStatus) {
     case "BLOCKED":
@@ -131,7 +127,6 @@ function jobOptions(
   job: Job,
   rights: readonly RoleAccessItem[],
 ): (ButtonOptions | Nothing)[] {
-  const reload = reloadJob(values);
   const worksOnIt = job.jobStatus === "STARTED" && !!job.assignedToCurrentResource;
   return [
     hasAccessRight(rights, "ZIB.YMT.JOBS.LEAVE") && {
@@ -149,7 +144,7 @@ function jobOptions(
     hasAccessRight(rights, "ZIB.YMT.JOBS.ADD_COMMENT") && {
       id: "add-job-comment",
       label: "zib.job-detail-dialog.add-job-comment.button.label",
-      action: openPopover({ popover: AddJobCommentPopover, parameters: { job, reload } }),
+      action: openPopover({ popover: AddJobCommentPopover, parameters: { job } }),
     },
     hasAccessRight(rights, "ZIB.YMT.JOBS.CAPTURE_DAMAGE") &&
       job.handlingUnit && {
@@ -164,18 +159,15 @@ function jobOptions(
       job.jobClassification === "ORDER" && {
         id: "pause-job",
         label: "zib.job-detail-dialog.pause-job.button.label",
-        action: pauseJob(job, {
-          reload,
-          onSuccess: [
-            reload,
-            showToast({
-              message: text(
-                "zib.job-detail-dialog.pause-job.toast.success.message",
-                formatDisplayName(job),
-              ),
-            }),
-          ],
-        }),
+        action: pauseJob(job, [
+          readAgain,
+          showToast({
+            message: text(
+              "zib.job-detail-dialog.pause-job.toast.success.message",
+              formatDisplayName(job),
+            ),
+          }),
+        ]),
       },
   ];
 }
@@ -187,7 +179,7 @@ interface CommentValues {
 /** There is one comment: it begins with what stands there. */
 function AddJobCommentPopover(
   { comment, isCommentValid }: DialogValues<CommentValues>,
-  { job, reload }: { job: Job; reload: Action },
+  { job }: { job: Job },
 ): PopoverView {
   const { key, jobClassification, jobDetails } = job;
   comment.value = jobDetails?.remark;
@@ -218,7 +210,7 @@ function AddJobCommentPopover(
               }),
               onSuccess: [
                 closePopover(),
-                reload,
+                readAgain,
                 showToast({
                   message: text(
                     "zib.add-job-comment-popover.add-comment.toast.success.message",

@@ -60,8 +60,6 @@ export function activityActions(
 ): RowAction[] {
   const { jobStatus, canJoin, assignedToCurrentResource, completeWithoutStart } = activity;
   const reload = reloadDialogValue(getActivitiesResponse);
-  // The whole job may be over.
-  const reloadAll = [reload, reloadDialogValue(job)];
   const isOthers = jobStatus === "STARTED" && !assignedToCurrentResource;
   return [
     {
@@ -76,7 +74,7 @@ export function activityActions(
           reloadDialogValue(resourceInformation),
           parent?.jobStatus === "NEW" && reloadDialogValue(job),
         ];
-        return parent && startJobAction(parent, activity, information, started, reloadAll);
+        return parent && startJobAction(parent, activity, information, started);
       }),
     },
     {

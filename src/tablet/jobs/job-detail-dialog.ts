@@ -8,16 +8,15 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
-  reloadDialogValue,
   requestModel,
   text,
 } from "#platform";
 import { JobApi } from "#services/jobs/job-api.ts";
 import type { JobClassification } from "#services/jobs/jobs.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
-import { jobActions } from "./job-detail-actions.ts";
+import { jobDetailActions } from "./job-detail-actions.ts";
 import { jobDetailTabs } from "./job-detail-tabs.ts";
-import { JobDetailReloadReason, type JobDetailValues } from "./job-detail-values.ts";
+import type { JobDetailValues } from "./job-detail-values.ts";
 
 export interface JobDetailParameters {
   jobKey: string;
@@ -52,21 +51,9 @@ export function JobDetailDialog(
       ),
     },
     reads: [job, resourceInformation],
-    onShow: (_, reloadHint) => reloadAfter(values, reloadHint),
     content: bound([job], (shown) =>
       shown ? jobDetailTabs(values, shown) : loadNotice(job as DataModel<unknown>),
     ),
-    footer: actionBar({ id: "job-detail-action-bar", actions: jobActions(values) }),
+    footer: actionBar({ id: "job-detail-action-bar", actions: jobDetailActions(values) }),
   });
-}
-
-/** A dialog above may say what it has changed besides. */
-function reloadAfter(values: DialogValues<JobDetailValues>, reloadHint?: string) {
-  const { partsResponse, damageListResponse } = values;
-  if (reloadHint === JobDetailReloadReason.PARTS) return reloadDialogValue(partsResponse);
-  return (
-    reloadHint === JobDetailReloadReason.DAMAGES &&
-    damageListResponse.value &&
-    reloadDialogValue(damageListResponse)
-  );
 }

@@ -19,6 +19,3 @@ export interface JobDetailValues
   getActivitiesResponse?: { activities: Job[] };
   optionCodesResponse?: { optionCodes: OptionCode[] };
 }
-
-/** What a dialog above has changed, as its hint on the way back. */
-export const JobDetailReloadReason = { PARTS: "PARTS", DAMAGES: "DAMAGES" } as const;

@@ -18,6 +18,7 @@ import {
   openPopover,
   type PopoverView,
   popoverView,
+  readAgain,
   type Step,
   scanInput,
   setDialogValue,
@@ -46,8 +47,7 @@ export const startJobAction = (
   job: Job,
   started: Job,
   information: ResourceInformation | null | undefined,
-  reload: Action,
-  onRefused = reload,
+  onSuccess: Action = readAgain,
 ): Step =>
   hasConfirmationCodes(job) && !isLastHandlingUnitOfJob(information, job)
     ? openPopover({
@@ -55,11 +55,10 @@ export const startJobAction = (
         parameters: {
           job: started,
           confirmationCodes: (hasConfirmationCodes(started) ? started : job).confirmationCodes,
-          reload: onRefused,
         },
-        onSuccess: reload,
+        onSuccess,
       })
-    : startJob(started, { reload: onRefused, onSuccess: reload });
+    : startJob(started, onSuccess);
 
 interface StartValues {
   scanCodeConfirmed: boolean;
@@ -67,11 +66,7 @@ interface StartValues {
 }
 function StartJobAdditionalInfoPopover(
   { scanCodeConfirmed, scannedCode }: DialogValues<StartValues>,
-  {
-    job,
-    confirmationCodes,
-    reload,
-  }: { job: Job; confirmationCodes: Job["confirmationCodes"]; reload: Action },
+  { job, confirmationCodes }: { job: Job; confirmationCodes: Job["confirmationCodes"] },
 ): PopoverView {
   scanCodeConfirmed.value = false;
   return popoverView({
@@ -106,7 +101,7 @@ function StartJobAdditionalInfoPopover(
           ),
           primary: true,
           isEnabled: scanCodeConfirmed,
-          action: startJob(job, { reload, onSuccess: closePopover() }),
+          action: startJob(job, closePopover()),
         },
       ],
     }),

@@ -90,7 +90,6 @@ const uploadFailed = "zib.job-attachments-fragment.toast.error.photo-upload-fail
 
 function addPhoto(values: Values, job: Job, content: string): Step {
   const { key: jobKey, jobClassification } = job;
-  const readAgain = reloadDialogValue(values.getAttachmentsResponse);
   return runRequest({
     request: JobApi.addJobAttachment({
       jobKey,
@@ -108,9 +107,9 @@ function addPhoto(values: Values, job: Job, content: string): Step {
               cancelLabel: "zib.job-attachments-fragment.discard-photo",
               onSuccess: callbackAction(() => addPhoto(values, job, content)),
             }),
-            readAgain,
+            reloadDialogValue(values.getAttachmentsResponse),
           ]
-        : tellAndReadAgain(values, uploadFailed)(failure),
+        : tell(uploadFailed, failure),
   });
 }
 
@@ -122,10 +121,10 @@ const deletePhoto = (
   runRequest({
     request: JobApi.deleteJobAttachment({ attachmentId, jobKey, jobClassification }),
     onSuccess: change(values, (all) => all.filter(({ key }) => key !== attachmentId)),
-    onError: tellAndReadAgain(
-      values,
-      "zib.job-attachments-fragment.toast.error.photo-deletion-failed",
-    ),
+    onError: (failure) => [
+      tell("zib.job-attachments-fragment.toast.error.photo-deletion-failed", failure),
+      failure.unreachable && reloadDialogValue(values.getAttachmentsResponse),
+    ],
   });
 
 /** Photos are large: what has changed is known without reading all of them again. */
@@ -139,12 +138,8 @@ const change = (
       : reloadDialogValue(response),
   );
 
-const tellAndReadAgain =
-  ({ getAttachmentsResponse }: Values, what: string) =>
-  ({ message: reason }: Failure): Action => [
-    showToast({
-      message: bound([text(what), text(reason)], (...parts) => parts.filter(Boolean).join(" ")),
-      type: "ERROR",
-    }),
-    reloadDialogValue(getAttachmentsResponse),
-  ];
+const tell = (what: string, { message: reason }: Failure): Step =>
+  showToast({
+    message: bound([text(what), text(reason)], (...parts) => parts.filter(Boolean).join(" ")),
+    type: "ERROR",
+  });

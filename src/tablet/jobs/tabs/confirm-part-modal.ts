@@ -48,7 +48,7 @@ const sendConfirmation = (
   { part, job, partsResponse }: PartOfJob,
   counted: Pick<ConfirmPartRequest, "quantity" | "serialNumbers">,
   onError?: Branch<[Failure]>,
-  onSuccess?: Action,
+  onSuccess: Action = reloadDialogValue(partsResponse),
 ): Step =>
   runRequest({
     request: JobApi.confirmPart({
@@ -60,7 +60,7 @@ const sendConfirmation = (
         ...counted,
       },
     }),
-    onSuccess: [onSuccess, reloadDialogValue(partsResponse)],
+    onSuccess,
     onError,
   });
 
