@@ -28,7 +28,6 @@ import { JobApi } from "#services/jobs/job-api.ts";
 import type { JobClassification } from "#services/jobs/jobs.ts";
 import type { CheckList, CheckListItem } from "#services/orders/check-lists.ts";
 import { orderDataFieldControls } from "../orders/order-data/order-data-fields.ts";
-import { reloadOnReturn } from "../reload-on-return.ts";
 import { type AnswerValues, checkListAnswers } from "./answers.ts";
 import {
   canConfirmChecklist,
@@ -36,7 +35,7 @@ import {
   confirmedChecklist,
   hasItemData,
 } from "./check-list.ts";
-import { ChecklistItemPhotosDialog } from "./checklist-item-photos-dialog.ts";
+import { ChecklistItemDialog } from "./checklist-item-dialog.ts";
 
 /** Whose check list it is. */
 export interface ChecklistJob {
@@ -44,8 +43,6 @@ export interface ChecklistJob {
   jobKey: string;
   jobClassification: JobClassification;
 }
-/** The dialog above has changed the list. */
-export const ChecklistReloadHint = "RELOAD_CHECKLIST";
 
 export interface CheckListValues extends AnswerValues {
   checkList: CheckList;
@@ -82,7 +79,7 @@ export function checkListDialog(
     return same && [does(() => takeOver(same)), changed?.(same)];
   });
 
-  const readAgain = reloadDialogValue(checklistsResponse);
+  const reload = reloadDialogValue(checklistsResponse);
   /** What the screen then shows can be saved again at once, whatever becomes of the reads. */
   const taken = (saved: CheckList): Action => [does(() => takeOver(saved)), changed?.(saved)];
   /** The next step gets the list as it was saved. A read that is still under way knows less: a new one replaces it. */
@@ -92,9 +89,8 @@ export function checkListDialog(
       const saved = complete ? confirmedChecklist(answered) : answered;
       return runRequest({
         request: saveChecklist(job, answered, complete),
-        onSuccess: [taken(saved), next?.(saved), readAgain],
-        // Somebody else may have confirmed it.
-        onError: (failure) => [reportFailure(failure), readAgain],
+        onSuccess: [taken(saved), next?.(saved), reload],
+        onError: (failure) => [reportFailure(failure), failure.unreachable && reload],
       });
     });
 
@@ -104,7 +100,7 @@ export function checkListDialog(
       return (
         checkListItem &&
         openDialog({
-          dialog: ChecklistItemPhotosDialog,
+          dialog: ChecklistItemDialog,
           parameter: {
             checkListItem,
             checkListNr: saved.nr,
@@ -120,7 +116,7 @@ export function checkListDialog(
                 onSuccess: taken(withItem),
               });
             },
-            goBack: returnToDialog({ dialogId: id, reloadHint: ChecklistReloadHint }),
+            goBack: returnToDialog({ dialogId: id }),
           },
         })
       );
@@ -161,7 +157,7 @@ export function checkListDialog(
       title: checkList.member("code"),
       subTitle: bound([checkList], ({ checkListState }) => checkListStateText(checkListState)),
     },
-    onShow: reloadOnReturn(checklistsResponse),
+    reads: [checklistsResponse],
     onClosed: () => does(answers.keepUnsaved),
     backAction: returnToDialog({ reloadHint: "RELOAD" }),
     content: bound([checkList], ({ checkListItems }) => checkListItems.flatMap(itemControls)),

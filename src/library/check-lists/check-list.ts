@@ -56,7 +56,8 @@ export const confirmedChecklist = (checkList: CheckList): CheckList => ({
     : "PASSED",
 });
 
-export const checkListStateText = (state: CheckListState) => `zib.zbCheckListState.${state}`;
+export const checkListStateText = (state: CheckListState | undefined) =>
+  `zib.zbCheckListState.${state}`;
 
 /** For whoever shows all check lists: one of them has changed. */
 export const withCheckList = (checkLists: readonly CheckList[], changed: CheckList): CheckList[] =>

@@ -36,6 +36,7 @@ export const callNextPositionDialog =
     return dialogView({
       id: "delivery-call-nextpos-dialog",
       header: { title },
+      reads: [positions],
       content: [
         paragraph({ id: "one-line-primary", text: "zib.DeliveryCall.wheretocall" }),
         select<CodeAndName>({

@@ -10,12 +10,12 @@ import {
   dateTimeInput,
   dialogView,
   observe,
-  reloadDialogValue,
   requestModel,
   runRequest,
   select,
   setDialogValue,
   showToast,
+  whileMissing,
 } from "#platform";
 import type { DateTime } from "#services/basics.ts";
 import {
@@ -61,7 +61,7 @@ export function DeliveryLockDialog(
   return dialogView({
     id: "delivery-lock-dialog",
     header: { title: transportId, ribbon: bound([delivery], deliveryRibbon) },
-    refreshAction: reloadDialogValue(delivery),
+    reads: [delivery, whileMissing(lockDialogInit), whileMissing(values.positions)],
     // What is entered before the proposal has come would be lost.
     content: bound([lockDialogInit], (proposed) => proposed && lockForm(values)),
     footer: actionBar({

@@ -9,6 +9,7 @@ import {
   requestModel,
   runRequest,
   showToast,
+  whileMissing,
 } from "#platform";
 import type { CodeAndName } from "#services/basics.ts";
 import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
@@ -43,6 +44,7 @@ export function InnerDeliveryLoadingDialog(
   return dialogView({
     id: "inner-delivery-loading-dialog",
     header: { title: "zib.inner-delivery-loading-dialog.header.title" },
+    reads: [whileMissing(dialogQuery)],
     content: [
       paragraph({
         id: "one-line-primary",

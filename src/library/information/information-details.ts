@@ -19,6 +19,7 @@ import {
   type Readable,
   requestModel,
   textLabel,
+  whileMissing,
 } from "#platform";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { Position } from "#services/master-data/positions.ts";
@@ -29,7 +30,6 @@ import type { AdditionalDataAnswer } from "#services/units/unit-requests.ts";
 import { additionalDataControls } from "../additional-data.ts";
 import { displayNameOf, formatPosition } from "../formatters.ts";
 import { printLoadingList } from "../parcels/loading-list.ts";
-import { reloadOnReturn } from "../reload-on-return.ts";
 
 interface Scanned {
   /** What was scanned, or the key of a unit in a list. */
@@ -73,7 +73,7 @@ const unitPage = (
           ],
     ),
     footer,
-    onShow: reloadOnReturn(unit),
+    reads: [unit],
   });
 
 const unitsInside = (
@@ -194,7 +194,7 @@ export function InformationPositionDetailDialog(
       handlingUnitSearchResponse.member("handlingUnits"),
       InformationContainerDetailDialog,
     ),
-    onShow: reloadOnReturn(handlingUnitSearchResponse),
+    reads: [handlingUnitSearchResponse, whileMissing(positions)],
   });
 }
 
@@ -212,6 +212,7 @@ export function InformationGenericDetailDialog(
       title: "zib.information-generic-detail.dialog.title",
       ribbon: { title: barcode, color: "dark-turquoise" },
     },
+    reads: [additionalData],
     content: bound([additionalData], (answer) =>
       additionalDataControls(values, answer?.additionalData, true),
     ),

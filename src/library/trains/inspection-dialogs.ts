@@ -21,6 +21,7 @@ import {
   type TextSource,
   text,
   titledSection,
+  whileMissing,
 } from "#platform";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { Position } from "#services/master-data/positions.ts";
@@ -60,6 +61,7 @@ export function trainInspectionLoginDialog(
   return dialogView({
     id: "train-inspection-login-dialog",
     header: { title: "zib.train-inspection-login-dialog.title" },
+    reads: [values.trains, whileMissing(values.tracks)],
     content: titledSection({
       id: "train-inspection-login-content",
       content: [

@@ -1,7 +1,7 @@
 // The check lists of a delivery. With those of orders and jobs they share only how an item is answered.
 
 import { type AnswerValues, itemAnswers } from "#library/check-lists/answers.ts";
-import { toCheckItemState } from "#library/check-lists/check-list.ts";
+import { checkListStateText, toCheckItemState } from "#library/check-lists/check-list.ts";
 import { getColor, getIcon } from "#library/icons.ts";
 import {
   actionBar,
@@ -32,11 +32,10 @@ import {
   text,
 } from "#platform";
 import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
-import type { CheckList, CheckListItem, CheckListState } from "#services/orders/check-lists.ts";
+import type { CheckList, CheckListItem } from "#services/orders/check-lists.ts";
 import { FeatureFlag } from "#services/session/session.ts";
 import { ChecklistItemPhotosDialog } from "./checklist-item-photos-dialog.ts";
 
-const stateText = (state: CheckListState | undefined) => `zib.zbCheckListState.${state}`;
 const finished = { message: "zib.checklist-complete.create.toast.success" };
 
 export function ChecklistOverviewDialog(
@@ -55,7 +54,7 @@ export function ChecklistOverviewDialog(
       listItem: ({ nr, code, checkListState }) =>
         listItem({
           title: code,
-          shortText: stateText(checkListState),
+          shortText: checkListStateText(checkListState),
           icon: {
             id: `check-list-icon-${nr}`,
             glyph: getIcon("CheckListState", checkListState),
@@ -196,7 +195,7 @@ export function ChecklistCompleteDialog(
                 : "zib.checklist-complete.create.button",
               primary: true,
               isEnabled: shown.checkListState === "OPEN",
-              disabledDescription: stateText(shown.checkListState),
+              disabledDescription: checkListStateText(shown.checkListState),
               action: isSigned ? sign(shown) : finish(shown),
             },
           ],

@@ -11,6 +11,7 @@ import {
   runRequest,
   textArea,
   textInput,
+  whileMissing,
 } from "#platform";
 import type { CheckListItem } from "#services/orders/check-lists.ts";
 import { type ItemPhotosValues, putItemPhotos, storedItemPhotos } from "./item-photos.ts";
@@ -22,7 +23,7 @@ interface ItemValues extends ItemPhotosValues {
 }
 
 /** Remark, result and photos of one point of a check list. */
-export function ChecklistItemPhotosDialog(
+export function ChecklistItemDialog(
   values: DialogValues<ItemValues>,
   {
     checkListItem: item,
@@ -52,6 +53,7 @@ export function ChecklistItemPhotosDialog(
   return dialogView({
     id: "checklist-item-photos-dialog",
     header: { title: "zib.checklist-item.title", subTitle: item.name },
+    reads: [whileMissing(storedPhotos)],
     content: [
       item.useNumeric
         ? numberInput({
