@@ -26,7 +26,9 @@ import {
   select,
   setDialogValue,
   type TextSource,
+  whileMissing,
 } from "#platform";
+import type { AnyModel } from "#platform/models/model.ts";
 import { loadOf } from "#platform/models/readable.ts";
 import type { AdditionalDataDefinition, Photo, UseCase } from "#services/basics.ts";
 import { MasterDataApi, type PhotoInstruction } from "#services/master-data/master-data-api.ts";
@@ -149,6 +151,18 @@ function loadCatalogues(values: Values) {
   values.classifications = requestModel(MasterDataApi.getAllDamageClassifications({}));
   values.codeMapping = requestModel(MasterDataApi.getAllDamageCodeMappings({}));
 }
+/** What the form is filled with, for `reads`. `others` stand in it, too. */
+export const damageFormReads = (values: Values, ...others: AnyModel[]) =>
+  [
+    values.areas,
+    values.types,
+    values.severities,
+    values.classifications,
+    values.codeMapping,
+    values.butterfly,
+    values.photoInstructionsResponse,
+    ...others,
+  ].map(whileMissing);
 function fillIn(values: Values, damage: Damage) {
   values.selectedArea.value = damage.area;
   values.selectedType.value = damage.type;

@@ -24,6 +24,7 @@ import {
   setDialogValue,
   setGlobalValues,
   tagBar,
+  whileMissing,
 } from "#platform";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { HandlingUnit, VehicleState } from "#services/units/handling-units.ts";
@@ -122,6 +123,7 @@ export function AdvancedReceiveSelectVehicleStatesDialog(
   );
   return dialogView({
     id: "advanced-receive-select-vehicle-states-dialog",
+    reads: [whileMissing(vehicleStates)],
     header: {
       title: "zib.advanced-receive-select-vehicle-states-dialog.title",
       contextMenu: {

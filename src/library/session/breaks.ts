@@ -26,11 +26,12 @@ import {
   textInput,
   textLabel,
   timer,
+  whileMissing,
 } from "#platform";
 import type { Position } from "#services/master-data/positions.ts";
 import { ResourceApi, type StartBreakAnswer } from "#services/resources/resource-api.ts";
 import type { BreakReason, ResourceInformation } from "#services/resources/resources.ts";
-import { positionSelect } from "../selects.ts";
+import { allPositions, positionSelect } from "../selects.ts";
 import { sendMessageContextMenu } from "../tools/messages.ts";
 
 // ---- Before the break
@@ -109,6 +110,7 @@ export interface EndBreakValues {
   currentBreakReason?: BreakReason | null;
   /** Ticks so that the minutes go on. */
   refreshTimer: number;
+  positions?: Position[];
   selectedPosition?: Position;
   currentRemark?: string;
 }
@@ -118,6 +120,7 @@ export function prepareEndBreak(
   resourceInformation: ResourceInformation | undefined,
 ) {
   values.currentBreakReason = requestModel(ResourceApi.getCurrentBreakReason({}));
+  values.positions = allPositions();
   values.refreshTimer = timer({ interval: 10_000 });
   values.selectedPosition = modelOf(resourceInformation?.lastPosition);
   // Unless the user was quicker than the answer. An emptied field is a remark, too.
@@ -128,6 +131,12 @@ export function prepareEndBreak(
       setDialogValue(values.currentRemark, reason?.remark ?? ""),
   );
 }
+
+/** For `reads`. */
+export const endBreakReads = ({ currentBreakReason, positions }: DialogValues<EndBreakValues>) => [
+  currentBreakReason,
+  whileMissing(positions),
+];
 
 /** Text key below the name of the break. Empty until it has begun. */
 export function breakRibbonKey(reason: BreakReason | null | undefined, hidesDuration: boolean) {
@@ -162,6 +171,7 @@ export const endBreakPosition = (values: DialogValues<EndBreakValues>): Control[
   positionSelect({
     id: "endbreak-position",
     label: "zib.position",
+    items: values.positions,
     data: values.selectedPosition,
     required: true,
   }),

@@ -9,6 +9,7 @@ import {
   outputField,
   requestModel,
   runRequest,
+  whileMissing,
 } from "#platform";
 import type { Position } from "#services/master-data/positions.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -33,6 +34,7 @@ export const changePositionDialog =
     return dialogView({
       id: "change-position-dialog",
       header: { title: "zib.dialog.changePosition.title" },
+      reads: [values.resourceInformation, whileMissing(values.positions)],
       content: [
         outputField({
           id: "current-position",

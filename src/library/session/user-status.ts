@@ -27,6 +27,7 @@ import {
   type Time,
   textInput,
   userNameModel,
+  whileMissing,
 } from "#platform";
 import type { Location, Position } from "#services/master-data/positions.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -87,8 +88,10 @@ export function prepareUserStatusValues(values: Values) {
 }
 
 export function prepareUserStatusObservers(values: Values) {
-  observe([values.resourceInformation], (information) =>
-    setDialogValue(values.selectedPosition, information?.lastPosition),
+  const lastPosition = values.resourceInformation.member("lastPosition");
+  // Read again, the same place leaves the user what he has chosen since.
+  observe([lastPosition.member("code")], () =>
+    setDialogValue(values.selectedPosition, lastPosition),
   );
   observe([values.profiles], (profiles) => {
     const [only, ...others] = profiles ?? [];
@@ -100,6 +103,13 @@ export function prepareUserStatusObservers(values: Values) {
     );
   });
 }
+
+/** For `reads`. */
+export const userStatusReads = (values: Values) => [
+  values.resourceInformation,
+  values.userInformation,
+  ...[values.positions, values.locations, values.profiles].map(whileMissing),
+];
 
 export const hasResourceInformation = (information: ResourceInformation | null | undefined) =>
   !!information?.resourceStatus;

@@ -21,19 +21,20 @@ import {
   textInput,
   textLabel,
   titleBlock,
+  whileMissing,
 } from "#platform";
 import type { Position } from "#services/master-data/positions.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { ResourceInformation, WaitingReason } from "#services/resources/resources.ts";
 import { formatDisplayName } from "../formatters.ts";
 import { Logger } from "../logger.ts";
-import { reloadOnReturn } from "../reload-on-return.ts";
-import { positionSelect } from "../selects.ts";
+import { allPositions, positionSelect } from "../selects.ts";
 import { sendMessageContextMenu } from "../tools/messages.ts";
 
 // ---- Before the wait
 
 interface StartWaitingValues {
+  positions?: Position[];
   waitingReasons?: WaitingReason[];
   selectedWaitingReason?: WaitingReason;
   selectedWaitingPosition?: Position;
@@ -42,6 +43,7 @@ interface StartWaitingValues {
 }
 
 function prepareStartWaiting(values: DialogValues<StartWaitingValues>) {
+  values.positions = allPositions();
   values.waitingReasons = requestModel(ResourceApi.getWaitingReasons({}));
   values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}));
   observe(
@@ -61,6 +63,7 @@ const startWaitingControls = (values: DialogValues<StartWaitingValues>): Control
   positionSelect({
     id: "waiting-position",
     label: "zib.waiting-position",
+    items: values.positions,
     data: values.selectedWaitingPosition,
     required: true,
   }),
@@ -118,6 +121,9 @@ export const startWaitingDialog =
     return dialogView({
       id: "start-waiting-dialog",
       header: { title: "zib.dialog.start-wait.title" },
+      reads: [values.waitingReasons, values.positions, values.resourceInformation].map(
+        whileMissing,
+      ),
       content: startWaitingControls(values),
       footer: startWaitingBar(values, currentWorkOrder, openEndWaitDialog),
     });
@@ -155,7 +161,7 @@ export const endWaitDialog =
     return dialogView({
       id: "end-wait-dialog",
       disableMenu: true,
-      onShow: reloadOnReturn(information),
+      reads: [information],
       onResume: () => refresh,
       onEntityUpdate(entity, id) {
         Logger.info(`EntityUpdate: ${entity}:${id ?? ""}`);

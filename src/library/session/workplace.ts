@@ -5,13 +5,11 @@ import {
   bound,
   type Control,
   type ControlOptions,
-  callbackAction,
   connectionTypeModel,
   type DataModel,
   type DialogValues,
   localStorageValue,
   observe,
-  reloadDialogValue,
   removeLocalStorageValues,
   requestModel,
   runRequest,
@@ -56,10 +54,14 @@ export function prepareWorkplace(values: DialogValues<WorkplaceValues>) {
   values.selectedUserRole = localStorageValue("login.userRole");
   values.selectedLocation = localStorageValue("userLocation");
 
-  // Who has several roles chooses anew each time.
-  observe([values.userRoles], (roles) =>
-    setDialogValue(values.selectedUserRole, onlyOne(roles ?? [])),
-  );
+  // Who has several roles chooses anew each time. Read again, they leave him his choice.
+  let isFirst = true;
+  observe([values.userRoles, values.selectedUserRole], (roles, chosen) => {
+    const isOffered = roles?.some(({ code }) => code === chosen?.code);
+    const stays = !isFirst && isOffered;
+    isFirst = false;
+    return !stays && setDialogValue(values.selectedUserRole, onlyOne(roles ?? []));
+  });
   observe([systemType], (type) =>
     isYzfSystem(type)
       ? [
@@ -97,17 +99,12 @@ const offeredResources = ({ assignedResource, freeResources = [] }: LoginResourc
   assignedResource ? [assignedResource] : freeResources;
 const onlyOne = <Item>([first, ...others]: readonly Item[]) => (others.length ? undefined : first);
 
-/** Reads what is offered again. Who has chosen a role keeps it. */
-export const refreshWorkplace = (values: DialogValues<WorkplaceValues>): Action => [
-  callbackAction(() =>
-    reloadDialogValue(
-      values.userRoles.value && values.selectedUserRole.value
-        ? (values.loginResourceResponse as DataModel<unknown>)
-        : values.userRoles,
-    ),
-  ),
-  reloadDialogValue(values.locations),
-  reloadDialogValue(values.selectedLocation),
+/** For `reads`. */
+export const workplaceReads = (values: DialogValues<WorkplaceValues>) => [
+  values.userRoles,
+  values.loginResourceResponse,
+  values.locations,
+  values.selectedLocation,
 ];
 
 const isYzf = bound([connectionTypeModel()], isYzfSystem);
@@ -233,9 +230,10 @@ export function prepareResourceLogin(
   );
 }
 
-export const refreshResourceLogin = (values: DialogValues<ResourceLoginValues>): Action => [
-  reloadDialogValue(values.profiles),
-  reloadDialogValue(values.positions),
+/** For `reads`. */
+export const resourceLoginReads = (values: DialogValues<ResourceLoginValues>) => [
+  values.profiles,
+  values.positions,
 ];
 
 export const profileSelect = (

@@ -7,16 +7,13 @@ import {
   type Control,
   callbackAction,
   closeDialog,
-  type DataModel,
   type DialogValues,
   type DialogView,
   dialogView,
-  observe,
   openDialog,
-  reloadDialogValue,
+  readAgain,
   requestModel,
   runRequest,
-  setDialogValue,
   textLabel,
 } from "#platform";
 import type { AdditionalDataValue } from "#services/basics.ts";
@@ -28,56 +25,36 @@ import {
 import { additionalDataControls, collectFields } from "../additional-data.ts";
 import { showSuccessToast } from "../commands.ts";
 
-interface ActionButtonsValues {
-  actionButtonGroups?: ActionGroup[];
-  /** An action has been carried out: the groups may have changed. */
-  updateActionButton?: boolean;
-}
-
-export function ActionButtonsDialog(values: DialogValues<ActionButtonsValues>): DialogView {
-  const { actionButtonGroups, updateActionButton } = values;
+export function ActionButtonsDialog(
+  values: DialogValues<{ actionButtonGroups?: ActionGroup[] }>,
+): DialogView {
+  const { actionButtonGroups: groups } = values;
   values.actionButtonGroups = requestModel(ActionGroupApi.getGroupedActions({}));
-  observe(
-    [updateActionButton],
-    (isDue) =>
-      isDue && [reloadDialogValue(actionButtonGroups), setDialogValue(updateActionButton, false)],
-  );
   return dialogView({
     id: "action-buttons",
     header: { title: "zib.action-buttons-dialog.title" },
-    content: bound([actionButtonGroups], (groups) =>
-      actionButtonGroupsContent(groups, updateActionButton),
+    reads: [groups],
+    content: bound([groups], (all) =>
+      all?.flatMap(({ name, actions }) => [
+        textLabel({ text: name }),
+        ...actions.map(actionControl),
+      ]),
     ),
   });
 }
 
-const actionButtonGroupsContent = (
-  groups: readonly ActionGroup[] | undefined,
-  updateActionButton: DataModel<boolean | undefined>,
-): Control[] | undefined =>
-  groups?.flatMap(({ name, actions }) => [
-    textLabel({ text: name }),
-    ...actions.map((actionButton) =>
-      button({
-        id: actionButton.key,
-        label: actionButton.label,
-        action: actionButton.inputs?.length
-          ? openDialog({
-              dialog: ActionButtonInputsDialog,
-              parameter: { actionButton, updateActionButton },
-            })
-          : performAction(actionButton, [], updateActionButton),
-      }),
-    ),
-  ]);
+const actionControl = (actionButton: ActionButton): Control =>
+  button({
+    id: actionButton.key,
+    label: actionButton.label,
+    action: actionButton.inputs?.length
+      ? openDialog({ dialog: ActionButtonInputsDialog, parameter: { actionButton } })
+      : performAction(actionButton, []),
+  });
 
-interface ActionButtonParameters {
-  actionButton: ActionButton;
-  updateActionButton: DataModel<boolean | undefined>;
-}
 export function ActionButtonInputsDialog(
   values: DialogValues<object>,
-  { actionButton, updateActionButton }: ActionButtonParameters,
+  { actionButton }: { actionButton: ActionButton },
 ): DialogView {
   const { inputs } = actionButton;
   return dialogView({
@@ -93,7 +70,7 @@ export function ActionButtonInputsDialog(
           primary: true,
           useDialogValidation: true,
           action: callbackAction(() => [
-            performAction(actionButton, collectFields(values, inputs), updateActionButton),
+            performAction(actionButton, collectFields(values, inputs)),
             closeDialog(),
           ]),
         },
@@ -102,15 +79,9 @@ export function ActionButtonInputsDialog(
   });
 }
 
-const performAction = (
-  { key }: ActionButton,
-  inputs: AdditionalDataValue[],
-  updateActionButton: DataModel<boolean | undefined>,
-): Action =>
+/** The groups may be others then. */
+const performAction = ({ key }: ActionButton, inputs: AdditionalDataValue[]): Action =>
   runRequest({
     request: ActionGroupApi.performAction({ key, request: { inputs } }),
-    onSuccess: (answer) => [
-      setDialogValue(updateActionButton, true),
-      showSuccessToast(answer?.message),
-    ],
+    onSuccess: (answer) => [readAgain, showSuccessToast(answer?.message)],
   });

@@ -31,6 +31,7 @@ export function CallContactDialog(values: DialogValues<CallContactValues>): Dial
   return dialogView({
     id: "call-contact-dialog",
     header: { title: "zib.call-contact-dialog.title" },
+    reads: [values.contacts],
     content: tabView({
       selectedTab: values.selectedTab,
       tabs: [

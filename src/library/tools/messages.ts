@@ -20,6 +20,7 @@ import {
   showToast,
   textInput,
   textLabel,
+  whileMissing,
 } from "#platform";
 import type { CodeAndName } from "#services/basics.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -51,6 +52,7 @@ export const sendMessageDialog =
     return dialogView({
       id: "send-message-dialog",
       header: { title: "zib.sendMessage.dialog.title" },
+      reads: [whileMissing(values.messageReceivers), whileMissing(values.defaultMessageResponse)],
       content: sendMessageContent(values),
       footer: actionBar({
         id: "send-message-actionbar",

@@ -13,6 +13,7 @@ import {
   requestModel,
   roleAccessItemsModel,
   textLabel,
+  whileMissing,
 } from "#platform";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { Position } from "#services/master-data/positions.ts";
@@ -22,13 +23,15 @@ import { displayNameOf, formatMakeAndModel } from "../formatters.ts";
 import { positionSelect } from "../selects.ts";
 
 export function PositionCheckDialog(values: DialogValues<{ position?: Position }>): DialogView {
+  const positions = requestModel(MasterDataApi.getAllPositions({}));
   return dialogView({
     id: "position-check-dialog",
     header: { title: "zib.position-check" },
+    reads: [whileMissing(positions)],
     content: positionSelect({
       id: "position-check-select",
       label: "zib.select-position",
-      items: requestModel(MasterDataApi.getAllPositions({})),
+      items: positions,
       data: values.position,
     }),
     footer: actionBar({
@@ -60,6 +63,7 @@ export function PositionDetailsDialog(
   return dialogView({
     id: "position-details",
     header: { title: "zib.position-details" },
+    reads: [answer],
     content: [
       outputField({
         id: "position-code",

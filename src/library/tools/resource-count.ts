@@ -4,7 +4,6 @@ import {
   type DialogValues,
   dialogView,
   list,
-  reloadDialogValue,
   requestModel,
 } from "#platform";
 import { type ResourceCount, ResourceCountApi } from "#services/resources/resource-count-api.ts";
@@ -17,7 +16,7 @@ export const numberOfResourcesPerLocationDialog =
     return dialogView({
       id: "number-of-resources-per-location-dialog",
       header: { title: "zib.number-of-resources-per-location.dialog.title" },
-      refreshAction: reloadDialogValue(values.locations),
+      reads: [values.locations],
       content: list<ResourceCount>({
         id: "number-of-resources-per-location-list",
         data: values.locations.member("locations"),

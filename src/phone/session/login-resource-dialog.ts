@@ -7,8 +7,8 @@ import {
   profileSelect,
   type ResourceLogin,
   type ResourceLoginValues,
-  refreshResourceLogin,
   resourceLogin,
+  resourceLoginReads,
   startPositionSelect,
 } from "#library/session/workplace.ts";
 import {
@@ -66,7 +66,7 @@ export function LoginResourceDialog(
   return dialogView({
     id: "login-resource-dialog",
     header: { title: "zib.login.yourWorkingEnvironment" },
-    refreshAction: refreshResourceLogin(values),
+    reads: resourceLoginReads(values),
     content: [
       profileSelect(values, resource),
       startPositionSelect(values),

@@ -3,10 +3,10 @@ import { isYzfSystem } from "#library/session/system-type.ts";
 import {
   locationSelect,
   prepareWorkplace,
-  refreshWorkplace,
   resourceSelect,
   userRoleSelect,
   type WorkplaceValues,
+  workplaceReads,
   worksAsResource,
 } from "#library/session/workplace.ts";
 import {
@@ -35,7 +35,7 @@ export function LoginUserDialog(values: DialogValues<WorkplaceValues>): DialogVi
   return dialogView({
     id: "login-user-dialog",
     header: { title: "zib.login.yourWorkingEnvironment" },
-    refreshAction: refreshWorkplace(values),
+    reads: workplaceReads(values),
     content: [
       userRoleSelect(values),
       resourceSelect(values, { namesAssigned: true }),

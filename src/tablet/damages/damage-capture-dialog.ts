@@ -12,6 +12,7 @@ import {
   type AdditionalFields,
   type DamageFormParameters,
   type DamageFormValues,
+  damageFormReads,
   initDamageDialogValues,
   missingInDamage,
 } from "#library/damages/damage-form.ts";
@@ -93,6 +94,14 @@ export function DamageCaptureDialog(
         : "zib.damage-capture-dialog.title",
       subTitle: formatDisplayName(vin),
     },
+    reads: damageFormReads(
+      values,
+      values.additionalFieldsResponse,
+      values.causes,
+      values.organizations,
+      values.storedPhotos,
+      values.storedSignature,
+    ),
     readonly: values.unanswered,
     content: tabView({
       selectedTab: values.selectedTab,

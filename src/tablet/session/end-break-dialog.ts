@@ -3,6 +3,7 @@ import {
   endBreakButton,
   endBreakHeader,
   endBreakPosition,
+  endBreakReads,
   prepareEndBreak,
   saveBreakRemark,
 } from "#library/session/breaks.ts";
@@ -40,6 +41,7 @@ export function EndBreakDialog(
   return dialogView({
     id: "end-break-dialog",
     disableMenu: true,
+    reads: endBreakReads(values),
     onEntityUpdate: (entity) =>
       entity === "RESOURCEINFORMATION" && refreshOnResourceInformationUpdate(["PAUSED"]),
     header: endBreakHeader(values, SendMessageDialog),

@@ -10,13 +10,13 @@ import {
   prepareWorkplace,
   profileSelect,
   type ResourceLoginValues,
-  refreshResourceLogin,
-  refreshWorkplace,
   resourceLogin,
+  resourceLoginReads,
   resourceSelect,
   startPositionSelect,
   userRoleSelect,
   type WorkplaceValues,
+  workplaceReads,
   worksAsResource,
 } from "#library/session/workplace.ts";
 import { atWork } from "#library/shell/start-dialog.ts";
@@ -62,7 +62,7 @@ export function LoginUserDialog(
   return dialogView({
     id: "login-user-dialog",
     header: { title: "zib.login.yourWorkingEnvironment" },
-    refreshAction: [refreshWorkplace(values), refreshResourceLogin(values)],
+    reads: [...workplaceReads(values), ...resourceLoginReads(values)],
     content: [
       userRoleSelect(values),
       resourceSelect(values),

@@ -8,6 +8,7 @@ import {
   type UserStatusValues,
   userRoleField,
   userStatusInfoControl,
+  userStatusReads,
 } from "#library/session/user-status.ts";
 import {
   bound,
@@ -29,6 +30,7 @@ export function StatusDialog(values: DialogValues<UserStatusValues>): DialogView
   return dialogView({
     id: "status-dialog",
     header: { title: "zib.status" },
+    reads: userStatusReads(values),
     content: bound([roleAccessItemsModel(), values.userInformation], (rights, information) => [
       keyFigures(information, 0, { justify: "end" }),
       keyFigures(information, 3, { justify: "end" }),
