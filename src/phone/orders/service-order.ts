@@ -2,7 +2,7 @@ import { notingAnswer, type UnansweredValues } from "#library/orders/unanswered.
 import {
   type Action,
   type DialogValues,
-  reloadDialogValue,
+  readAgain,
   reportFailure,
   returnToDialog,
   runRequest,
@@ -15,10 +15,10 @@ export type OrderFinishMode = "COMPLETE" | "CANCEL";
 
 /**
  * Ends a service order and goes back to the unit's orders. `returnTo` is a dialog to pass on the way; where
- * neither lies below, the orders are read again.
+ * neither lies below, the page is read again.
  */
 export const serviceOrderCompleteOrCancel = (
-  values: DialogValues<UnansweredValues & { assignedOrders?: Order[] }>,
+  values: DialogValues<UnansweredValues>,
   order: Order,
   mode: OrderFinishMode,
   returnTo?: string,
@@ -36,7 +36,7 @@ export const serviceOrderCompleteOrCancel = (
         answered: () => [
           returnTo && returnToDialog({ dialogId: returnTo }),
           returnToDialog({ dialogId: "vin-details-orders-dialog" }),
-          reloadDialogValue(values.assignedOrders),
+          readAgain,
           showToast({ message: `zib.${mode.toLowerCase()}-service-order.toast.success.message` }),
         ],
         refused: reportFailure,

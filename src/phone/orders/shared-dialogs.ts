@@ -17,12 +17,10 @@ import { storageDialog } from "#library/orders/storage-dialog.ts";
 import {
   type Action,
   closeDialog,
-  type DataModel,
   type DialogValues,
   type DialogView,
   listItem,
   openDialog,
-  reloadDialogValue,
 } from "#platform";
 import type { CancelReason, Order } from "#services/orders/orders.ts";
 import { AssignedOrdersDialog, OrderDetailDialog } from "../openers.ts";
@@ -40,13 +38,8 @@ export const StandingOrderGroupSelectDialog = standingOrderGroupSelectDialog({
 
 export const ChangeTrailerDialog = (
   values: DialogValues<ChangeTrailerValues>,
-  { order, assignedOrders }: { order: Order; assignedOrders: DataModel<Order[] | undefined> },
-): DialogView =>
-  ChangeTrailer(values, {
-    id: "change-trailer-dialog",
-    order,
-    changed: [reloadDialogValue(assignedOrders), closePage],
-  });
+  { order }: { order: Order },
+): DialogView => ChangeTrailer(values, { id: "change-trailer-dialog", order, changed: closePage });
 
 export const callAssistAtPosition = (order: Order): Action =>
   openDialog({

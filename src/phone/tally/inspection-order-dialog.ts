@@ -31,19 +31,20 @@ import {
   bound,
   button,
   type Control,
-  conditionalAction,
   connectionTypeModel,
   type DialogValues,
   type DialogView,
   dialogView,
   noAction,
   observe,
+  readAgain,
   reloadDialogValue,
   reportFailure,
   returnToDialog,
   roleAccessItemsModel,
   setDialogValue,
   setGlobalValues,
+  showToast,
 } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
@@ -56,7 +57,9 @@ import { callOrder } from "../orders/detail/reload-orders.ts";
 import { serviceOrderCompleteOrCancel } from "../orders/service-order.ts";
 import type { InspectionOrderParameters } from "./inspection.ts";
 
-type Values = DialogValues<OrderContentValues & PageValues & UnansweredValues>;
+type Values = DialogValues<
+  OrderContentValues & PageValues & UnansweredValues & { assignedOrders?: Order[] }
+>;
 
 const isDone = (order: Order) => hasStatus(order, "completed", "cancelled");
 
@@ -79,20 +82,24 @@ export function InspectionOrderDialog(
   );
   beginWithOpenOrder(values);
   showOneOrder(pages, { whenGone: "first" });
-  observe([currentOrder], () => loadDetails(values));
+  observe([currentOrder, roleAccessItemsModel()], (order, rights) => [
+    loadDamagesForInspector(values, order, rights),
+    loadHoldsForInspector(values, order, rights),
+    loadOrderDamageDocumentations(values, order),
+  ]);
 
   return dialogView({
     id: "inspection-order-dialog",
     markForGoBackAction: true,
     about: { record: shown, list: assignedOrders },
+    // What belongs to the order on screen is read with it.
+    reads: [assignedOrders],
     refreshAction: readAnyway(
       values,
       reloadDialogValue(assignedOrders, {
         onSuccess: (orders) => !orders?.length && callOrder(values),
       }),
     ),
-    onShow: (isFirst, hint) =>
-      !isFirst && [hint === "RELOAD" && reloadDialogValue(assignedOrders), loadDetails(values)],
     header: {
       title: pageTitle(pages),
       subTitle: pageSubtitle(pages),
@@ -114,13 +121,6 @@ const beginWithOpenOrder = ({ assignedOrders, orderKey }: Values) =>
     const open = orders?.find((order) => !isDone(order));
     return !key && open && setDialogValue(orderKey, open.key);
   });
-
-const loadDetails = (values: Values): Action =>
-  conditionalAction([values.currentOrder, roleAccessItemsModel()], (order, rights) => [
-    loadDamagesForInspector(values, order, rights),
-    loadHoldsForInspector(values, order, rights),
-    loadOrderDamageDocumentations(values, order),
-  ]);
 
 function completeButton(
   values: Values,
@@ -164,6 +164,7 @@ const finishInspection = (
       reload: noAction,
       leave: () => undefined,
       // Not a word about the order: perhaps it is done.
-      withoutOrders: ({ result }) => !result?.length && reloadDialogValue(values.assignedOrders),
+      withoutOrders: ({ result, message }) =>
+        !result?.length && [message && showToast({ message, type: "ERROR" }), readAgain],
     }),
   );

@@ -32,7 +32,7 @@ export interface OpenMenu {
 export class Surface {
   readonly scope = new Scope(this);
   readonly values = dialogValues<object>();
-  view!: DialogView & Pick<PopoverView, "isMenu">;
+  view!: DialogView & Pick<PopoverView, "header" | "isMenu">;
   readonly observers = new Set<Observer>();
   hasBeenShown = false;
   hasGone = false;

@@ -22,15 +22,19 @@ export interface ContextMenu {
   /** Entries that a user has no right to are absent, not disabled. */
   actions: readonly (ButtonOptions | Nothing)[];
 }
+/** Of a dialog. */
 export interface Header {
   /** A key, or any other text. */
   title?: TextSource;
   subTitle?: TextSource;
-  description?: TextSource;
   ribbon?: Source<Ribbon | Nothing>;
   left?: Content;
   right?: Content;
   contextMenu?: Source<ContextMenu | Nothing>;
+}
+/** `left` and `right` are for the menu alone. */
+export interface PopoverHeader extends Pick<Header, "title" | "left" | "right"> {
+  description?: TextSource;
 }
 
 export interface DialogView {
@@ -70,7 +74,8 @@ export interface DialogView {
   /** Of the device's own bar above the page; without one it follows the device. */
   statusBarTheme?: "DARK" | "LIGHT";
 }
-export interface PopoverView extends Pick<DialogView, "id" | "header" | "content" | "footer"> {
+export interface PopoverView extends Pick<DialogView, "id" | "content" | "footer"> {
+  header: PopoverHeader;
   /** False for short questions. */
   resizable?: boolean;
   /** It comes from the side. */

@@ -10,14 +10,7 @@ import { ChangeTrailer } from "#library/orders/menu/trailer.ts";
 import { secondaryDescription } from "#library/orders/presentation.ts";
 import { standingOrderGroupSelectDialog } from "#library/orders/standing-orders/standing-order-groups.ts";
 import { storageDialog } from "#library/orders/storage-dialog.ts";
-import {
-  type Action,
-  closePopover,
-  type DataModel,
-  openPopover,
-  reloadDialogValue,
-  threeColumnListItem,
-} from "#platform";
+import { type Action, closePopover, openPopover, readAgain, threeColumnListItem } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
 import { AssignedOrdersDialog, OrderDetailDialog } from "../openers.ts";
 import { afterRefusedCommand, startWithBestOrder } from "../routing.ts";
@@ -39,15 +32,12 @@ export const StartUnloadingHandlingUnitDialog = startLoadingDialog("UNLOADING");
 
 export const callAssistAtPosition = (order: Order): Action =>
   openPopover({ popover: CallAssistAtPosition, parameters: { order, close: closePopover() } });
-export const changeTrailer = (
-  order: Order,
-  assignedOrders: DataModel<Order[] | undefined>,
-): Action =>
+export const changeTrailer = (order: Order): Action =>
   openPopover({
     popover: ChangeTrailer,
     parameters: {
       id: "change-trailer-popover",
       order,
-      changed: [reloadDialogValue(assignedOrders), closePopover()],
+      changed: [readAgain, closePopover()],
     },
   });

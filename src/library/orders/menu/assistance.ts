@@ -5,7 +5,6 @@ import {
   answeredAsIs,
   type ButtonOptions,
   conditionalAction,
-  type DataModel,
   type DialogValues,
   type DialogView,
   dialogView,
@@ -13,16 +12,17 @@ import {
   type Nothing,
   openStartDialog,
   type RoleAccessItem,
-  reloadDialogValue,
+  readAgain,
   runRequest,
   type Step,
   showToast,
+  whileMissing,
 } from "#platform";
 import type { GenericResult, ResponseType } from "#services/basics.ts";
 import type { Position } from "#services/master-data/positions.ts";
 import type { Order } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
-import { positionSelect } from "../../selects.ts";
+import { allPositions, positionSelect } from "../../selects.ts";
 import { hasStatus } from "../presentation.ts";
 
 type Maybe = Order | null | undefined;
@@ -63,16 +63,19 @@ const cancelAssistAction = (key: string): Step =>
   });
 
 /** Calls colleagues to the place where they are needed. The phone opens it as a page, the tablet as a popover. */
-export const CallAssistAtPosition = (
+export function CallAssistAtPosition(
   { selectedPosition }: DialogValues<{ selectedPosition?: Position | null }>,
   { order: { key }, close }: { order: Order; close: Action },
-): DialogView =>
-  dialogView({
+): DialogView {
+  const positions = allPositions();
+  return dialogView({
     id: "call-assist-dialog",
     header: { title: "zib.call-assist.dialog.title" },
+    reads: [whileMissing(positions)],
     content: positionSelect({
       id: "call-assist-position",
       label: "zib.call-assist.position.label",
+      items: positions,
       data: selectedPosition,
       required: true,
     }),
@@ -93,6 +96,7 @@ export const CallAssistAtPosition = (
       ],
     }),
   });
+}
 /** A refusal is a failure here: the steps after it lead away from the order. */
 const callAssistAtPositionAction = (position: string, orderKey: string): Step =>
   runRequest({
@@ -104,10 +108,7 @@ const callAssistAtPositionAction = (position: string, orderKey: string): Step =>
 export function assistEntries(
   order: Order,
   rights: readonly RoleAccessItem[],
-  {
-    assignedOrders,
-    callAtPosition,
-  }: { assignedOrders: DataModel<Order[] | undefined>; callAtPosition: Action },
+  callAtPosition: Action,
 ): (ButtonOptions | Nothing)[] {
   if (!hasAccessRight(rights, "ZIB.CALL_ASSIST")) return [];
   const whenPossible = {
@@ -126,12 +127,12 @@ export function assistEntries(
           ...whenPossible,
           id: "call-assist",
           label: "zib.callAssist",
-          action: [callAssistAction(order.key), reloadDialogValue(assignedOrders)],
+          action: [callAssistAction(order.key), readAgain],
         },
     order.hasReinforcement && {
       id: "cancel-assist",
       label: "zib.cancelAllAssist",
-      action: [cancelAssistAction(order.key), reloadDialogValue(assignedOrders)],
+      action: [cancelAssistAction(order.key), readAgain],
     },
   ];
 }

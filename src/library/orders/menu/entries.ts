@@ -4,14 +4,13 @@ import {
   type ButtonOptions,
   bound,
   callNumber,
-  type DataModel,
   type Dialog,
   hasAccessRight,
   type Nothing,
   openDialog,
   type Readable,
   type RoleAccessItem,
-  reloadDialogValue,
+  readAgain,
   requestModel,
   roleAccessItemsModel,
   runRequest,
@@ -35,18 +34,12 @@ export const contactDetailsEntry = (
     : undefined;
 
 /** Makes the order that brings things back. `nr` is the number of this one. */
-export const retourOrderEntry = (
-  nr: string,
-  { assignedOrders }: { assignedOrders: DataModel<Order[] | undefined> },
-): ButtonOptions => ({
+export const retourOrderEntry = (nr: string): ButtonOptions => ({
   id: "create-retour",
   label: "zib.createRetour",
   action: runRequest({
     request: ResourceApi.createRetourOrder({ key: nr }),
-    onSuccess: [
-      reloadDialogValue(assignedOrders),
-      showToast({ message: "zib.createRetour.success" }),
-    ],
+    onSuccess: [showToast({ message: "zib.createRetour.success" }), readAgain],
   }),
 });
 

@@ -62,10 +62,7 @@ const reportProblemAction = (
         key: order.key,
         reportProblemRequest: { problem: problem?.code ?? "", remark: remark || undefined },
       }),
-      onSuccess: showSuccessToast(
-        undefined,
-        returnToDialog({ dialogId: "detailorderdialog", reloadHint: "RELOAD" }),
-      ),
+      onSuccess: showSuccessToast(undefined, returnToDialog({ dialogId: "detailorderdialog" })),
     }),
   ),
 });

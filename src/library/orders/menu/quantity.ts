@@ -8,7 +8,7 @@ import {
   modelOf,
   type Nothing,
   quantityInput,
-  reloadDialogValue,
+  readAgain,
   runRequest,
   showToast,
 } from "#platform";
@@ -50,21 +50,18 @@ const askForQuantity = (order: Order, assignedOrders: AssignedOrders): Action =>
       }),
       callbackAction(() => {
         const { value } = newQuantity;
-        return !!value && value !== before && changeQuantity(order, value, assignedOrders);
+        return !!value && value !== before && changeQuantity(order, value);
       }),
     ];
   });
 
-const changeQuantity = ({ key }: Order, newQuantity: number, assignedOrders: AssignedOrders) =>
+const changeQuantity = ({ key }: Order, newQuantity: number) =>
   runRequest({
     request: TransportOrderApi.changeQuantity({
       key,
       changeQuantityRequest: { newQuantity, reason: "FULL" },
     }),
-    onSuccess: [
-      showToast({ message: "zib.changeQuantity.successMessage" }),
-      reloadDialogValue(assignedOrders),
-    ],
+    onSuccess: [showToast({ message: "zib.changeQuantity.successMessage" }), readAgain],
     onError: ({ message }) =>
       showToast({ message: message || "zib.changeQuantity.errorMessage", type: "ERROR" }),
   });

@@ -9,16 +9,17 @@ import {
   emptyState,
   hasAccessRight,
   observe,
+  paragraph,
   type RoleAccessItem,
   radioList,
   requestModel,
-  runRequest,
   setDialogValue,
   showToast,
 } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
 import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
+import { runCommand } from "../../commands.ts";
 
 export const canChangeTrailer = (rights: readonly RoleAccessItem[], order: Order): boolean =>
   hasAccessRight(rights, "ZIB.TRAILER_CHANGE") && order.handlingUnit?.type === "TRAILER";
@@ -48,22 +49,22 @@ export function ChangeTrailer(
   ];
   const change = (trailer: HandlingUnit | undefined) =>
     trailer &&
-    runRequest({
+    runCommand({
       request: answeredAsIs(
         TransportOrderApi.setAlternativeTrailer({
           key,
           alternativeTrailerRequest: { handlingUnitKey: trailer.key },
         }),
       ),
-      onSuccess: (answer) =>
-        answer?.responsetype === "SUCCESS"
-          ? [showToast({ message: "zib.changeTrailer.success" }), changed]
-          : refused(answer?.message),
+      refused: "notSuccess",
+      steps: [showToast({ message: "zib.changeTrailer.success" }), changed],
+      onRefused: (_, answer) => refused(answer?.message),
       onError: () => refused(),
     });
   return dialogView({
     id,
-    header: { title: "zib.changeTrailer.title", description: "zib.changeTrailer.description" },
+    header: { title: "zib.changeTrailer.title" },
+    reads: [alternativeTrailer],
     content: bound([alternativeTrailer], (answer) =>
       answer?.trailer.length === 0
         ? emptyState({
@@ -71,17 +72,20 @@ export function ChangeTrailer(
             icon: "trailer",
             title: "zib.changeTrailer.empty-state.title",
           })
-        : radioList<HandlingUnit>({
-            id: "available-trailer",
-            items: answer?.trailer,
-            title: (trailer) => trailer.displayCode || trailer.key,
-            description: ({ displayCode, key: code }) =>
-              displayCode !== code && displayCode && code,
-            data: selectedTrailer,
-            required: true,
-            search: true,
-            onSelect: change,
-          }),
+        : [
+            paragraph({ text: "zib.changeTrailer.description" }),
+            radioList<HandlingUnit>({
+              id: "available-trailer",
+              items: answer?.trailer,
+              title: (trailer) => trailer.displayCode || trailer.key,
+              description: ({ displayCode, key: code }) =>
+                displayCode !== code && displayCode && code,
+              data: selectedTrailer,
+              required: true,
+              search: true,
+              onSelect: change,
+            }),
+          ],
     ),
   });
 }

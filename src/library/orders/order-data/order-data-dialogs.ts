@@ -11,6 +11,7 @@ import {
   type Nothing,
   type OpenDialogOptions,
   openDialog,
+  type PopoverHeader,
   returnToDialog,
   runRequest,
 } from "#platform";
@@ -36,7 +37,7 @@ export function EnterOrderData(
     goOn,
   }: {
     id: string;
-    header: Header;
+    header: Pick<Header, "ribbon"> & Pick<PopoverHeader, "description">;
     order: Order;
     goOn: (entered: AdditionalDataValue[]) => Action;
   },
@@ -113,9 +114,6 @@ const saveOrderData = (order: Order, values: object): Action =>
         key: order.key,
         orderDataFields: getReturnedOrderDataFields(order.orderDataFields, values),
       }),
-      onSuccess: showSuccessToast(
-        undefined,
-        returnToDialog({ dialogId: "detailorderdialog", reloadHint: "RELOAD" }),
-      ),
+      onSuccess: showSuccessToast(undefined, returnToDialog({ dialogId: "detailorderdialog" })),
     }),
   );

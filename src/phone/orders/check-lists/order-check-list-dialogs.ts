@@ -10,10 +10,12 @@ import {
   globalValues,
   list,
   listItem,
+  observe,
   openDialog,
-  returnToDialog,
+  requestModel,
   setGlobalValues,
 } from "#platform";
+import { JobApi } from "#services/jobs/job-api.ts";
 import type { CheckList } from "#services/orders/check-lists.ts";
 
 interface OrderParameters {
@@ -23,16 +25,21 @@ interface OrderParameters {
   key: string;
 }
 
+const jobOf = (orderKey: string) => ({ jobKey: orderKey, jobClassification: "ORDER" }) as const;
+
 /** An order with several check lists. */
 export function OrderCheckListsDialog(
-  _: DialogValues<object>,
+  values: DialogValues<{ checklistsResponse?: { checklists: CheckList[] } }>,
   { orderKey, key, checkLists }: OrderParameters & { checkLists: readonly CheckList[] },
 ): DialogView {
+  const { checklistsResponse } = values;
+  values.checklistsResponse = requestModel(JobApi.getChecklistsForJob(jobOf(orderKey)));
+  observe([checklistsResponse], (answer) => answer?.checklists.map((one) => keep(key, one)));
   return dialogView({
     id: "order-check-lists-dialog",
     markForGoBackAction: true,
-    backAction: returnToDialog({ reloadHint: "RELOAD" }),
     header: { title: "zib.order-check-lists-dialog.title", subTitle: orderKey },
+    reads: [checklistsResponse],
     content: list<CheckList>({
       id: "order-check-lists-list",
       data: bound([globalValues.orderCheckLists], (all) => all?.[key] ?? checkLists),
@@ -74,7 +81,7 @@ export const OrderCheckListConfirmDialog = (
 ): DialogView =>
   checkListDialog(values, {
     id: "order-check-list-confirm-dialog",
-    job: { jobKey: orderKey, jobClassification: "ORDER" },
+    job: jobOf(orderKey),
     checkList,
     confirmLabel: "zib.order-checklist-confirm.confirm.button",
     changed: (changed) => keep(key, changed),

@@ -1,4 +1,3 @@
-import type { ResourceValues } from "#library/orders/detail/resource.ts";
 import { getTagBarRow } from "#library/orders/presentation.ts";
 import type { DamagesAndHolds } from "#library/orders/sections/damages-and-holds.ts";
 import { documentationDetails } from "#library/orders/sections/documentation.ts";
@@ -55,11 +54,7 @@ import type { DocumentationParameters } from "../documents/order-documentation-d
 import { PhotoGalleryDialog } from "../documents/photo-gallery-dialog.ts";
 
 /** What a dialog has to know about its order. What it does not load is not shown. */
-export interface OrderContentValues
-  extends OperationsValues,
-    DamagesAndHolds,
-    RouteMapValues,
-    Pick<ResourceValues, "assignedOrders"> {
+export interface OrderContentValues extends OperationsValues, DamagesAndHolds, RouteMapValues {
   loaditemInformation?: LoadItemAnswer;
 }
 type Values = DialogValues<OrderContentValues>;
@@ -122,7 +117,7 @@ export const orderDetailContent = (
           },
           processActions(values, order, checkLists),
         ),
-        ...documentationDetails(order, (field) => openDocumentation(values, order, field)),
+        ...documentationDetails(order, (field) => openDocumentation(order, field)),
         orderQrCode(order),
       ];
       return hasRouteMap(order) ? [getTabs(content, values)] : content;
@@ -176,7 +171,6 @@ const documentationDialogs: Partial<Record<DocumentationType, Dialog<Documentati
   TEXT: OrderBarcodeDialog,
 };
 function openDocumentation(
-  { assignedOrders }: Values,
   order: Order,
   { documentationType: type }: DocumentationField,
 ): Action | Nothing {
@@ -186,7 +180,7 @@ function openDocumentation(
     openDialog({
       dialog,
       transition: "modal",
-      parameter: { order, assignedOrders },
+      parameter: { order },
     })
   );
 }

@@ -43,9 +43,8 @@ export function OrderDamageDialog(
   return dialogView({
     id: "order-damage-dialog",
     readonly: values.unanswered,
-    header: {
-      title: "zib.order-damage.dialog.title",
-    },
+    header: { title: "zib.order-damage.dialog.title" },
+    reads: [orderDamages],
     content: bound([orderDamages], (damages) => orderDamageScanContent(values, damages ?? [])),
     footer: button(
       creatingButton(values, {
@@ -53,7 +52,7 @@ export function OrderDamageDialog(
         label: "zib.save",
         primary: true,
         isEnabled: values.currentScan,
-        create: (onError) => saveDamage(values, orderKey, orderDamages, onError),
+        create: (onError) => saveDamage(values, orderKey, onError),
       }),
     ),
   });
@@ -62,7 +61,6 @@ export function OrderDamageDialog(
 const saveDamage = (
   { currentScan, instructionPhotos, unanswered }: Values,
   orderKey: string,
-  orderDamages: DataModel<OrderDocument[] | undefined>,
   onError: (failure: Failure) => Action,
 ): Action =>
   conditionalAction([currentScan, instructionPhotos], (code, photos) =>
@@ -75,7 +73,6 @@ const saveDamage = (
         content: photos?.[0]?.data,
       },
       {
-        shownIn: orderDamages,
         created: "zib.order-damage.dialog.message.creationSuccessful",
         onRefused: [
           setDialogValue(unanswered, undefined),

@@ -27,14 +27,12 @@ import {
   card,
   closeDialog,
   commandSeries,
-  type DataModel,
   type DialogValues,
   type DialogView,
   dialogView,
   type Failure,
   outputField,
   photoCapture,
-  reloadDialogValue,
   scanInput,
   showToast,
   type TakenPhoto,
@@ -50,8 +48,6 @@ import {
 
 export interface DocumentationParameters {
   order: Order;
-  /** The order detail's list: what is documented shows there. */
-  assignedOrders: DataModel<Order[] | undefined>;
 }
 
 /** The last one counts. */
@@ -79,12 +75,11 @@ const saveButton = (options: ButtonOptions): Control =>
   button({ ...options, label: "zib.save", primary: true });
 
 const store = (
-  { order, assignedOrders }: DocumentationParameters,
+  { order }: DocumentationParameters,
   documentation: CreateDocumentationForOrderRequest,
   onError?: (failure: Failure) => Action,
 ) =>
   createDocumentation(order.key, documentation, {
-    shownIn: assignedOrders,
     onError,
     onRefused: onError && ((message) => onError({ message })),
   });
@@ -164,7 +159,7 @@ interface PhotoValues extends CreatingValues {
 
 export function OrderPhotoDialog(
   values: DialogValues<PhotoValues>,
-  { order, assignedOrders }: DocumentationParameters,
+  { order }: DocumentationParameters,
 ): DialogView {
   const { instructionPhotos, optionalPhotos, picturesValid } = values;
   const savePhotos = (onError: (failure: Failure) => Action) =>
@@ -181,7 +176,6 @@ export function OrderPhotoDialog(
           onError,
           onSuccess: [
             closeDialog(),
-            reloadDialogValue(assignedOrders),
             showToast({ message: "zib.order-documentation.created.toast" }),
           ],
         },

@@ -34,7 +34,7 @@ import {
   openStartDialog,
   type Readable,
   type RoleAccessItem,
-  reloadDialogValue,
+  readAgain,
   roleAccessItemsModel,
   runRequest,
   showToast,
@@ -106,18 +106,17 @@ function entriesOf(
   },
 ): Entry[] {
   const holds = (right: string) => hasAccessRight(rights, right);
-  const { assignedOrders } = values;
   const unit = order.handlingUnit;
   const isVehicle = unit?.type === "VEHICLE";
   return [
-    changeQuantityEntry(order, assignedOrders),
+    changeQuantityEntry(order, values.assignedOrders),
     canChangeTrailer(rights, order) && {
       id: "changetrailer-button",
       label: "zib.changeTrailer",
       action: openDialog({
         dialog: ChangeTrailerDialog,
         transition: "modal",
-        parameter: { order, assignedOrders },
+        parameter: { order },
       }),
     },
     !isYzf &&
@@ -147,7 +146,7 @@ function entriesOf(
             onSuccess: (answer) =>
               assignmentToast(answer, "zib.assign-order.toast.success.message"),
           }),
-          reloadDialogValue(assignedOrders),
+          readAgain,
         ],
       },
     isVinView &&
@@ -160,22 +159,17 @@ function entriesOf(
             request: ResourceApi.blockOrder({ key: order.key }),
             onSuccess: showToast({ message: "zib.block-order.toast.success.message" }),
           }),
-          reloadDialogValue(assignedOrders),
+          readAgain,
         ],
       },
-    ...assistEntries(order, rights, {
-      assignedOrders,
-      callAtPosition: callAssistAtPosition(order),
-    }),
+    ...assistEntries(order, rights, callAssistAtPosition(order)),
     contactDetailsEntry(order.contactDetails),
     order.vehicleSwapOrder && {
       id: "vehicle-swap-disturbance",
       label: "zib.vehicle-swap-disturbance",
       action: vehicleSwapDisturbancePopover(values, order, cancelBranches(values, order)),
     },
-    order.orderRetourOption &&
-      holds("ORDER.RETOUR_CREATE_OPTION") &&
-      retourOrderEntry(order.nr, values),
+    order.orderRetourOption && holds("ORDER.RETOUR_CREATE_OPTION") && retourOrderEntry(order.nr),
     {
       id: "cancel",
       label: "zib.dialog.workOrderCancel.title",

@@ -84,17 +84,14 @@ const optionsOf = (values: Values, order: Order, rights: Rights) => [
   canChangeTrailer(rights, order) && {
     id: "orderdetail-change-trailer",
     label: "zib.changeTrailer",
-    action: changeTrailer(order, values.assignedOrders),
+    action: changeTrailer(order),
   },
   changeEndPositionEntry(
     order,
     values.scannedConfirmationCodes,
     openChangeEndPosition(values, order),
   ),
-  ...assistEntries(order, rights, {
-    assignedOrders: values.assignedOrders,
-    callAtPosition: callAssistAtPosition(order),
-  }),
+  ...assistEntries(order, rights, callAssistAtPosition(order)),
   {
     id: "cancel",
     label: "zib.dialog.workOrderCancel.title",
@@ -106,7 +103,7 @@ const optionsOf = (values: Values, order: Order, rights: Rights) => [
   startWaitingEntry(order, rights, waitingReasonsOfUser(), StartWaitingDialog),
   order.orderRetourOption &&
     hasAccessRight(rights, "ORDER.RETOUR_CREATE_OPTION") &&
-    retourOrderEntry(order.nr, values),
+    retourOrderEntry(order.nr),
   reportProblemEntry(order),
   additionalDataEntry(order),
 ];
