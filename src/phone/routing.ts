@@ -23,6 +23,7 @@ import {
   hasAccessRight,
   openDialog,
   openStartDialog,
+  readAgain,
   reloadDialogValue,
   reportFailure,
   returnToDialog,
@@ -108,14 +109,14 @@ export const afterRefusedCommand = afterRefusal(() => goToWorkHome);
 
 // ---- After an assignment
 
-/** `chooseOn` is for a resource that may take further orders. */
-export const afterAssignRouting = (
-  answer: AssignAnswer | null | undefined,
-  chooseOn: Action = returnToDialog(),
-): Action => [
+export const afterAssignRouting = (answer: AssignAnswer | null | undefined): Action => [
   assignmentToast(answer),
-  isResourceInSelection(answer?.resourceInformation) ? chooseOn : afterFinishLoadingRouting(answer),
+  isResourceInSelection(answer?.resourceInformation)
+    ? backToChoice
+    : afterFinishLoadingRouting(answer),
 ];
+/** The resource may take further orders. */
+const backToChoice: Action = [returnToDialog(), readAgain];
 /** To the orders that the resource has taken. */
 export const afterFinishLoadingRouting = (answer: AssignAnswer | null | undefined): Action => {
   const { resourceInformation: information } = answer ?? {};

@@ -13,6 +13,7 @@ import {
   openDialog,
   radioList,
   runRequest,
+  whileMissing,
 } from "#platform";
 import type { Position } from "#services/master-data/positions.ts";
 import type { Order } from "#services/orders/orders.ts";
@@ -64,6 +65,7 @@ function chooseStop(
   return dialogView({
     id: `collective-order-${step}-dialog`,
     header: { title: `zib.collective-order-${step}.dialog.title` },
+    reads: [whileMissing(values.positions)],
     readonly: values.unanswered,
     content: radioList<Position>({
       id: "select-end-position",

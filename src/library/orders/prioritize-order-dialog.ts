@@ -11,6 +11,7 @@ import {
   text,
 } from "#platform";
 import { ResourceApi } from "#services/resources/resource-api.ts";
+import { refuseFailedScan } from "../commands.ts";
 
 /** Whatever order is scanned goes before the others. */
 export function PrioritizeOrderDialog({
@@ -40,11 +41,7 @@ export function PrioritizeOrderDialog({
                   sound: "SUCCESS",
                   userFeedback: { message: text("zib.prioritize-order.success", code) },
                 }),
-                onError: ({ message }) =>
-                  playFeedback({
-                    sound: "ERROR",
-                    userFeedback: { message: message || "zib.serverError", type: "ERROR" },
-                  }),
+                onError: refuseFailedScan,
               })
             : undefined,
         ),

@@ -37,6 +37,7 @@ export const storageDialog =
     return dialogView({
       id: "storage-dialog",
       header: { title: "zib.dialog.storage.title" },
+      reads: [values.assignedOrders, values.transportDetailResponse],
       content: storageDialogContent(values),
       footer: actionBar({
         id: "storage-actionbar",

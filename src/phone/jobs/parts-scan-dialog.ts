@@ -13,7 +13,7 @@ import {
   type DialogView,
   dialogView,
   outputField,
-  reloadDialogValue,
+  readAgain,
   runRequest,
   scanInput,
   sequenceScanInput,
@@ -43,8 +43,7 @@ export function PartsScanDialog(
 ): DialogView {
   const { part, barcode, partNumber, additionalInformation } = values;
   part.value = first;
-  const confirm = (what: Partial<ConfirmPartRequest>): Action =>
-    confirmPart(values, job, partsResponse, what);
+  const confirm = (what: Partial<ConfirmPartRequest>): Action => confirmPart(values, job, what);
   /** As the job knows it now. */
   const isConfirmed = bound([part, partsResponse], ({ key }, answer) =>
     answer?.parts.some((one) => one.key === key && one.status === "CONFIRMED"),
@@ -139,7 +138,6 @@ function readCode({ partNumber, scanProcess }: JobPart, code: string): Partial<C
 const confirmPart = (
   { part, additionalInformation }: Values,
   job: Job,
-  partsResponse: PartList,
   what: Partial<ConfirmPartRequest>,
 ): Action => {
   const { key: partKey, quantity } = part.value;
@@ -147,7 +145,7 @@ const confirmPart = (
     request: JobApi.confirmPart({ jobKey: job.key, request: { partKey, quantity, ...what } }),
     onSuccess: (answer) => [
       setDialogValue(additionalInformation, answer?.additionalInformation),
-      reloadDialogValue(partsResponse),
+      readAgain,
       showToast({ message: "zib.parts-to-scan.success.toast" }),
     ],
   });

@@ -13,6 +13,7 @@ import {
   requestModel,
   type TextSource,
   text,
+  whileMissing,
 } from "#platform";
 import type { CodeAndName } from "#services/basics.ts";
 import type { AvailableOrders, Order } from "#services/orders/orders.ts";
@@ -51,6 +52,12 @@ export function prepareAvailableOrders(
   });
   values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}, 60));
 }
+
+export const availableOrdersReads = (values: Values) => [
+  values.availableOrders,
+  values.resourceInformation,
+  whileMissing(values.freeSelectionFiltersResponse),
+];
 
 /** How many there are; where there is a maximum, how much of it is used. */
 export const availableOrderCountText = (

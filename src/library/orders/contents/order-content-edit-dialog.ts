@@ -10,7 +10,7 @@ import {
   dialogView,
   does,
   list,
-  reloadDialogValue,
+  readAgain,
   requestModel,
   runRequest,
   scanInput,
@@ -61,14 +61,12 @@ function contentsOfForm(all: DataModel<OrderContent[] | undefined>): Contents {
   };
 }
 
-/** Read again after a refusal, too: somebody else may have changed them. */
 function contentsOfOrder(key: string, all: DataModel<OrderContent[] | undefined>): Contents {
-  const reload = reloadDialogValue(all);
   const change = (request: ReturnType<typeof ResourceApi.addContentToOrder>, failed: string) =>
     runRequest({
       request,
-      onSuccess: reload,
-      onError: ({ message }) => [refused(message || failed), reload],
+      onSuccess: readAgain,
+      onError: ({ message, unreachable }) => [refused(message || failed), unreachable && readAgain],
     });
   return {
     all,
@@ -98,7 +96,7 @@ export function OrderContentEditDialog(
   return dialogView({
     id: "content-orderedit-dialog",
     header: { title: "zib.content-orderedit.dialog.title" },
-    refreshAction: orderKey ? reloadDialogValue(values.orderContents) : undefined,
+    reads: orderKey ? [values.orderContents] : undefined,
     onShow: () => setDialogValue(focusScan, true),
     content: [
       scanInput({

@@ -15,6 +15,7 @@ import {
   setDialogValue,
   showToast,
   type TakenPhoto,
+  whileMissing,
 } from "#platform";
 import type { CodeAndName, Priority } from "#services/basics.ts";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
@@ -79,6 +80,11 @@ export function prepareNewOrder(values: NewOrder, isMeant?: KindOfWork) {
   values.positions = requestModel(MasterDataApi.getAllPositions({ useCase: "CREATEORDER" }));
   prepareTransportTypes(values, isMeant);
 }
+/** For the `reads` of the form. */
+export const choicesOfNewOrder = ({ positions, transportTypes }: NewOrder) => [
+  whileMissing(positions),
+  whileMissing(transportTypes),
+];
 /** The only one is chosen by itself. */
 export function prepareTransportTypes(values: NewOrder, isMeant?: KindOfWork) {
   values.transportTypes = requestModel(MasterDataApi.getTransportTypes({}));

@@ -5,7 +5,7 @@ import { ScriptedBackend } from "#platform/testing/script.ts";
 import type { Position } from "#services/master-data/positions.ts";
 import { order } from "../testing/samples.ts";
 import { type UpdateEndPositionValues, updateEndPositionForm } from "./exact-end.ts";
-import { type ChangeEndPositionValues, changeEndPositionContent } from "./other-end.ts";
+import { type ChangeEndPositionValues, changeEndPositionForm } from "./other-end.ts";
 
 const [a1, a2, z9]: Position[] = [{ code: "A1" }, { code: "A2" }, { code: "Z9" }];
 
@@ -75,7 +75,7 @@ test.each([
     await app.open((values: typeof given) => {
       given = values;
       values.selectedEndPosition.value = z9;
-      const content = changeEndPositionContent(values, {
+      const { content } = changeEndPositionForm(values, {
         order: order(),
         forceScan,
         forceSelection,

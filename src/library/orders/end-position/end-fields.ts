@@ -5,12 +5,12 @@ import {
   type DataModel,
   modelOf,
   numberInput,
-  playFeedback,
   type Readable,
   scanInput,
   setDialogValue,
 } from "#platform";
 import type { Position } from "#services/master-data/positions.ts";
+import { refuseScan } from "../../commands.ts";
 import { parseScannedPosition } from "../../scanned-codes.ts";
 import { positionSelect } from "../../selects.ts";
 
@@ -31,10 +31,7 @@ export function positionScan({ positions, position, slot }: EndChoice): Control 
       const found = parseScannedPosition(scanned.value, positions.value);
       return found.position
         ? [setDialogValue(position, found.position), setDialogValue(slot, found.slot)]
-        : playFeedback({
-            sound: "ERROR",
-            userFeedback: { message: "bxl.actionScan.unknownValue", type: "ERROR" },
-          });
+        : refuseScan("bxl.actionScan.unknownValue");
     }),
   });
 }

@@ -17,6 +17,7 @@ import {
   requestModel,
   setDialogValue,
   textLabel,
+  whileMissing,
 } from "#platform";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { Position } from "#services/master-data/positions.ts";
@@ -35,14 +36,15 @@ export interface UpdateEndPositionValues {
 export function updateEndPositionForm(
   values: DialogValues<UpdateEndPositionValues>,
   order: Order,
-): { content: Control[]; endpositionValidation: Readable<boolean> } {
+): Pick<DialogView, "reads"> & { content: Control[]; endpositionValidation: Readable<boolean> } {
   const isAnywhere = hasVirtualEndPosition(order);
   /** The lane is settled, its slot has to be told. */
   const laneWithRequiredSlotInput = hasRequiredSlotInput(order) && !isAnywhere;
   const children = requestModel(
     MasterDataApi.getPositionChildren({ master: order.endPosition?.code ?? "" }),
   );
-  const positions = bound([children, allPositions()], (answer, every) => {
+  const everywhere = allPositions();
+  const positions = bound([children, everywhere], (answer, every) => {
     if (isAnywhere) return every;
     const planned = order.endPosition ? [order.endPosition] : [];
     return !laneWithRequiredSlotInput && answer?.children.length ? answer.children : planned;
@@ -79,7 +81,11 @@ export function updateEndPositionForm(
     endPositionSelect(choice),
     slotInput(choice, featureFlagModel("SETENDPOSITIONHIDESLOT")),
   ];
-  return { content, endpositionValidation };
+  return {
+    reads: [whileMissing(children), whileMissing(everywhere)],
+    content,
+    endpositionValidation,
+  };
 }
 
 // ---- The dialog
@@ -108,11 +114,11 @@ function UpdateEndPositionDialog(
   values: DialogValues<UpdateEndPositionValues>,
   { order, finish }: Parameters,
 ): DialogView {
-  const { content, endpositionValidation } = updateEndPositionForm(values, order);
+  const { endpositionValidation, ...form } = updateEndPositionForm(values, order);
   return dialogView({
     id: "update-end-position-dialog",
     header: { title: "zib.updateEndpositionDialog.title" },
-    content,
+    ...form,
     footer: actionBar({
       id: "update-end-position-bar",
       actions: [

@@ -7,6 +7,7 @@ import {
   type Control,
   conditionalAction,
   type DialogValues,
+  type DialogView,
   dialogView,
   featureFlagModel,
   type Header,
@@ -15,6 +16,7 @@ import {
   type Readable,
   requestModel,
   text,
+  whileMissing,
 } from "#platform";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { Position } from "#services/master-data/positions.ts";
@@ -68,7 +70,7 @@ export interface ChangeEndPositionParameters {
 /** Where the order may end instead. */
 export function positionsForOtherEnd(
   order: ChangeEndPositionParameters["order"],
-): Readable<Position[] | undefined> {
+): Pick<DialogView, "reads"> & { positions: Readable<Position[] | undefined> } {
   const useAlternativeTargetCall = featureFlagModel("USEALTERNATIVETARGETCALL");
   const targets = requestModel(TransportOrderApi.getAlternativeTarget({ key: order?.key ?? "" }), {
     dependsOn: [useAlternativeTargetCall],
@@ -78,28 +80,35 @@ export function positionsForOtherEnd(
     dependsOn: [useAlternativeTargetCall],
     loadDataCondition: (asks) => !asks,
   });
-  return bound([useAlternativeTargetCall, targets, all], (asks, some, every) =>
-    asks ? some?.positions : every,
-  );
+  return {
+    reads: [whileMissing(targets), whileMissing(all)],
+    positions: bound([useAlternativeTargetCall, targets, all], (asks, some, every) =>
+      asks ? some?.positions : every,
+    ),
+  };
 }
 
 /** Fields for another end position. What was chosen for the order before is forgotten. */
-export function changeEndPositionContent(
+export function changeEndPositionForm(
   values: DialogValues<ChangeEndPositionValues>,
   { order, forceScan, forceSelection }: ChangeEndPositionParameters,
-): Control[] {
+): Pick<DialogView, "reads"> & { content: Control[] } {
   values.selectedEndPosition.value = undefined;
   values.selectedEndSlot.value = undefined;
+  const { reads, positions } = positionsForOtherEnd(order);
   const choice: EndChoice = {
-    positions: positionsForOtherEnd(order),
+    positions,
     position: values.selectedEndPosition,
     slot: values.selectedEndSlot,
   };
-  return [
-    ...(forceScan || !forceSelection ? [positionScan(choice)] : []),
-    ...(forceSelection || !forceScan ? [endPositionSelect(choice)] : []),
-    slotInput(choice, hiddenUnlessRight("ZIB.ZJ.END_SLOT")),
-  ];
+  return {
+    reads,
+    content: [
+      ...(forceScan || !forceSelection ? [positionScan(choice)] : []),
+      ...(forceSelection || !forceScan ? [endPositionSelect(choice)] : []),
+      slotInput(choice, hiddenUnlessRight("ZIB.ZJ.END_SLOT")),
+    ],
+  };
 }
 
 /** The question itself. The phone opens it as a page, the tablet as a popover. */
@@ -120,7 +129,7 @@ export function ChangeEndPosition(
   return dialogView({
     id,
     header: { title: "zib.changeEndPosition.title", ribbon },
-    content: changeEndPositionContent(values, parameters),
+    ...changeEndPositionForm(values, parameters),
     footer: actionBar({
       id: "popover-action",
       actions: changeEndPositionButtons(values, parameters.order, finish),

@@ -14,7 +14,7 @@ import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { Order, TransportType } from "#services/orders/orders.ts";
 import { type EditOrderRequest, ResourceApi } from "#services/resources/resource-api.ts";
 import { endField, priorityField, remarkField, transportTypeField } from "../create/fields.ts";
-import type { NewOrder } from "../create/new-order.ts";
+import { choicesOfNewOrder, type NewOrder } from "../create/new-order.ts";
 
 /** Changes an order that nobody works on yet. */
 export function EditOrderDialog(values: NewOrder, { order }: { order: Order }): DialogView {
@@ -31,6 +31,7 @@ export function EditOrderDialog(values: NewOrder, { order }: { order: Order }): 
   return dialogView({
     id: "edit-order",
     header: { title: "zib.edit-order.title", subTitle: order.nr },
+    reads: choicesOfNewOrder(values),
     content: [
       endField(values),
       transportTypeField(values),

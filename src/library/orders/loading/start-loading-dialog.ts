@@ -14,6 +14,7 @@ import {
   select,
   setDialogValue,
   showToast,
+  whileMissing,
 } from "#platform";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { Position } from "#services/master-data/positions.ts";
@@ -78,6 +79,11 @@ export const startLoadingDialog =
     return dialogView({
       id: `${dialog}-dialog`,
       header: { title: `zib.${dialog}.dialog.title` },
+      reads: [
+        availableHandlingUnitsResponse,
+        whileMissing(availablePositions),
+        whileMissing(resourceInformation),
+      ],
       onShow: (isFirst) => isFirst && before?.(values),
       content: [
         positionSelect({

@@ -1,16 +1,11 @@
 import { expect, test } from "vitest";
 import { drive } from "#platform/testing/drive.ts";
 import { ScriptedBackend } from "#platform/testing/script.ts";
-import type {
-  ConfirmationCode,
-  ConfirmationCodeGroup,
-  ScannedConfirmationCode,
-} from "#services/orders/orders.ts";
+import type { ConfirmationCode, ScannedConfirmationCode } from "#services/orders/orders.ts";
 import { order } from "../testing/samples.ts";
 import {
   findOrderAtPosition,
   findOrderByScannedCode,
-  isDoubleScan,
   isKnownPositionCode,
   matchConfirmationCode,
   matchingCodeGroup,
@@ -38,17 +33,6 @@ test.each([
   expect(matchConfirmationCode(value, { codes })).toBe(!!group);
   expect(matchingCodeGroup(value, codes)).toBe(group);
   expect(scannedCodeGroup(value, { codes })).toBe(orderGroup);
-});
-
-test.each<[groups: (ConfirmationCodeGroup | undefined)[], isDouble: boolean]>([
-  [["ORDERID", "ENDPOSITION"], true],
-  [["TRAILER", "MATERIAL"], true],
-  [["ORDERID", "LOCATION"], false],
-  [[undefined, "ORDERID", "ENDPOSITION"], false],
-  [[], false],
-])("codes of %j want two scans: %s", (groups, isDouble) => {
-  const grouped = groups.map((group) => ({ code: "1", group }));
-  expect(isDoubleScan(order({ confirmationCodes: { codes: grouped } }))).toBe(isDouble);
 });
 
 test("a position is known by itself, an order by position and code", () => {

@@ -62,18 +62,6 @@ export function scannedCodeGroup(
 export const isManualEntry = (scanInputType: ScanInputType | undefined): boolean =>
   scanInputType === "TYPED";
 
-/** Whether both what is moved and a place are to be scanned. LOCATION counts as neither. */
-export function isDoubleScan({ confirmationCodes }: Order): boolean {
-  const codes = codesOf(confirmationCodes);
-  const hasOneOf = (groups: readonly ConfirmationCodeGroup[]) =>
-    codes.some(({ group }) => group && groups.includes(group));
-  return (
-    !!codes[0]?.group &&
-    hasOneOf(orderScanCodeGroups) &&
-    hasOneOf(["STARTPOSITION", "ENDPOSITION", "TRAILER"])
-  );
-}
-
 /** Notes a scan in the list itself. The same code scanned again takes the place of the first. */
 export function recordScannedConfirmationCode(
   list: ScannedConfirmationCode[],

@@ -1,6 +1,7 @@
 import {
   type AvailableOrdersParameters,
   availableOrdersHeader,
+  availableOrdersReads,
   prepareAvailableOrders,
 } from "#library/orders/available/available-orders.ts";
 import { matchesOrderSearch, orderRow } from "#library/orders/lists/order-rows.ts";
@@ -18,7 +19,7 @@ import {
   list,
   observe,
   openDialog,
-  reloadDialogValue,
+  readAgain,
   roleAccessItemsModel,
   runRequest,
   scanInput,
@@ -49,18 +50,16 @@ export function FreeLoadOrdersDialog(
 ): DialogView {
   const { availableOrders } = values;
   prepareAvailableOrders(values, parameters, parameters.reloadInfo?.AVAILABLEORDERS);
-  const refresh = reloadDialogValue(availableOrders);
   observe([availableOrders], (answer) => answer?.ordersAssigned && openOrdersOfOffice);
 
   return dialogView({
     id: "free-load-orders-dialog",
     header: availableOrdersHeader(values, FreeLoadOrdersDialog, parameters),
-    refreshAction: refresh,
-    onShow: (isFirst) => !isFirst && refresh,
+    reads: availableOrdersReads(values),
     onEntityUpdate: (entity) => {
-      if (entity === "CALLORDER") return refresh;
+      if (entity === "CALLORDER") return readAgain;
       if (entity === "RESOURCEINFORMATION")
-        return refreshOnResourceInformationUpdate(["SELECTION"], refresh);
+        return refreshOnResourceInformationUpdate(["SELECTION"], readAgain);
     },
     content: bound(
       [
@@ -147,11 +146,7 @@ const orderList = (values: Values): Control =>
           icon: { id: "icon-assign", glyph: "plus" },
           label: "zib.assignOrder",
           action: conditionalAction([values.availableOrders], (answer) =>
-            assignOrderToSelf(
-              order.key,
-              { scanValue: "", context: answer?.context },
-              reloadDialogValue(values.availableOrders),
-            ),
+            assignOrderToSelf(order.key, { scanValue: "", context: answer?.context }),
           ),
         },
       }),

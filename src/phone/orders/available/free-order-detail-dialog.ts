@@ -28,7 +28,6 @@ import {
   dialogView,
   featureFlagModel,
   outputField,
-  reloadDialogValue,
   roleAccessItemsModel,
   text,
 } from "#platform";
@@ -56,7 +55,7 @@ export function FreeOrderDetailDialog(
   return dialogView({
     id: "detailfreeorderdialog",
     about: { record: currentOrder, list: orders },
-    refreshAction: reloadDialogValue(availableOrders),
+    reads: [availableOrders],
     header: {
       title: pageTitle(pages),
       subTitle: pageSubtitle(pages),

@@ -1,5 +1,5 @@
 // A code that is read among the orders that can be taken.
-import { refusalOf, refusalText } from "#library/commands.ts";
+import { refusalOf, refusalText, refuseScan } from "#library/commands.ts";
 import { assignSelf } from "#library/orders/assignment.ts";
 import {
   type AvailableOrdersValues,
@@ -17,8 +17,6 @@ import {
   type DialogValues,
   type Nothing,
   openDialog,
-  playFeedback,
-  reloadDialogValue,
   reportFailure,
   returnToDialog,
   runRequest,
@@ -31,7 +29,7 @@ import { ResourceApi } from "#services/resources/resource-api.ts";
 import { AssignedOrdersDialog, OrderDetailDialog } from "../../openers.ts";
 import { afterAssignRouting, afterRefusedCommand } from "../../routing.ts";
 import { OrderDataFieldDialog } from "../finish-pages/order-data-field-dialog.ts";
-import { assignOrderToSelf } from "./take-order.ts";
+import { afterRefusedAssign, assignOrderToSelf } from "./take-order.ts";
 
 export interface FreeScanValues extends AvailableOrdersValues, UnansweredValues {
   scanorder?: string | null;
@@ -54,33 +52,24 @@ export const freeLoadScanAction = (values: Values): Action =>
               transition: "modal",
               parameter: { order, assignment: how },
             })
-          : assignOrderToSelf(
-              order.key,
-              { ...how, orderScanned: !isManualEntry(scannedBy) },
-              reloadDialogValue(values.availableOrders),
-            );
+          : assignOrderToSelf(order.key, { ...how, orderScanned: !isManualEntry(scannedBy) });
       if (code && answer?.allowFreeScanning) return takeUnlisted(values, how);
-      return playFeedback({
-        sound: "ERROR",
-        userFeedback: { message: "zib.orderNotFound", type: "ERROR" },
-      });
+      return refuseScan("zib.orderNotFound");
     },
   );
 
 /** The backend looks for the order. Who has scanned it stands before it, so that it is finished at once. */
-function takeUnlisted(values: Values, how: { scanValue: string; context?: string }): Action {
-  const chooseOn = reloadDialogValue(values.availableOrders);
-  return runRequest({
+const takeUnlisted = (values: Values, how: { scanValue: string; context?: string }): Action =>
+  runRequest({
     request: assignSelf("", how),
     onSuccess: (answer) => {
-      const goOn = afterAssignRouting(answer, chooseOn);
+      const goOn = afterAssignRouting(answer);
       return answer?.orderKey && answer.assignResult !== "FAILED"
         ? finishTaken(values, answer.orderKey, how.scanValue, goOn)
         : goOn;
     },
-    onError: (failure) => [afterRefusedCommand("SELECTION", "FREE")(failure), chooseOn],
+    onError: afterRefusedAssign,
   });
-}
 
 /** Until the finish has been answered, the same code scanned again goes on with it. */
 function finishTaken(values: Values, key: string, code: string, otherwise: Action): Action {

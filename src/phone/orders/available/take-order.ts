@@ -1,11 +1,14 @@
 import { type Assignment, assignSelf } from "#library/orders/assignment.ts";
-import { type Action, runRequest } from "#platform";
+import { type Action, type Failure, readAgain, runRequest } from "#platform";
 import { afterAssignRouting, afterRefusedCommand } from "../../routing.ts";
 
-/** `chooseOn` is for a dialog where the user may take further orders. */
-export const assignOrderToSelf = (orderkey: string, how: Assignment, chooseOn?: Action): Action =>
+export const afterRefusedAssign = (failure: Failure): Action => [
+  afterRefusedCommand("SELECTION", "FREE")(failure),
+  failure.unreachable && readAgain,
+];
+export const assignOrderToSelf = (orderkey: string, how: Assignment): Action =>
   runRequest({
     request: assignSelf(orderkey, how),
-    onSuccess: (answer) => afterAssignRouting(answer, chooseOn),
-    onError: (failure) => [afterRefusedCommand("SELECTION", "FREE")(failure), chooseOn],
+    onSuccess: afterAssignRouting,
+    onError: afterRefusedAssign,
   });

@@ -23,6 +23,7 @@ import {
   setDialogValue,
   showToast,
   vinInput,
+  whileMissing,
 } from "#platform";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { Position } from "#services/master-data/positions.ts";
@@ -99,6 +100,7 @@ export function ChangeBlockingVehiclePositionsDialog(
   return dialogView({
     id: "change-vehicle-position-dialog",
     header: { title: "zib.change-position" },
+    reads: [whileMissing(positions)],
     content: [
       vinInput({
         id: "vin",

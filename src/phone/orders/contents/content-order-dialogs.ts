@@ -9,7 +9,6 @@ import {
   startEndNameRow,
 } from "#library/orders/sections/order-fields.ts";
 import { handlingUnitInfoCard } from "#library/orders/sections/unit-details.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import {
   type Action,
   bound,
@@ -71,7 +70,7 @@ function ContentOrderDetailDialog(
   return dialogView({
     id: "content-orderdetail-dialog",
     header: { title: found.nr, ribbon: bound([shown], formatOrderRibbon) },
-    onShow: reloadOnReturn(values.orders),
+    reads: [values.orders],
     content: bound(
       [shown, roleAccessItemsModel(), featureFlagModel("ORDERDETAILSHIDETRANPORTDETAILHEADER")],
       (order, rights, hidesTransportHeader) => [

@@ -5,6 +5,7 @@ import {
   vehicleScanField,
 } from "#library/orders/create/fields.ts";
 import {
+  choicesOfNewOrder,
   followUnit,
   isHandling,
   type NewOrder,
@@ -30,6 +31,7 @@ export function CreateHandlingOrderDialog(
       subTitle: vinInformationView && values.vin,
     },
     readonly: values.unanswered,
+    reads: choicesOfNewOrder(values),
     content: bound([roleAccessItemsModel()], (rights) => [
       !vinInformationView && vehicleScanField(values, rights),
       transportTypeField(values, "zib.create-order.order-type.label", isHandling),

@@ -12,6 +12,7 @@ import {
   vehicleScanField,
 } from "#library/orders/create/fields.ts";
 import {
+  choicesOfNewOrder,
   followUnit,
   isMove,
   type NewOrder,
@@ -43,6 +44,7 @@ export function CreateMoveOrderDialog(
       subTitle: vinInformationView && values.vin,
     },
     readonly: values.unanswered,
+    reads: choicesOfNewOrder(values),
     content: bound([roleAccessItemsModel()], (rights) => [
       !vinInformationView && vehicleScanField(values, rights),
       transportTypeField(values, "zib.create-order.order-type.label", isMove),

@@ -13,6 +13,7 @@ import {
   runRequest,
   setDialogValue,
   showToast,
+  whileMissing,
 } from "#platform";
 import type { CodeAndName } from "#services/basics.ts";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
@@ -45,6 +46,7 @@ export function CreateServiceOrderDialog(
     id: "create-service-order-dialog",
     header: { title: "zib.create-service-order-dialog.title", subTitle: vin },
     readonly: values.unanswered,
+    reads: [whileMissing(services)],
     content: catalogueSelect<CodeAndName>({
       id: "service-type",
       label: "zib.create-service-order-dialog.service-type.label",

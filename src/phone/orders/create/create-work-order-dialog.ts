@@ -18,7 +18,11 @@ import {
   transportTypeField,
   vinField,
 } from "#library/orders/create/fields.ts";
-import { type NewOrder, prepareWorkOrder } from "#library/orders/create/new-order.ts";
+import {
+  choicesOfNewOrder,
+  type NewOrder,
+  prepareWorkOrder,
+} from "#library/orders/create/new-order.ts";
 import {
   findByScan,
   grantedSteps,
@@ -50,6 +54,7 @@ export function CreateWorkOrderDialog(values: NewOrder): DialogView {
     header: { title: "zib.dialog.createWorkOrder.title" },
     onShow: (isFirst) => isFirst && openQuickScan(values),
     readonly: values.unanswered,
+    reads: choicesOfNewOrder(values),
     content: bound([roleAccessItemsModel()], (rights) => [
       vinField(values, rights),
       externalIdField(values, rights),

@@ -1,3 +1,4 @@
+import { refuseScan } from "#library/commands.ts";
 import { onceRead } from "#library/orders/detail/paging.ts";
 import { isEndToBeTold, isUnloadType } from "#library/orders/end-position/end-position.ts";
 import { finishAndSetEndPositionButton } from "#library/orders/end-position/exact-end.ts";
@@ -174,12 +175,6 @@ const swapScan = (values: Values, order: Order): Control =>
             { code: value, manual: false },
             { vehicleSwapConfirmation: { type: "SWAPPED" } },
           )
-        : playFeedback({
-            sound: "ERROR",
-            userFeedback: {
-              message: "zib.detail-order-dialog.vehicle-swap-scan-error-message",
-              type: "ERROR",
-            },
-          }),
+        : refuseScan("zib.detail-order-dialog.vehicle-swap-scan-error-message"),
     ),
   });

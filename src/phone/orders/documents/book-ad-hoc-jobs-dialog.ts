@@ -34,6 +34,7 @@ export function BookAdHocJobsDialog(
   return dialogView({
     id: "book-ad-hoc-jobs-for-vehicle",
     readonly: values.unanswered,
+    reads: [availableJobs],
     header: { title: "zib.book-ad-hoc-jobs-dialog.header.title", subTitle: huKey },
     content: multiSelectList<JobType>({
       id: "available-jobs",

@@ -12,6 +12,7 @@ import {
   hiddenUnlessRight,
   numberInput,
   requestModel,
+  whileMissing,
 } from "#platform";
 import type { Position } from "#services/master-data/positions.ts";
 import type { Order } from "#services/orders/orders.ts";
@@ -39,6 +40,7 @@ export function ChangeEndPositionRouteDialog(
   return dialogView({
     id: "change-end-position-route-dialog",
     header: { title },
+    reads: [whileMissing(values.alternativeTarget)],
     content: [
       heading({
         id: "select-position",

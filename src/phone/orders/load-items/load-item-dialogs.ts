@@ -68,9 +68,9 @@ function putUnsent(load: Load, orderKey: string) {
   });
   if (items.some((item, index) => item !== itemsOf(load)[index])) write(load, items);
 }
-const say = (load: Load, orderKey: string, index: number, said: Partial<ScannedLoadItem>) => {
-  const items = itemsOf(load).map((item, at) =>
-    at === index ? { ...item, errorText: undefined, ...said, isUnsent: true } : item,
+const say = (load: Load, orderKey: string, location: string, said: Partial<ScannedLoadItem>) => {
+  const items = itemsOf(load).map((item) =>
+    item.location === location ? { ...item, errorText: undefined, ...said, isUnsent: true } : item,
   );
   keepUnsent(orderKey, items);
   write(load, items);
@@ -95,6 +95,7 @@ export function LoadItemListDialog(
   return dialogView({
     id: "loaditem-list-dialog",
     header: { title: "zib.loaditem-list.dialog.title" },
+    reads: [load],
     content: list<ScannedLoadItem>({
       id: "loaditem-list",
       data: load.member("loaditems"),
@@ -109,7 +110,7 @@ export function LoadItemListDialog(
           highlightColor: item.status && colors[item.status],
           action: openDialog({
             dialog: LoadItemDetailDialog,
-            parameter: { orderKey, loaditemInformations: load, index },
+            parameter: { orderKey, loaditemInformations: load, location: item.location },
           }),
         }),
     }),
@@ -156,7 +157,7 @@ const check = (load: Load, orderKey: string): Action =>
   });
 
 interface ItemValues {
-  index: number;
+  location: string;
   isLoaded?: boolean;
   isLocationScanned?: boolean;
   isMaterialScanned?: boolean;
@@ -169,48 +170,50 @@ export function LoadItemDetailDialog(
   {
     orderKey,
     loaditemInformations: load,
-    index: first,
-  }: { orderKey: string; loaditemInformations: Load; index: number },
+    location: first,
+  }: { orderKey: string; loaditemInformations: Load; location: string },
 ): DialogView {
-  const { index, isLoaded, isLocationScanned, isMaterialScanned } = values;
-  const shown = bound([load, index], () => itemsOf(load)[index.value]);
+  const { location, isLoaded, isLocationScanned, isMaterialScanned } = values;
+  const itemOnScreen = () => itemsOf(load).find((item) => item.location === location.value);
   const forgetSteps = () => {
     isLocationScanned.value = false;
     isMaterialScanned.value = false;
   };
-  const show = (next: number) => {
+  const show = (next: string) => {
     forgetSteps();
-    index.value = next;
-    const item = itemsOf(load)[next];
+    location.value = next;
+    const item = itemOnScreen();
     isLoaded.value = !!item?.ident || item?.status === "UNCHECKED";
   };
   show(first);
   observe([isLoaded], (loaded) =>
     does(() => {
       forgetSteps();
-      const item = itemsOf(load)[index.value];
+      const item = itemOnScreen();
       if (!item) return;
       const { ident, status } = item;
       if (loaded && !ident && status !== "UNCHECKED")
-        say(load, orderKey, index.value, { status: "UNCHECKED" });
+        say(load, orderKey, location.value, { status: "UNCHECKED" });
       if (!loaded && (ident || status === "UNCHECKED"))
-        say(load, orderKey, index.value, { ident: undefined, status: "EMPTY" });
+        say(load, orderKey, location.value, { ident: undefined, status: "EMPTY" });
     }),
   );
 
   const takeScan = callbackAction(() => {
-    say(load, orderKey, index.value, {
+    say(load, orderKey, location.value, {
       ident: values.scannedValue.value ?? "",
       status: "READY_TO_CHECK",
     });
-    const next = itemsOf(load).findIndex((item, at) => at > index.value && needsWork(item));
-    return next < 0 ? closeDialog() : does(() => show(next));
+    const items = itemsOf(load);
+    const next = items.slice(items.indexOf(itemOnScreen()!) + 1).find(needsWork);
+    return next ? does(() => show(next.location)) : closeDialog();
   });
 
   return dialogView({
     id: "loaditem-detail-dialog",
     header: { title: "zib.loaditem-detail.dialog.title" },
-    content: bound([load, shown], (information, item) => [
+    reads: [load],
+    content: bound([load, bound([load, location], itemOnScreen)], (information, item) => [
       heading({
         id: "loaditem-detail-location-label",
         style: "form-header",
@@ -246,7 +249,7 @@ export function LoadItemDetailDialog(
         { id: "MATERIAL", label: "zib.scanGroup.orderid", valid: isMaterialScanned },
       ],
       typeValidation: {
-        validate: (code) => matchingCodeGroup(code, itemsOf(load)[index.value]?.confirmationCodes),
+        validate: (code) => matchingCodeGroup(code, itemOnScreen()?.confirmationCodes),
       },
       action: takeScan,
     }),

@@ -2,7 +2,6 @@
 import { additionalDataControls, collectFields } from "#library/additional-data.ts";
 import { formatDisplayName } from "#library/formatters.ts";
 import { getIcon } from "#library/icons.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import { compareStrings } from "#library/search.ts";
 import { lookUpUnit } from "#library/yard/look-up-unit.ts";
 import {
@@ -26,7 +25,7 @@ import {
   listItem,
   observe,
   openDialog,
-  reloadDialogValue,
+  readAgain,
   reportFailure,
   requestModel,
   returnToDialog,
@@ -39,6 +38,7 @@ import {
   tabView,
   text,
   textLabel,
+  whileMissing,
 } from "#platform";
 import type { AdditionalDataDefinition } from "#services/basics.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
@@ -111,8 +111,6 @@ interface OverviewValues {
 }
 type Values = DialogValues<OverviewValues>;
 
-const updatedTrailer = "UPDATE_TRAILER_INFO";
-
 /** The fields with what is stored of them. Entered values stay. */
 const fieldsOf = (
   answer: AdditionalDataAnswer | undefined,
@@ -140,11 +138,12 @@ export function LoadCargoOverviewDialog(values: Values, { vin: key }: { vin: str
   const cargo = cargoControls(values, key, loadForm);
   return dialogView({
     id: "load-cargo-overview-dialog",
-    onShow: reloadOnReturn.withHint(
-      updatedTrailer,
-      trailerAdditionalDataResponse,
+    reads: [
       masterHandlingUnit,
-    ),
+      values.linkedHandlingUnits,
+      trailerAdditionalDataResponse,
+      whileMissing(values.additionalDataResponse),
+    ],
     header: { title: key, contextMenu: trailerMenu(values, key) },
     content: [
       textLabel({ id: "master-header", text: "zib.masterHandlingUnit" }),
@@ -257,7 +256,7 @@ function completeLoading(
   loadForm: object,
   tellSeals: TellSeals,
 ): Action {
-  const { masterHandlingUnit, loadingDirection, additionalDataResponse } = values;
+  const { loadingDirection, additionalDataResponse } = values;
   const request = (sendsAll: boolean, seals: string[]) =>
     sendsAll
       ? HandlingUnitApi.completeLoadingWithSeals({
@@ -278,12 +277,9 @@ function completeLoading(
           showToast({ message: text(`zib.completeLoadingSuccessfully.${direction}`, key) }),
           setDialogValue(values.loadingCompleted, true),
           does(() => tellSeals(seals)),
-          reloadDialogValue(masterHandlingUnit),
-          reloadDialogValue(values.linkedHandlingUnits),
-          reloadDialogValue(values.trailerAdditionalDataResponse),
+          readAgain,
         ],
-        // Somebody else may have completed it.
-        onError: (failure) => [reportFailure(failure), reloadDialogValue(masterHandlingUnit)],
+        onError: (failure) => [reportFailure(failure), failure.unreachable && readAgain],
       });
     },
   );
@@ -302,13 +298,11 @@ export function getDescriptionOfHandlingUnit(unit: HandlingUnit | null | undefin
 
 function cargoControls(values: Values, key: string, form: object): Control[] {
   const { linkedHandlingUnits, loadingDirection, vin } = values;
-  const readAgain = reloadDialogValue(linkedHandlingUnits);
   const unlink = (cargo: string): Action =>
     runRequest({
       request: HandlingUnitApi.unlinkHandlingUnit({ key, unlinkHandlingUnits: [{ key: cargo }] }),
       onSuccess: [showToast({ message: text("zib.cargoUnloadedSuccessfully", cargo) }), readAgain],
-      // Somebody else may have unloaded it.
-      onError: (failure) => [reportFailure(failure), readAgain],
+      onError: (failure) => [reportFailure(failure), failure.unreachable && readAgain],
     });
   const link = (cargo: string): Action =>
     runRequest({
@@ -430,15 +424,13 @@ function LoadCargoTrailerDataDialog(
           additionalData: collectFields(values, additionalDataResponse.value?.additionalData),
         },
       }),
-      onSuccess: returnToDialog({
-        dialogId: "load-cargo-overview-dialog",
-        reloadHint: updatedTrailer,
-      }),
+      onSuccess: returnToDialog({ dialogId: "load-cargo-overview-dialog" }),
     }),
   );
   return dialogView({
     id: "update-trailer-dialog",
     header: { title: key },
+    reads: [whileMissing(additionalDataResponse), whileMissing(masterHandlingUnit)],
     content: [
       textLabel({ id: "master-header", text: "zib.masterHandlingUnit" }),
       column({

@@ -15,7 +15,7 @@ import {
   listItem,
   openDialog,
   playFeedback,
-  reloadDialogValue,
+  readAgain,
   requestModel,
   row,
   runRequest,
@@ -74,7 +74,6 @@ export function TruckLoadingDetailDialog(
   const { loadedVinsResponse, scannedCode } = values;
   const truck = visit.key;
   values.loadedVinsResponse = requestModel(TruckApi.getLoadedVins({ truck }));
-  const readAgain = reloadDialogValue(loadedVinsResponse);
 
   const add = callbackAction(() => {
     const vin = scannedCode.value;
@@ -97,13 +96,13 @@ export function TruckLoadingDetailDialog(
             },
           }),
         ],
-        onError: ({ message = "zib.serverError" }) => [
+        onError: ({ message = "zib.serverError", unreachable }) => [
           playFeedback({
             sound: "ERROR",
             vibrate: true,
             userFeedback: { message, type: "ERROR" },
           }),
-          readAgain,
+          unreachable && readAgain,
         ],
       })
     );

@@ -22,7 +22,7 @@ import {
   observe,
   openDialog,
   outputField,
-  reloadDialogValue,
+  readAgain,
   reportFailure,
   requestModel,
   returnToDialog,
@@ -33,6 +33,7 @@ import {
   type TextSource,
   text,
   textLabel,
+  whileMissing,
 } from "#platform";
 import type { GenericResult } from "#services/basics.ts";
 import type { ContainerBin } from "#services/jobs/jobs.ts";
@@ -89,7 +90,6 @@ export function PartPickingListDialog(values: Values, { key }: { key: string }):
             label: "zib.part-picking-list.postpone-action.label",
             isEnabled: !!parts && !itemsOf(parts).picked.length,
             action: command(
-              values,
               PartPickingListApi.postponePartPickingList({ key, request: {} }),
               leave("zib.part-picking-list.postpone-action.success.message"),
             ),
@@ -104,27 +104,15 @@ export function PartPickingListDialog(values: Values, { key }: { key: string }):
 
 const listIn = ({ pickingListResponse }: Values) => pickingListResponse.member("partPickingList");
 
-/** Refused, too, the list is read again: somebody may have picked these parts. */
-const command = (
-  { pickingListResponse }: Values,
-  request: BackendRequest<GenericResult>,
-  steps: Action = reloadDialogValue(pickingListResponse),
-): Action =>
+const command = (request: BackendRequest<GenericResult>, steps: Action = readAgain): Action =>
   runCommand({
     request: answeredAsIs(request),
     refused: "notSuccess",
     steps,
-    onRefused: (message) => [
-      showToast({ message, type: "ERROR" }),
-      reloadDialogValue(pickingListResponse),
-    ],
     // Perhaps they are picked.
-    onError: (failure) => [reportFailure(failure), reloadDialogValue(pickingListResponse)],
+    onError: (failure) => [reportFailure(failure), failure.unreachable && readAgain],
   });
-const leave = (message: string): Action => [
-  showToast({ message }),
-  returnToDialog({ reloadHint: "RELOAD" }),
-];
+const leave = (message: string): Action => [showToast({ message }), returnToDialog()];
 
 const changeBin = (values: Values) =>
   callbackAction(() => {
@@ -166,10 +154,7 @@ function partPickingActionBar(
         isEnabled: bound([selected], (items) => !!items?.length),
         action: callbackAction(() => {
           const items = selected.value ?? [];
-          return command(
-            values,
-            PartPickingListApi.pickPartPickingItems({ key, request: { items } }),
-          );
+          return command(PartPickingListApi.pickPartPickingItems({ key, request: { items } }));
         }),
       },
       {
@@ -178,7 +163,6 @@ function partPickingActionBar(
         primary: isDone,
         isEnabled: isDone,
         action: command(
-          values,
           PartPickingListApi.completePartPickingList({ key, request: {} }),
           leave(
             unpicked.length
@@ -209,7 +193,7 @@ function partPickingListContent(values: Values, key: string): Control[] {
       selectable: true,
       selectedItems: values.selectedUnpickedItems,
       selectInfo: { of: ({ status }) => ({ selectable: status === "IN_STORAGE" }) },
-      listItem: (item, index) => unpickedRow(item, index, reportStock(values, key, item)),
+      listItem: (item, index) => unpickedRow(item, index, reportStock(key, item)),
     }),
     header("picked"),
     list<PartPickingItem>({
@@ -219,7 +203,7 @@ function partPickingListContent(values: Values, key: string): Control[] {
       listItem: (item, index) => {
         const request = { items: [item] };
         const putBack = PartPickingListApi.returnPartPickingItems({ key, request });
-        return pickedRow(item, index, command(values, putBack));
+        return pickedRow(item, index, command(putBack));
       },
     }),
   ];
@@ -285,7 +269,7 @@ const pickedRow = (
 
 // ---- What is in the storage
 
-const reportStock = (values: Values, key: string, item: PartPickingItem): Action =>
+const reportStock = (key: string, item: PartPickingItem): Action =>
   openDialog({
     dialog: PartMissingModal,
     transition: "modal",
@@ -293,7 +277,6 @@ const reportStock = (values: Values, key: string, item: PartPickingItem): Action
       item,
       report: (reported) =>
         command(
-          values,
           PartPickingListApi.pickPartPickingItems({ key, request: { items: [reported] } }),
           closeDialog(),
         ),
@@ -385,6 +368,7 @@ function ChangeContainerBinModal(
   return dialogView({
     id: "change-container-bin-modal",
     header: { title: "zib.change-container-bin.label" },
+    reads: [whileMissing(listOfContainerBins)],
     content: select<ContainerBin>({
       id: "container-selection",
       label: "zib.container-selected.label",

@@ -65,6 +65,7 @@ export function CurrentPickingTourDialog(
   return dialogView({
     id: "current-picking-tour-dialog",
     header: { title: "zib.current-picking-tour-dialog.header.title" },
+    reads: [currentPickingTour],
     content: [
       scanInput({
         id: "picking-item",
@@ -108,6 +109,7 @@ export function NextPickingTourListDialog(
   return dialogView({
     id: "next-picking-tour-list-dialog",
     header: { title: "zib.next-picking-tour-list-dialog.header.title" },
+    reads: [values.nextTours],
     content: bound([values.nextTours], (answer) => (answer?.pickingTours ?? []).map(tourCard)),
     footer: continueBar("next-picking-tour-list-dialog-bar"),
   });

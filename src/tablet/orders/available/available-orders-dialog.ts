@@ -1,9 +1,11 @@
+import { refuseScan } from "#library/commands.ts";
 import type { Assignment } from "#library/orders/assignment.ts";
 import {
   type AvailableOrdersParameters,
   type AvailableOrdersValues,
   asksBeforeLoading,
   availableOrdersHeader,
+  availableOrdersReads,
   prepareAvailableOrders,
 } from "#library/orders/available/available-orders.ts";
 import { threeColumnOrderRow } from "#library/orders/lists/order-rows.ts";
@@ -25,9 +27,8 @@ import {
   list,
   type Nothing,
   observe,
-  playFeedback,
   type RoleAccessItem,
-  reloadDialogValue,
+  readAgain,
   roleAccessItemsModel,
   row,
   type ScanInputType,
@@ -76,8 +77,6 @@ export function AvailableOrdersDialog(
   const interval = globalValues.reloadInfo.value?.AVAILABLEORDERS ?? 60;
   prepareAvailableOrders(values, parameters, interval);
   selectedOrderKeys.value = [];
-  const refresh = [reloadDialogValue(availableOrders), reloadDialogValue(resourceInformation)];
-  const chooseOn = [setDialogValue(selectedOrderKeys, []), refresh];
 
   // A tap in the list changes the marks, and leaves those that were scanned as they are.
   observe([selectedItems, selectedOrderKeys], (items, marked) => {
@@ -102,28 +101,33 @@ export function AvailableOrdersDialog(
           row({ content: countBadges(answer, marked, information?.assignedOrders) }),
       ),
     },
-    refreshAction: refresh,
-    onShow: (isFirst) => !isFirst && reloadDialogValue(availableOrders),
+    reads: availableOrdersReads(values),
     onEntityUpdate: (entity) => {
-      if (entity === "CALLORDER") return refresh;
+      if (entity === "CALLORDER") return readAgain;
       if (entity === "RESOURCEINFORMATION")
-        return refreshOnResourceInformationUpdate(["SELECTION"], refresh);
+        return refreshOnResourceInformationUpdate(["SELECTION"], readAgain);
     },
-    content: bound([availableOrders], (answer) => orderList(values, answer, chooseOn)),
+    content: bound([availableOrders], (answer) => orderList(values, answer)),
     footer: actionBar({
       id: "availableorders-action-bar",
       scanPosition: 0,
       actions: bound(
         [availableOrders, selectedOrderKeys, roleAccessItemsModel()],
-        (answer, marked, rights) => selectionButtons(answer, marked, rights, chooseOn),
+        (answer, marked, rights) => selectionButtons(values, answer, marked, rights),
       ),
       scan: bound(
         [availableOrders],
-        (answer) => hasScanOption(answer) && orderScan(values, answer, chooseOn),
+        (answer) => hasScanOption(answer) && orderScan(values, answer),
       ),
     }),
   });
 }
+
+/** For a resource that may take further orders. */
+const chooseOn = ({ selectedOrderKeys }: Values): Action => [
+  setDialogValue(selectedOrderKeys, []),
+  readAgain,
+];
 
 const markedOrdersToast = (count: number): Action => {
   const key = "zib.numberMarkedOrders";
@@ -146,7 +150,7 @@ const countBadges = (
 
 // ---- The list
 
-const orderList = (values: Values, answer: Answer, chooseOn: Action): Control => {
+const orderList = (values: Values, answer: Answer): Control => {
   const takesOne = !hasMultiSelectOption(answer) && allowsManualSelection(answer);
   return list<Order>({
     id: "availableorderslist",
@@ -174,7 +178,11 @@ const orderList = (values: Values, answer: Answer, chooseOn: Action): Control =>
         titleIcon: priorityIcon(order),
         subtitleIcon: blockedIcon(order),
         action: takesOne
-          ? assignOrderToSelf(order.key, { scanValue: "", context: answer?.context }, chooseOn)
+          ? assignOrderToSelf(
+              order.key,
+              { scanValue: "", context: answer?.context },
+              chooseOn(values),
+            )
           : undefined,
       }),
   });
@@ -182,7 +190,7 @@ const orderList = (values: Values, answer: Answer, chooseOn: Action): Control =>
 
 // ---- Scans
 
-const orderScan = (values: Values, answer: Answer, chooseOn: Action): Control => {
+const orderScan = (values: Values, answer: Answer): Control => {
   const { selectedOrderKeys, scannedValue, scanInputType } = values;
   return scanInput({
     id: "scan-control",
@@ -201,11 +209,7 @@ const orderScan = (values: Values, answer: Answer, chooseOn: Action): Control =>
       [scannedValue, scanInputType, selectedOrderKeys],
       (code, scannedBy, marked) => {
         const order = findOrderByScannedCode(code, answer?.orders);
-        if (!code || !order)
-          return playFeedback({
-            sound: "ERROR",
-            userFeedback: { message: "bxl.actionScan.unknownValue", type: "ERROR" },
-          });
+        if (!code || !order) return refuseScan("bxl.actionScan.unknownValue");
         return hasMultiSelectOption(answer)
           ? markScanned(values, marked, { key: order.key, scanInfo: { code } })
           : takeScanned(
@@ -215,7 +219,7 @@ const orderScan = (values: Values, answer: Answer, chooseOn: Action): Control =>
                 orderScanned: !isManualEntry(scannedBy),
                 context: answer?.context,
               },
-              chooseOn,
+              chooseOn(values),
             );
       },
     ),
@@ -236,21 +240,21 @@ const markScanned = (
       ];
 
 /** Who scans a unit stands before it, and tells at once what has to be known of its load. */
-const takeScanned = (order: Order, how: Assignment, chooseOn: Action): Action =>
+const takeScanned = (order: Order, how: Assignment, goOn: Action): Action =>
   asksBeforeLoading(order)
     ? enterOrderData(order, (orderDataFields) =>
-        assignOrderToSelf(order.key, { ...how, orderDataFields }, chooseOn),
+        assignOrderToSelf(order.key, { ...how, orderDataFields }, goOn),
       )
-    : assignOrderToSelf(order.key, how, chooseOn);
+    : assignOrderToSelf(order.key, how, goOn);
 
 // ---- Buttons
 
 /** Each keeps its place, so that nobody who confirms ends the selection. */
 function selectionButtons(
+  values: Values,
   answer: Answer,
   marked: readonly MarkedOrder[],
   rights: readonly RoleAccessItem[],
-  chooseOn: Action,
 ): (ButtonOptions | Nothing)[] {
   const selectsSeveral = hasMultiSelectOption(answer);
   const may = (what: "FINISH" | "CANCEL" | "CONFIRM") =>
@@ -275,7 +279,7 @@ function selectionButtons(
         label: "zib.confirmOrderSelectLoad",
         primary: true,
         isEnabled: marked.length > 0,
-        action: assignMarkedOrders(marked, answer?.context, chooseOn),
+        action: assignMarkedOrders(marked, answer?.context, chooseOn(values)),
       },
   ];
 }

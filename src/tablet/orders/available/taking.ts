@@ -55,7 +55,10 @@ export const assignOrderToSelf = (key: string, how: Assignment, chooseOn: Action
       assignmentToast(answer),
       afterAssignRouting(answer?.resourceInformation, chooseOn),
     ],
-    onError: (failure) => [afterRefusedCommand("SELECTION")(failure), chooseOn],
+    onError: (failure) => [
+      afterRefusedCommand("SELECTION")(failure),
+      failure.unreachable && chooseOn,
+    ],
   });
 
 /**

@@ -20,6 +20,7 @@ import {
 } from "#library/orders/create/fields.ts";
 import {
   canSelfAssign,
+  choicesOfNewOrder,
   createOrder,
   type NewOrder,
   prepareWorkOrder,
@@ -57,6 +58,7 @@ export function CreateWorkOrderDialog(values: NewOrder): DialogView {
     id: "create-work-order-dialog",
     header: { title: "zib.dialog.createWorkOrder.title" },
     readonly: values.unanswered,
+    reads: choicesOfNewOrder(values),
     content: bound([roleAccessItemsModel()], (rights) => [
       titledSection({
         id: "additional-infomation",

@@ -80,7 +80,8 @@ function ChangeEndPositionListPopover(
   { listFilter }: DialogValues<{ listFilter?: string | null }>,
   { order, forceScan, finish }: Parameters,
 ): PopoverView {
-  const filteredPositions = bound([positionsForOtherEnd(order), listFilter], (all, words) => {
+  const { positions } = positionsForOtherEnd(order);
+  const filteredPositions = bound([positions, listFilter], (all, words) => {
     const offered = forceScan ? all?.filter(({ code }) => code !== order.endPosition?.code) : all;
     return offered && filterByNameOrCode(words, offered);
   });
