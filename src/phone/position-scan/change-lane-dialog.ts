@@ -12,6 +12,7 @@ import {
   requestModel,
   select,
   setDialogValue,
+  whileMissing,
 } from "#platform";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { LaneScan, Position, PositionScanDirection } from "#services/master-data/positions.ts";
@@ -68,6 +69,7 @@ export function ChangeLaneDialog(
   return dialogView({
     id: "change-lane-dialog",
     header: { title: "zib.dialog.change-lane.title" },
+    reads: [whileMissing(positions)],
     content: [
       heading({ id: "change-lane-current-position-label", text: "zib.position" }),
       positionInfo(walk),

@@ -20,6 +20,7 @@ import {
   requestModel,
   row,
   setDialogValue,
+  whileMissing,
 } from "#platform";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type {
@@ -134,6 +135,7 @@ export function CreatePositionScanDialog(
   const lane = { title: codeOf, description: "name" } as const;
   return dialogView({
     id: "create-position-scan",
+    reads: [whileMissing(values.positions)],
     onClosed: () => endOfflineWork,
     header: {
       title: `zib.dialog.createPositionScan${withDamage ? "WithDamage" : ""}.title`,

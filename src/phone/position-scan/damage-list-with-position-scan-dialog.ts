@@ -8,6 +8,7 @@ import {
   requestModel,
   returnToDialog,
   setDialogValue,
+  whileMissing,
 } from "#platform";
 import type { DateTime, UseCase } from "#services/basics.ts";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
@@ -55,6 +56,7 @@ export function DamageListWithPositionScanDialog(
   return dialogView({
     id: "damage-list-with-position-scan-dialog",
     markForGoBackAction: true,
+    reads: [values.damages, whileMissing(values.additionalFieldsResponse)],
     onShow: (isFirst) => isFirst && setDialogValue(values.start, now()),
     header: { title: "zib.dialog.damagelist.title" },
     content: damageListContent(vin, values),

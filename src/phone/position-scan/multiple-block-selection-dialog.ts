@@ -11,6 +11,7 @@ import {
   paragraph,
   requestModel,
   row,
+  whileMissing,
 } from "#platform";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { Position } from "#services/master-data/positions.ts";
@@ -65,6 +66,7 @@ export function MultipleBlockSelectionDialog(values: DialogValues<BlockValues>):
   return dialogView({
     id: "multiple-block-selection",
     header: { title: "zib.select-blocks" },
+    reads: [values.blockPositions, whileMissing(values.positions)],
     content: bound(
       [values.blockPositions],
       (answer) =>

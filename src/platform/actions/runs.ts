@@ -17,6 +17,8 @@ export class Run {
   #locks = 0;
   /** It has told the user that something went wrong. */
   hasFailed = false;
+  /** Nobody has asked for it: a load that fails is not told, over the words that the user has still to read. */
+  isQuiet = false;
   /** Operations of the commands that it has sent. */
   readonly sent = new Set<string>();
   #unanswered = 0;

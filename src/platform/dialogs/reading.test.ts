@@ -86,7 +86,13 @@ test("what the office has changed shows after a return, a pull and a refusal; wh
   office("BACK");
   backend.answers["command"] = new Refusal("lost", true);
   await app.tap("complete");
-  expect(shown()).toEqual(["LEFT", "mine"]);
+  expect([shown(), app.toasts]).toEqual([["LEFT", "mine"], ["lost"]]);
+
+  // The reason is to be read, whatever becomes of the page.
+  backend.answers["command"] = new Refusal("Too late");
+  backend.answers["get"] = new Refusal("down");
+  await app.tap("complete");
+  expect([shown(), app.toasts]).toEqual([["LEFT", "mine"], ["Too late"]]);
 });
 
 test("what could not be read at first fills its form later", async () => {

@@ -1,8 +1,8 @@
-import { currentStrand, wait } from "../actions/runs.ts";
+import { currentStrand, Run, type Steps, start, wait } from "../actions/runs.ts";
 import { does, type Step, step } from "../actions/step.ts";
 import type { Model } from "../models/model.ts";
 import { WhileMissing } from "../views/reads.ts";
-import { begin, type Surface } from "./surface.ts";
+import type { Surface } from "./surface.ts";
 
 // A page says what it shows (`reads`), and the layer keeps it true: whatever the user comes back to, pulls down, or was
 // refused on has changed meanwhile.
@@ -29,14 +29,17 @@ export const readAgain: Step = step(function* () {
 export const readBeside: Step = does(() => {
   const { dialog } = currentStrand()!.place;
   if (dialog?.readsBeside) dialog.readsBeside = "again";
-  else if (dialog) begin("update", dialog.place(), readInTurn(dialog));
+  else if (dialog) {
+    const run = new Run("update");
+    run.isQuiet = true;
+    void start(readInTurn(dialog), run, dialog.place());
+  }
 });
-const readInTurn = (dialog: Surface): Step =>
-  step(function* () {
-    do {
-      dialog.readsBeside = "once";
-      yield* wait(read(dialog));
-    } while (dialog.readsBeside !== "once");
-    dialog.readsBeside = undefined;
-    return true;
-  });
+function* readInTurn(dialog: Surface): Steps {
+  do {
+    dialog.readsBeside = "once";
+    yield* wait(read(dialog));
+  } while (dialog.readsBeside !== "once");
+  dialog.readsBeside = undefined;
+  return true;
+}

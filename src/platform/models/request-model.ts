@@ -305,7 +305,7 @@ export class RequestModel<T> extends Cell<T> {
       const isMissing = outcome.answer === null && this.fallback !== undefined;
       this.put(isMissing ? this.fallback : (outcome.answer as T), "answer", this.#asked);
     } else {
-      if (!this.#hasReported) report(outcome.failure);
+      if (!this.#hasReported && !currentStrand()!.run.isQuiet) report(outcome.failure);
       if (!this.hasAnswer) {
         if (this.fallback === undefined) this.giveUp();
         else this.put(this.fallback, "answer", this.#asked);
