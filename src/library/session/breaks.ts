@@ -17,7 +17,7 @@ import {
   modelOf,
   numberInput,
   observe,
-  reloadDialogValue,
+  readAgain,
   requestModel,
   roleAccessItemsModel,
   runRequest,
@@ -178,11 +178,11 @@ export const endBreakPosition = (values: DialogValues<EndBreakValues>): Control[
 ];
 
 /** Of the running break; everything else about it stays. */
-export const saveBreakRemark = (values: DialogValues<EndBreakValues>): Action => [
+export const saveBreakRemark = ({ currentRemark }: DialogValues<EndBreakValues>): Action => [
   runRequest({
-    request: ResourceApi.startBreak({ startBreakRequest: { remark: values.currentRemark } }),
+    request: ResourceApi.startBreak({ startBreakRequest: { remark: currentRemark } }),
   }),
-  reloadDialogValue(values.currentBreakReason),
+  readAgain,
 ];
 
 export const endBreakButton = (

@@ -16,7 +16,7 @@ import {
   type Nothing,
   observe,
   type RoleAccessItem,
-  reloadDialogValue,
+  readAgain,
   reportFailure,
   requestModel,
   row,
@@ -88,11 +88,15 @@ export function prepareUserStatusValues(values: Values) {
 }
 
 export function prepareUserStatusObservers(values: Values) {
-  const lastPosition = values.resourceInformation.member("lastPosition");
-  // Read again, the same place leaves the user what he has chosen since.
-  observe([lastPosition.member("code")], () =>
-    setDialogValue(values.selectedPosition, lastPosition),
-  );
+  const { selectedPosition } = values;
+  let before: Position | undefined;
+  observe([values.resourceInformation], (information) => {
+    const now = information?.lastPosition;
+    // Whoever has chosen another one, and not saved it yet, keeps his choice.
+    const isUntouched = [before?.code, now?.code].includes(selectedPosition.value?.code);
+    before = now;
+    return isUntouched && setDialogValue(selectedPosition, now);
+  });
   observe([values.profiles], (profiles) => {
     const [only, ...others] = profiles ?? [];
     return (
@@ -219,7 +223,7 @@ export const saveUserStatusAction = (values: Values, onError?: Action): Action =
   callbackAction(() => {
     const request = statusChange(values);
     const hasSaved = [
-      reloadDialogValue(values.resourceInformation),
+      readAgain,
       setDialogValue(values.actualProfile, values.selectedProfile),
       showToast({ message: "zib.user-status-dialog.save-user.toast.success.message" }),
     ];

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { breakRibbonKey } from "#library/session/breaks.ts";
 import { type DriveOptions, drive } from "#platform/testing/drive.ts";
+import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { BreakReason } from "#services/resources/resources.ts";
 import { type ScenarioOptions, yard } from "#yard";
@@ -135,6 +136,23 @@ const started = "2027-01-01T07:58:00Z";
 const onBreak = { break: { reason: "LUNCH", started } };
 const inWait = { wait: { reason: "GATE", position: "B1", remark: "", started } };
 const there = { resourceInformation: { lastPosition: { code: "A1" } } };
+
+test.each([
+  ["phone", EndBreakDialog],
+  ["tablet", tablet.EndBreakDialog],
+])(
+  "%s: a break can be ended though its positions could not be read at first",
+  async (_, dialog) => {
+    const { backend, app } = driver();
+    Object.assign(backend.resource!, onBreak);
+    backend.next(MasterDataApi.getAllPositions).fails({ message: "Busy" });
+    await app.open<object>(dialog);
+    await app.push("RESOURCEINFORMATION");
+    await app.choose("endbreak-position", "Lane A2");
+    await app.tap("end-break-button");
+    expect([backend.resource!.position, backend.status()]).toEqual(["A2", "FREE"]);
+  },
+);
 
 test("a break has ended, but what comes next could not be read: the next try leads on", async () => {
   const { backend, app } = driver();

@@ -3,6 +3,7 @@ import {
   endBreakButton,
   endBreakHeader,
   endBreakPosition,
+  endBreakReads,
   prepareEndBreak,
   saveBreakRemark,
 } from "#library/session/breaks.ts";
@@ -13,6 +14,7 @@ import {
   type DialogView,
   dialogView,
   hiddenUnlessRight,
+  readAgain,
   textInput,
 } from "#platform";
 import type { ResourceInformation } from "#services/resources/resources.ts";
@@ -35,8 +37,9 @@ export function EndBreakDialog(
   return dialogView({
     id: "end-break-dialog",
     disableMenu: true,
+    reads: endBreakReads(values),
     onEntityUpdate: (entity) =>
-      entity === "RESOURCEINFORMATION" && refreshOnResourceInformationUpdate(["PAUSED"]),
+      entity === "RESOURCEINFORMATION" && refreshOnResourceInformationUpdate(["PAUSED"], readAgain),
     header: endBreakHeader(values, SendMessageDialog),
     content: [
       ...endBreakPosition(values),

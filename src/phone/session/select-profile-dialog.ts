@@ -44,6 +44,7 @@ export function SelectProfileDialog(
   return dialogView({
     id: "selectProfile",
     header: { title: "zib.dialog.selectProfile.title" },
+    reads: [values.userRoles],
     content: list<UserRole>({
       id: "profiles",
       data: userRoles ?? values.userRoles,
@@ -79,6 +80,7 @@ export function LoginPositionDialog(values: DialogValues<LoginPositionValues>): 
   return dialogView({
     id: "loginResource-dialog",
     header: { title: "zib.dialog.selectPosition.title" },
+    reads: [values.positions],
     content: [
       textInput({ id: "operation", label: "zib.operation", data: operation }),
       select<Position>({

@@ -253,6 +253,25 @@ test.each(builds)(
   },
 );
 
+test.each(builds)(
+  "%s: a resource that a colleague has taken is refused, and offered no more",
+  async (_, build, button) => {
+    const { backend, app, signIn } = await visit({}, build);
+    await signIn("driver");
+    await app.choose("resource", "TRK-2");
+    if (build === phone) await app.tap(button);
+    await app.choose("resource-position", "Lane A2");
+    backend.terminal.resources[1]!.user = "somebody";
+    await app.tap("login-resource-action");
+    expect(app.toasts).toHaveLength(1);
+    if (build === phone) await app.goBack();
+    expect([app.offered("resource").includes("TRK-2"), app.control(button).isEnabled]).toEqual([
+      false,
+      false,
+    ]);
+  },
+);
+
 test("without a connection the form says so and keeps what was typed", async () => {
   const { backend, app, signIn } = await visit();
   backend.isReachable = false;

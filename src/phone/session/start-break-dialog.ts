@@ -33,6 +33,7 @@ export function StartBreakDialog(values: DialogValues<StartBreakValues>): Dialog
   return dialogView({
     id: "start-break-dialog",
     header: { title: "zib.dialog.startBreak.title" },
+    reads: [values.breakReasons],
     content: bound(
       [values.breakReasons, roleAccessItemsModel(), featureFlagModel("USEDURATIONINBREAKUSECASE")],
       (reasons, rights, usesDuration) => {

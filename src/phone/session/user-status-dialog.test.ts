@@ -33,6 +33,19 @@ test("a new position is saved with the button, which then rests", async () => {
   ]);
 });
 
+test("a refused position stays chosen, beside the one that the office has given meanwhile", async () => {
+  const { backend, app } = await open([]);
+  await app.choose("user-position-select", "Lane B2");
+  backend.resource!.position = "A2";
+  backend.next(ResourceApi.setContext).fails({ message: "B2 is closed" });
+  await app.tap("save-user");
+  expect([app.toasts, app.textIn("user-position"), app.chosen("user-position-select")]).toEqual([
+    ["B2 is closed"],
+    "Lane A2",
+    ["Lane B2"],
+  ]);
+});
+
 test("with the right to it the user sees himself on a map", async () => {
   const { app } = await open(["ZIB.USER_STATUS.MAP"]);
   await app.openTab("map-tab");

@@ -13,6 +13,7 @@ import {
   type UserStatusValues,
   userRoleField,
   userStatusInfoControl,
+  userStatusReads,
 } from "#library/session/user-status.ts";
 import {
   actionBar,
@@ -44,6 +45,7 @@ export function UserStatusDialog(values: Values): DialogView {
   prepareUserStatusObservers(values);
   return dialogView({
     id: "user-status-dialog",
+    reads: userStatusReads(values),
     header: { title: "zib.dialog.userStatus.title" },
     content: bound([roleAccessItemsModel()], (rights) => {
       const figures = [

@@ -21,6 +21,7 @@ import {
   outputField,
   type PopoverView,
   popoverView,
+  readAgain,
   setLocalStorageValues,
   textInput,
   titledSection,
@@ -43,7 +44,7 @@ export function EndBreakDialog(
     disableMenu: true,
     reads: endBreakReads(values),
     onEntityUpdate: (entity) =>
-      entity === "RESOURCEINFORMATION" && refreshOnResourceInformationUpdate(["PAUSED"]),
+      entity === "RESOURCEINFORMATION" && refreshOnResourceInformationUpdate(["PAUSED"], readAgain),
     header: endBreakHeader(values, SendMessageDialog),
     content: titledSection({
       id: "end-break-dialog-group",
