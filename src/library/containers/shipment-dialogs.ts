@@ -25,7 +25,6 @@ import {
   whileMissing,
 } from "#platform";
 import { MasterDataApi, WorkflowUseCase } from "#services/master-data/master-data-api.ts";
-import type { Position } from "#services/master-data/positions.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import type { AdditionalDataAnswer } from "#services/units/unit-requests.ts";
@@ -47,13 +46,9 @@ const useCase = WorkflowUseCase.CONTAINERSHIPMENT;
 
 // ---- Which container
 
-interface SearchValues extends UnitSearchValues {
-  positions?: Position[];
-}
-
 export const containerSearchForShipmentDialog =
   (pages: UnitPages): Dialog<object> =>
-  (values: DialogValues<SearchValues>) => {
+  (values: DialogValues<UnitSearchValues>) => {
     values.positions = requestModel(MasterDataApi.getAllPositions({ useCase }));
     const search = searchUnitsAction(values, {
       type: "CONTAINER",
@@ -88,7 +83,7 @@ export const containerSearchForShipmentDialog =
         ...pages.section({
           id: "container-shipment-header",
           title: "zib.containersearchforshipment.dialog.container-shipment.header",
-          content: [positionFilter(values, values.positions), customerFilter(values)],
+          content: [positionFilter(values), customerFilter(values)],
         }),
       ],
       footer: actionBar({

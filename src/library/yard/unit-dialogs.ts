@@ -40,7 +40,7 @@ import {
   prepareTransportTypes,
 } from "../orders/create/new-order.ts";
 import { compareStrings } from "../search.ts";
-import { positionSelect } from "../selects.ts";
+import { allPositions, positionSelect } from "../selects.ts";
 import {
   initUnitInformation,
   initUpdatePosition,
@@ -70,6 +70,7 @@ export const huInformationSearchDialog =
   (pages: UnitPages): Dialog<object> =>
   (values: DialogValues<UnitSearchValues>) => {
     values.selectedType.value = "";
+    values.positions = allPositions();
     const search = searchUnitsAction(values, {
       onOne: (handlingUnit) =>
         openDialog({
@@ -87,6 +88,7 @@ export const huInformationSearchDialog =
     return dialogView({
       id: "hu-information-search-dialog",
       header: { title: "zib.hu-information-search.dialog.title" },
+      reads: [whileMissing(values.positions)],
       content: [
         ...pages.section({
           content: [

@@ -4,7 +4,6 @@ import {
   type Control,
   callbackAction,
   type DialogValues,
-  type Source,
   type Step,
   segmentedButtons,
   showToast,
@@ -21,6 +20,7 @@ import { matchesSearch } from "../search.ts";
 import { positionSelect } from "../selects.ts";
 
 export interface UnitSearchValues {
+  positions?: Position[];
   scannedCode?: string | null;
   selectedType?: HandlingUnitType | "" | null;
   selectedPosition?: Position | null;
@@ -38,14 +38,11 @@ const types: readonly (HandlingUnitType | "")[] = [
 const typeText = (type: HandlingUnitType | "") =>
   type ? `zib.handlingUnitType.${type}` : "zib.all";
 
-export const positionFilter = (
-  values: Values,
-  items?: Source<readonly Position[] | null | undefined>,
-): Control =>
+export const positionFilter = (values: Values): Control =>
   positionSelect({
     id: "hu-position",
     label: "zib.position",
-    items,
+    items: values.positions,
     data: values.selectedPosition,
   });
 export const customerFilter = (values: Values): Control =>
