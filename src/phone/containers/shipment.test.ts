@@ -69,6 +69,24 @@ test("no container leaves while another railcar stands in the field than the one
   ]);
 });
 
+test("a railcar that is being typed outlives a pull; a refused one gives way to where the container stands", async () => {
+  const { app, backend, place } = await shipper();
+  await app.scan("CON-1");
+  await app.type("link-to-railcar", "RC-");
+  await app.refresh();
+  expect(app.textIn("link-to-railcar")).toBe("RC-");
+  backend.change(({ units }) => {
+    units.find(({ key }) => key === "CON-1")!.place = { parent: "RC-2" };
+  });
+  backend.next(HandlingUnitApi.unlinkHandlingUnit).fails({ message: "It has left RC-1" });
+  await app.typeCode("link-to-railcar", "RC-9");
+  expect([app.toasts, app.control("link-to-railcar").data.value, place("CON-1")]).toEqual([
+    ["It has left RC-1"],
+    "RC-2",
+    { parent: "RC-2" },
+  ]);
+});
+
 test("a container that stands elsewhere is put right before it is linked", async () => {
   const { app, place } = await shipper();
   await app.scan("CON-2");

@@ -177,6 +177,24 @@ test("another role: the resource of the one before must not log in, and the list
   expect([app.chosen("user-role"), app.offered("resource").length]).toEqual([["TECHNICIAN"], 1]);
 });
 
+test("a resource that somebody else has taken meanwhile is refused, and then offered no more", async () => {
+  const { backend, app, signIn } = await visit({}, tablet);
+  await signIn("chief");
+  await app.choose("user-role", "DRIVER");
+  await app.choose("resource", "TRK-2");
+  await app.choose("resource-position", "Lane A2");
+  backend.change(({ resources }) => {
+    resources.find(({ resourceCode }) => resourceCode === "TRK-2")!.user = "somebody";
+  });
+  await app.tap("login-resource-action");
+  expect([app.front, app.chosen("user-role"), app.chosen("resource-position")]).toEqual([
+    "login-user-dialog",
+    ["DRIVER"],
+    ["Lane A2"],
+  ]);
+  expect([app.toasts.length, app.offered("resource")]).toEqual([1, ["TRK-1", "TRK-3"]]);
+});
+
 test.each(builds)(
   "%s: roles that can't be read keep nobody locked, and can be read again",
   async (_, build, button) => {
