@@ -1,6 +1,6 @@
+import { log } from "#platform";
 import type { Position } from "#services/master-data/positions.ts";
 import type { VinValidationType, VinValidator } from "#services/units/unit-requests.ts";
-import { Logger } from "./logger.ts";
 import { compile, type Pattern } from "./patterns.ts";
 
 const patterns = new Map<string, Pattern | undefined>();
@@ -14,7 +14,7 @@ export function patternOf(source: string): Pattern | undefined {
   try {
     pattern = compile(source);
   } catch (reason) {
-    Logger.warn(`The pattern ${source.slice(0, 100)} can't be read: ${reason}`);
+    log.warn(`The pattern ${source.slice(0, 100)} can't be read: ${reason}`);
   }
   patterns.set(source, pattern);
   return pattern;

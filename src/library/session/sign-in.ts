@@ -9,6 +9,7 @@ import {
   checkbox,
   conditionalAction,
   type DialogValues,
+  lazyDialogs,
   localStorageValue,
   openDialog,
   openUserPreferences,
@@ -19,7 +20,8 @@ import {
   textInput,
 } from "#platform";
 import { LoginApi } from "#services/session/login-api.ts";
-import { LegalDialog } from "./dialogs.ts";
+
+export const { LegalDialog } = lazyDialogs(() => import("./legal-dialog.ts"));
 
 export interface LoginValues {
   userName?: string | null;

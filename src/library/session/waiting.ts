@@ -10,6 +10,7 @@ import {
   dialogView,
   emptyState,
   type Failure,
+  log,
   observe,
   observeActive,
   radioList,
@@ -27,7 +28,6 @@ import type { Position } from "#services/master-data/positions.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { ResourceInformation, WaitingReason } from "#services/resources/resources.ts";
 import { formatDisplayName } from "../formatters.ts";
-import { Logger } from "../logger.ts";
 import { allPositions, positionSelect } from "../selects.ts";
 import { sendMessageContextMenu } from "../tools/messages.ts";
 
@@ -164,7 +164,7 @@ export const endWaitDialog =
       reads: [information],
       onResume: () => refresh,
       onEntityUpdate(entity, id) {
-        Logger.info(`EntityUpdate: ${entity}:${id ?? ""}`);
+        log.info(`EntityUpdate: ${entity}:${id ?? ""}`);
         return entity === "RESOURCEINFORMATION" && refresh;
       },
       header: {

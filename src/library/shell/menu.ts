@@ -27,7 +27,7 @@ import {
 import type { LogoutAnswer } from "#services/resources/resources.ts";
 import type { AccessRight } from "#services/session/session.ts";
 import { refusalText } from "../commands.ts";
-import { LegalDialog } from "../session/dialogs.ts";
+import { LegalDialog } from "../session/sign-in.ts";
 
 /** Opens a dialog in the place of all others. */
 export const opens = <Parameter extends object>(

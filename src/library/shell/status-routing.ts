@@ -9,6 +9,7 @@ import {
   type Failure,
   hasAccessRight,
   localStorageValue,
+  log,
   logoutAction,
   openDialog,
   reportFailure,
@@ -19,7 +20,6 @@ import {
 import type { Order } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { ResourceInformation, ResourceStatus } from "#services/resources/resources.ts";
-import { Logger } from "../logger.ts";
 
 type Information = ResourceInformation | null | undefined;
 
@@ -109,7 +109,7 @@ export const followResource =
         if (holds("NO_UPDATE")) return;
         if (!information) {
           if (!needsResource || holds("NO_LOGOUT")) return;
-          Logger.warn(
+          log.warn(
             "Trigger logout because of missing resourceInformation after push/entity update",
           );
           return logoutAction;

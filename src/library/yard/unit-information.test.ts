@@ -18,13 +18,11 @@ const [one, other]: HandlingUnit[] = [
 ];
 
 test("units are searched by what is entered, and by their customer here", async () => {
-  const backend = new ScriptedBackend({
-    getAllPositions: [{ code: "A1" }],
-    searchHandlingUnits: { handlingUnits: [one, other] },
-  });
+  const backend = new ScriptedBackend({ searchHandlingUnits: { handlingUnits: [one, other] } });
   const app = drive({ send: backend.send });
-  await app.open((values: DialogValues<UnitSearchValues>) =>
-    dialogView({
+  await app.open((values: DialogValues<UnitSearchValues>) => {
+    values.positions.value = [{ code: "A1" }];
+    return dialogView({
       id: "search",
       header: { title: "" },
       content: unitSearchFilters(values),
@@ -36,8 +34,8 @@ test("units are searched by what is entered, and by their customer here", async 
             showToast({ message: [units.length, ...filters].join("|") }),
         }),
       }),
-    }),
-  );
+    });
+  });
   await app.tap("search");
   expect([app.toasts, backend.sent("searchHandlingUnits")]).toEqual([["zib.searchKeyToShort"], []]);
   await app.choose("hu-position", "A1");

@@ -1,6 +1,5 @@
 // How the phone comes to the next order: after a call, and after the last finish.
 
-import { Logger } from "#library/logger.ts";
 import { callOrderAfterFinish, type NextOrderRoutes } from "#library/orders/finish/finish-order.ts";
 import { isResourceInSelection } from "#library/shell/status-routing.ts";
 import {
@@ -9,6 +8,7 @@ import {
   type DataModel,
   hasAccessRight,
   localStorageValue,
+  log,
   logoutAction,
   type Nothing,
   reloadDialogValue,
@@ -60,7 +60,7 @@ export const afterLastOrder = (
     [localStorageValue("logout.request", false), roleAccessItemsModel()],
     (wantsLogout, rights) => {
       if (!resourceInformation && wantsLogout) {
-        Logger.info(`Trigger logout because of logout request, after order finish (${place})`);
+        log.info(`Trigger logout because of logout request, after order finish (${place})`);
         return [
           showToast({ message: "zib.noResourceAndLogoutRequest", type: "INFO" }),
           logoutAction,

@@ -6,6 +6,7 @@ import {
   conditionalAction,
   type DialogValues,
   localStorageValue,
+  log,
   logoutAction,
   type Nothing,
   observeActive,
@@ -16,7 +17,6 @@ import {
 } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
 import type { ResourceInformation } from "#services/resources/resources.ts";
-import { Logger } from "../../logger.ts";
 
 export interface ResourceValues {
   resourceInformation?: ResourceInformation | null;
@@ -32,7 +32,7 @@ type Values = DialogValues<ResourceValues>;
 export const withoutResource = (warning: string, goOn?: Action | Nothing): Action =>
   conditionalAction([localStorageValue<boolean>("needsResource")], (isNeeded) => {
     if (!isNeeded) return goOn;
-    Logger.warn(warning);
+    log.warn(warning);
     return logoutAction;
   });
 

@@ -1,1 +1,0 @@
-export { log as Logger } from "#platform";
