@@ -128,6 +128,33 @@ test("a page whose form sends a command stays as it was until that has been answ
   expect(app.show("state")).toBe("COMPLETED");
 });
 
+test("what a command has changed is not undone by an answer that was asked for before it", async () => {
+  const answers = ["ARRIVED", "ARRIVED", "LOADED"];
+  const backend = new ScriptedBackend({ get: () => [{ key: answers.shift() }], command: {} });
+  const app = drive({ send: backend.send });
+  await app.open((values: DialogValues<Values>) => {
+    const state = values.things.member(0).member("key");
+    values.things = requestModel(Api.get({}));
+    const load = runRequest({
+      request: Api.command({}),
+      onSuccess: setDialogValue(state, "LOADED"),
+    });
+    return page(
+      "visit",
+      { load },
+      { reads: [values.things], footer: outputField({ id: "state", value: state }) },
+    )();
+  });
+  backend.hold("get");
+  const refresh = app.refresh();
+  await app.tap("load");
+  expect(app.show("state")).toBe("LOADED");
+  backend.release("get");
+  await refresh;
+  await app.settle();
+  expect(app.show("state")).toBe("LOADED");
+});
+
 test("no scan waits for what is read after a refusal", async () => {
   const { app, backend } = await shop();
   backend.answers["command"] = new Refusal("Unknown");

@@ -82,6 +82,7 @@ export class RequestModel<T> extends Cell<T> {
   /** The question that has gone out last, and its number: the answer to an older one is dropped. */
   #asked?: string;
   #ticket = 0;
+  #isAsking = false;
   hasFailed = false;
   /** The user knows already that it fails. */
   #hasReported = false;
@@ -119,6 +120,11 @@ export class RequestModel<T> extends Cell<T> {
   /** Stands until the next answer. */
   override set value(next: T) {
     this.amend(next);
+  }
+  /** The answer that is on its way knows nothing of this: it is asked for once more. */
+  override amend(next: T) {
+    if (this.#isAsking) app.due.add(this);
+    super.amend(next);
   }
   override get load(): LoadState {
     return this.#load.value;
@@ -167,6 +173,7 @@ export class RequestModel<T> extends Cell<T> {
   /** Whatever is still on its way is not wanted any more. */
   #callOff() {
     this.#ticket++;
+    this.#isAsking = false;
     app.due.delete(this);
     this.#cancelInterval?.();
     this.#cancelRepeat?.();
@@ -253,6 +260,7 @@ export class RequestModel<T> extends Cell<T> {
     const question = this.nextQuestion;
     this.#forgetOtherQuestion(question);
     this.#asked = question;
+    this.#isAsking = true;
     const ticket = ++this.#ticket;
     const run = this.#holds.at(-1)?.run ?? new Run("update");
     // A load that only feeds the view keeps no button busy and no scan waiting.
@@ -263,6 +271,7 @@ export class RequestModel<T> extends Cell<T> {
       void send(request).then((outcome) =>
         turn(() => {
           if (ticket !== this.#ticket) return;
+          this.#isAsking = false;
           void start(this.#take(outcome), run, {});
           this.#askAgainLater();
           this.#repeatWhenCaughtUp(outcome);
