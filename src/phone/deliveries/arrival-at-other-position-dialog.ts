@@ -19,6 +19,7 @@ import {
   type TextSource,
   text,
   vinInput,
+  whileMissing,
 } from "#platform";
 import type { Delivery, DeliveryAction, WorkingArea } from "#services/deliveries/deliveries.ts";
 import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
@@ -78,7 +79,7 @@ export function ArrivalAtOtherPositionDialog(
         data: selectedNewPosition,
       }),
     ],
-    reads: [parameters.delivery],
+    reads: [parameters.delivery, whileMissing(workingAreas)],
     footer: actionBar({
       id: "delivery-action-bar",
       actions: bound([parameters.delivery], (delivery) =>

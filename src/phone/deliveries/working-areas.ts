@@ -46,6 +46,7 @@ export function SelectWorkingAreasDialog(
         }),
       }),
     },
+    reads: [values.workingAreas],
     content: groupedSelect<WorkingArea>({
       id: "working-areas",
       items: values.workingAreas,

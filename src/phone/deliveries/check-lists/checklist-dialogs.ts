@@ -22,7 +22,6 @@ import {
   observeActive,
   openDialog,
   panel,
-  reloadDialogValue,
   requestModel,
   row,
   runRequest,
@@ -106,7 +105,6 @@ export function ChecklistCompleteDialog(
         }),
       ],
   );
-  const reload = reloadDialogValue(checkLists);
   const answered = ({ checkListItems }: CheckList): CheckListItem[] =>
     checkListItems.map((item) => ({
       ...item,
@@ -148,7 +146,7 @@ export function ChecklistCompleteDialog(
           icon: { id: "photo-icon", glyph: "photo" },
           action: openDialog({
             dialog: ChecklistItemPhotosDialog,
-            parameter: { checkList: shown, checkListItem: item, saved: reload },
+            parameter: { checkList: shown, checkListItem: item },
           }),
         }),
       }),

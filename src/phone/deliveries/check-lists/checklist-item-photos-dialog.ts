@@ -18,10 +18,12 @@ import {
   globalValues,
   paragraph,
   photoCapture,
+  readAgain,
   reportFailure,
   runRequest,
   type TakenPhoto,
   textLabel,
+  whileMissing,
 } from "#platform";
 import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
 import type { CheckList, CheckListItem } from "#services/orders/check-lists.ts";
@@ -36,14 +38,12 @@ declare module "#platform/dialogs/global-values.ts" {
 interface ItemPhotosParameters {
   checkList: CheckList;
   checkListItem: CheckListItem;
-  /** Follows once the backend has the photos. */
-  saved: Action;
 }
 
 /** The photos of one item. Whoever goes back sends them. */
 export function ChecklistItemPhotosDialog(
   values: DialogValues<ItemPhotosValues>,
-  { checkList, checkListItem: item, saved }: ItemPhotosParameters,
+  { checkList, checkListItem: item }: ItemPhotosParameters,
 ): DialogView {
   const { additionalPictures: photos } = values;
   const place = { checkListNr: checkList.nr, checkListItemNr: item.nr };
@@ -53,11 +53,12 @@ export function ChecklistItemPhotosDialog(
   return dialogView({
     id: "checklist-item-photos-dialog",
     header: { title: "zib.checklist-item-photos.title" },
+    reads: [whileMissing(values.storedPhotos)],
     backAction: callbackAction(() => {
       const known = stored();
       const taken = photos.value ?? [];
-      if (known) return taken !== known && sendPhotos(place, taken, saved);
-      return taken.length > 0 && sendWithStored(place, taken, saved);
+      if (known) return taken !== known && sendPhotos(place, taken);
+      return taken.length > 0 && sendWithStored(place, taken);
     }),
     content: [
       paragraph({ id: "checklist-item-photos-name", text: item.name }),
@@ -77,20 +78,20 @@ export function ChecklistItemPhotosDialog(
 
 // ---- Sending, while the user goes on with the list
 
-const sendPhotos = (place: ItemPlace, photos: readonly TakenPhoto[], saved: Action): Action =>
+const sendPhotos = (place: ItemPlace, photos: readonly TakenPhoto[]): Action =>
   runRequest({
     request: putItemPhotos(place, photos),
-    onSuccess: [keepUnsent(place, undefined), saved],
-    onError: (failure) => askAgain(place, photos, failure, () => sendPhotos(place, photos, saved)),
+    // By now the user is back at the list, which counts them.
+    onSuccess: [keepUnsent(place, undefined), readAgain],
+    onError: (failure) => askAgain(place, photos, failure, () => sendPhotos(place, photos)),
   });
 
 /** The user was quicker than the stored photos. */
-const sendWithStored = (place: ItemPlace, taken: readonly TakenPhoto[], saved: Action): Action =>
+const sendWithStored = (place: ItemPlace, taken: readonly TakenPhoto[]): Action =>
   runRequest({
     request: DeliveryApi.getCheckListItemPhotos(place),
-    onSuccess: (answer) => sendPhotos(place, withStored(answer, taken), saved),
-    onError: (failure) =>
-      askAgain(place, taken, failure, () => sendWithStored(place, taken, saved)),
+    onSuccess: (answer) => sendPhotos(place, withStored(answer, taken)),
+    onError: (failure) => askAgain(place, taken, failure, () => sendWithStored(place, taken)),
   });
 
 const askAgain = (

@@ -20,6 +20,7 @@ import {
   requestModel,
   runRequest,
   setDialogValue,
+  whileMissing,
 } from "#platform";
 import type { AdditionalDataDefinition, CodeAndName, Organization } from "#services/basics.ts";
 import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
@@ -103,6 +104,7 @@ export function DeliveryCreateDialog(values: DialogValues<DeliveryCreateValues>)
   return dialogView({
     id: "delivery-create-dialog",
     readonly: values.unanswered,
+    reads: [relations, carriers, additionalData].map(whileMissing),
     header: { title: "zib.delivery-create.header.title" },
     content: bound([additionalData], (definitions) => [
       heading({

@@ -1,7 +1,5 @@
 import { asRelativeTime, compareTimes } from "#library/deliveries/presentation.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import {
-  actionSequence,
   bound,
   type DialogValues,
   type DialogView,
@@ -11,7 +9,6 @@ import {
   list,
   listItem,
   openDialog,
-  reloadDialogValue,
   requestModel,
   scanInput,
   searchField,
@@ -114,11 +111,7 @@ export function EntryExitDeliveriesDialog(values: DialogValues<EntryExitValues>)
           },
       ),
     },
-    onShow: reloadOnReturn(entryDeliveries, exitDeliveries),
-    refreshAction: actionSequence([
-      reloadDialogValue(entryDeliveries),
-      reloadDialogValue(exitDeliveries),
-    ]),
+    reads: [entryDeliveries, exitDeliveries],
     content: tabView({ id: "entry-exit", tabs: [entry, exit] }),
   });
 }

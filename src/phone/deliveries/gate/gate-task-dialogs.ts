@@ -1,16 +1,15 @@
 // Trucks that can't pass the gate by themselves.
 
 import { getColor } from "#library/icons.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
+import { oneOfAList } from "#library/one-of-a-list.ts";
 import {
   actionBar,
   type ButtonOptions,
   badge,
   bound,
   type Control,
-  closeDialog,
   column,
-  conditionalAction,
+  type DataModel,
   type DialogValues,
   type DialogView,
   dialogView,
@@ -21,7 +20,6 @@ import {
   navigationTile,
   openDialog,
   outputField,
-  reportFailure,
   requestModel,
   row,
   runRequest,
@@ -63,10 +61,7 @@ export function CurrentGateTasksDialog(
           identifier: gateTask.vehicleLicencePlate,
           title: text("zib.current-gate-tasks.list-item.title", gateTask.lane),
           shortText: typeText(gateTask),
-          action: openDialog({
-            dialog: GateTaskDetailDialog,
-            parameter: { gateTask, transportId: gateTask.transportId },
-          }),
+          action: openDialog({ dialog: GateTaskDetailDialog, parameter: { gateTasks, gateTask } }),
         }),
     }),
   });
@@ -85,26 +80,30 @@ type Values = DialogValues<GateTaskValues>;
 
 export function GateTaskDetailDialog(
   values: Values,
-  { gateTask: task, transportId }: { gateTask: GateTask; transportId?: string },
+  { gateTasks, gateTask }: { gateTasks: DataModel<GateTask[] | undefined>; gateTask: GateTask },
 ): DialogView {
   const { checkLists, userComments } = values;
-  values.checkLists = requestModel(DeliveryApi.getCheckLists({ delivery: transportId }));
-  values.userComments = requestModel(DeliveryApi.getUserComments({ delivery: transportId }));
+  const { transportId: delivery } = gateTask;
+  const task = oneOfAList(gateTasks, gateTask);
+  if (delivery) {
+    values.checkLists = requestModel(DeliveryApi.getCheckLists({ delivery }));
+    values.userComments = requestModel(DeliveryApi.getUserComments({ delivery }));
+  }
   return dialogView({
     id: "gate-task-detail-dialog",
     header: {
-      title: laneTitle(task),
-      ribbon: {
+      title: laneTitle(gateTask),
+      ribbon: bound([task], (shown) => ({
         color: "neutral",
-        title: typeText(task),
-        description: task.vehicleLicencePlate,
-      },
+        title: typeText(shown),
+        description: shown.vehicleLicencePlate,
+      })),
     },
-    onShow: reloadOnReturn(checkLists, userComments),
-    content: bound([checkLists, userComments], (lists, comments) => [
-      heading({ id: "instruction-label", style: "bold", text: instructionFor(task) }),
-      ...whatIsWrong(task, values),
-      ...(transportId ? deliveryTiles(transportId, lists ?? [], comments ?? []) : []),
+    reads: [gateTasks, checkLists, userComments],
+    content: bound([task, checkLists, userComments], (shown, lists, comments) => [
+      heading({ id: "instruction-label", style: "bold", text: instructionFor(shown) }),
+      ...whatIsWrong(shown, values),
+      ...(delivery ? deliveryTiles(delivery, lists ?? [], comments ?? []) : []),
     ]),
     footer: actionBar({
       id: "gate-task-detail-action-bar",
@@ -112,13 +111,13 @@ export function GateTaskDetailDialog(
         {
           id: "gate-task-detail-solve",
           label: "zib.gate-task-detail.solve.button.label",
-          action: complete(task, values, false),
+          action: complete(gateTask, values, false),
         },
         {
           id: "gate-task-detail-open-barrier",
           label: "zib.gate-task-detail.open-barrier.button.label",
           primary: true,
-          action: complete(task, values, true),
+          action: complete(gateTask, values, true),
         },
       ],
     }),
@@ -144,14 +143,7 @@ const complete = (
       transition: "root",
       userFeedback: { message: "zib.gate-task-complete.complete.button.toast.success" },
     }),
-    onError: (failure) => [reportFailure(failure), !failure.unreachable && leaveFinishedTask(nr)],
   });
-/** A colleague was quicker: the task can't be finished here any more. */
-const leaveFinishedTask = (finished: number) =>
-  conditionalAction(
-    [DeliveryApi.getGateTasks({})],
-    (tasks) => !tasks?.some(({ nr }) => nr === finished) && closeDialog(),
-  );
 const typed = (plate: string | null | undefined) => plate?.trim() || undefined;
 
 const instructionFor = ({ type, direction }: GateTask) => {

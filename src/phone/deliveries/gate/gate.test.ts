@@ -165,7 +165,7 @@ test("a task that a colleague has finished is left with his word", async () => {
   await app.tap("gate-task-detail-solve");
   expect([app.dialogs, app.toasts]).toEqual([
     ["current-gate-tasks-dialog"],
-    ["Gate task 88 is finished already"],
+    ["Gate task 88 is finished already", "No longer available: 88"],
   ]);
 });
 

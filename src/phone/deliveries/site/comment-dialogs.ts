@@ -12,7 +12,6 @@ import {
   imageGallery,
   imageView,
   openDialog,
-  reloadDialogValue,
   requestModel,
   runRequest,
   setDialogValue,
@@ -28,12 +27,12 @@ export function DeliveryCommentsDialog(
 ): DialogView {
   const { lastAddedImage, userComments } = values;
   values.userComments = requestModel(DeliveryApi.getUserComments({ delivery: deliveryKey }));
-  const reload = reloadDialogValue(userComments);
   return dialogView({
     id: "delivery-show-comments-dialog",
     header: { title: "zib.photos" },
-    onShow: (isFirst) => !isFirst && [setDialogValue(lastAddedImage, undefined), reload],
-    refreshAction: reload,
+    reads: [userComments],
+    // A photo that was kept stands among the others now.
+    onShow: () => setDialogValue(lastAddedImage, undefined),
     content: imageGallery({
       id: "delivery-photos",
       images: bound([userComments], (comments) => comments?.map(({ picture }) => picture)),

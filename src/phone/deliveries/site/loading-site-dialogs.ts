@@ -17,7 +17,6 @@ import {
   listItem,
   numberInput,
   openDialog,
-  reloadDialogValue,
   requestModel,
   row,
   runRequest,
@@ -72,7 +71,7 @@ export function SelectLoadingSiteGroupDialog(values: DialogValues<GroupValues>):
         ],
       },
     },
-    refreshAction: reloadDialogValue(loadingSiteGroups),
+    reads: [loadingSiteGroups],
     content: list<LoadingSiteGroup>({
       id: "loadingsite-group-list",
       data: loadingSiteGroups,
@@ -209,7 +208,7 @@ export function SelectMultiLoadingSiteGroupDialog(
         action: openDialog({ dialog: SelectLoadingSiteGroupDialog, transition: "root" }),
       }),
     },
-    refreshAction: reloadDialogValue(loadingSiteGroups),
+    reads: [loadingSiteGroups],
     content: list<LoadingSiteGroup>({
       id: "multi-loadingsite-group-list",
       data: loadingSiteGroups,
@@ -247,7 +246,7 @@ export function SelectMultiLoadingSitesDialog(
   return dialogView({
     id: "select-multi-loadingsite-group-dialog",
     header: { title },
-    refreshAction: reloadDialogValue(loadingSites),
+    reads: [loadingSites],
     content: groupedSelect<LoadingSite>({
       id: "loadingsite-list",
       items: loadingSites,

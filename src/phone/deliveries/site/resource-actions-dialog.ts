@@ -16,6 +16,7 @@ import {
   openPopover,
   popoverView,
   type RowAction,
+  readAgain,
   reloadDialogValue,
   requestModel,
   runRequest,
@@ -85,8 +86,7 @@ function recordingButton(
   const { glyph, isPossible, recorded, request }: Recording = recordings[step];
   const { key } = action;
   const isEnabled = isPossible(action);
-  const reload = reloadDialogValue(resourceActions);
-  const record = runRequest({ request: request({ key }), onSuccess: reload });
+  const record = runRequest({ request: request({ key }), onSuccess: readAgain });
   return {
     id: `resource-action-${step}-action`,
     label: `resource-action.${step}`,
