@@ -3,14 +3,14 @@ import type { Readable } from "#platform/models/readable.ts";
 import { findSame } from "#platform/views/matching.ts";
 import { hasLeft, spokenName } from "#platform/views/subject.ts";
 
-/**
- * The record that a page was opened for, as its list has it now. When the office has taken it away, the page closes with
- * a word.
- */
-export function oneOfAList<Item>(
-  list: DataModel<Item[] | undefined>,
-  record: Item,
-): Readable<Item> {
+type List<Item> = DataModel<Item[] | undefined>;
+
+/** The record that a page was opened for, as its list has it now; as it was then, when the office has taken it away. */
+export const asListed = <Item>(list: List<Item>, record: Item) =>
+  bound([list], (all) => findSame(all ?? [], record) ?? record) as Readable<Item>;
+
+/** The same for a page that means nothing without its record: it closes with a word. */
+export function whileListed<Item>(list: List<Item>, record: Item): Readable<Item> {
   const subject = { record, list };
   observeActive(
     [list],
@@ -20,5 +20,5 @@ export function oneOfAList<Item>(
         showToast({ message: text("zib.noLongerAvailable", spokenName(subject)), type: "INFO" }),
       ],
   );
-  return bound([list], (all) => findSame(all ?? [], record) ?? record) as Readable<Item>;
+  return asListed(list, record);
 }

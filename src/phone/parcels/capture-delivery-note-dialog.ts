@@ -17,6 +17,7 @@ import {
   select,
   setDialogValue,
   showToast,
+  whileMissing,
 } from "#platform";
 import type { Organization } from "#services/basics.ts";
 import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
@@ -45,6 +46,7 @@ export function CaptureDeliveryNoteDialog(values: Values): DialogView {
     id: "capture-delivery-note-dialog",
     header: { title: "zib.capture-delivery-note.dialog.title" },
     readonly: values.unanswered,
+    reads: [whileMissing(values.carriers)],
     content: [
       scanInput({
         id: "capture-delivery-note-input-scan",

@@ -18,7 +18,7 @@ import {
   openDialog,
   outputField,
   playFeedback,
-  reloadDialogValue,
+  readBeside,
   requestModel,
   roleAccessItemsModel,
   runRequest,
@@ -104,6 +104,7 @@ function AddPackageDialog(
   return dialogView({
     id: "add-package-dialog",
     header: { title: "zib.add-package.dialog.title" },
+    reads: [currentContainer],
     content: [
       outputField({
         id: "currentcontainer-name",
@@ -119,7 +120,7 @@ function AddPackageDialog(
         keepFocus: true,
         action: conditionalAction([currentContainer], (container) =>
           container?.key
-            ? findParcel(packageScan, (parcel) => addParcel(container, parcel, values))
+            ? findParcel(packageScan, (parcel) => addParcel(container, parcel))
             : refuseScan("zib.select-container.dialog.container-scan.Error"),
         ),
       }),
@@ -182,27 +183,18 @@ const refusals: [reason: string, holds: (parcel: HandlingUnit) => unknown][] = [
   ["FinalDestinationReached", (parcel) => parcel.position?.code === destinationCodeOf(parcel)],
 ];
 
-function addParcel(
-  container: HandlingUnit,
-  parcel: HandlingUnit,
-  values: DialogValues<AddPackageValues>,
-): Action {
+function addParcel(container: HandlingUnit, parcel: HandlingUnit): Action {
   const [reason] = refusals.find(([, holds]) => holds(parcel)) ?? [];
   return reason
     ? [
         refuseScan(`zib.add-package.dialog.toast.error.${reason}`),
         // Where the read after its link has failed, the list does not show it yet.
-        parcel.parentHandlingUnit?.key === container.key &&
-          reloadDialogValue(values.currentContainer),
+        parcel.parentHandlingUnit?.key === container.key && readBeside,
       ]
-    : onceNumbered(parcel, linkPackageToContainer(container, parcel, values));
+    : onceNumbered(parcel, linkPackageToContainer(container, parcel));
 }
 
-function linkPackageToContainer(
-  container: HandlingUnit,
-  parcel: HandlingUnit,
-  { currentContainer }: DialogValues<AddPackageValues>,
-): Action {
+function linkPackageToContainer(container: HandlingUnit, parcel: HandlingUnit): Action {
   const isElsewhere = hasOtherDestination(container, parcel);
   return [
     isElsewhere && playFeedback({ sound: "ALERT" }),
@@ -219,11 +211,11 @@ function linkPackageToContainer(
         key: container.key,
         linkHandlingUnits: [parcel],
       }),
-      onSuccess: [reloadDialogValue(currentContainer), playFeedback({ sound: "SUCCESS" })],
+      onSuccess: [readBeside, playFeedback({ sound: "SUCCESS" })],
       onError: (failure) => [
         refuseFailedScan(failure),
         // It may have got in, and then would be refused at the next scan.
-        failure.unreachable && reloadDialogValue(currentContainer),
+        failure.unreachable && readBeside,
       ],
     }),
   ];

@@ -16,12 +16,13 @@ import {
   openDialog,
   outputField,
   playFeedback,
-  reloadDialogValue,
+  readBeside,
   requestModel,
   runRequest,
   scanInput,
   setDialogValue,
   textLabel,
+  whileMissing,
 } from "#platform";
 import type { Organization } from "#services/basics.ts";
 import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
@@ -51,6 +52,7 @@ export function ReceiveContainerPrepareDialog(values: DialogValues<PrepareValues
   return dialogView({
     id: "receive-container-prepare-dialog",
     header: { title: "zib.receive-container-prepare.dialog.title" },
+    reads: [whileMissing(carriers)],
     content: [
       catalogueSelect<Organization>({
         id: "carrier-select",
@@ -109,6 +111,7 @@ function ReceiveContainerAddPackageDialog(
   return dialogView({
     id: "receive-container-add-package-dialog",
     header: { title: "zib.receive-container-add-package.dialog.title" },
+    reads: [currentContainer],
     content: [
       outputField({
         id: "carrier-name",
@@ -138,7 +141,7 @@ function ReceiveContainerAddPackageDialog(
                   { key, additionalData: [{ key: "USECASE", value: "KEP_RECEIVE" }] },
                 ],
               }),
-              onSuccess: [reloadDialogValue(currentContainer), playFeedback({ sound: "SUCCESS" })],
+              onSuccess: [readBeside, playFeedback({ sound: "SUCCESS" })],
               onError: refuseFailedScan,
             })
           );
@@ -169,6 +172,7 @@ function ReceiveContainerPackageListDialog(
   return dialogView({
     id: "receive-container-package-list-dialog",
     header: { title: "zib.receive-container-package-list.dialog.title" },
+    reads: [currentContainer],
     content: list({
       id: "linkedpackage-list",
       data: parcels,

@@ -24,6 +24,7 @@ export function CrossCheckListDialog(
   return dialogView({
     id: "cross-check-list-dialog",
     header: { title: "zib.remaining-packages.title" },
+    reads: [values.crossCheckListResponse],
     content: row({
       content: bound([values.crossCheckListResponse], (answer) => answer?.checks.map(packageCard)),
     }),

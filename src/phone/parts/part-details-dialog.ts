@@ -12,6 +12,7 @@ import {
   numberInput,
   openDialog,
   outputField,
+  readAgain,
   requestModel,
   row,
   runRequest,
@@ -19,13 +20,14 @@ import {
   setDialogValue,
   text,
   textLabel,
+  whileMissing,
 } from "#platform";
 import { MasterDataApi, type StoragePosition } from "#services/master-data/master-data-api.ts";
 import { PurchaseOrderApi, type StoragePart } from "#services/parts/purchase-order-api.ts";
 import { PartsReportDamageDialog } from "./parts-report-damage-dialog.ts";
 
 interface PartDetailsValues extends CreatingValues {
-  part?: StoragePart;
+  partResponse: { part: StoragePart };
   storagePositions?: { storagePositions: StoragePosition[] };
   /** How many are moved, from where to where. */
   partQuantity?: number | null;
@@ -39,11 +41,13 @@ export function PartDetailsDialog(
   values: Values,
   { partNr, part: found }: { partNr: string; part: StoragePart },
 ): DialogView {
-  const { part, currentStoragePosition, newStoragePosition, unanswered } = values;
-  part.value = found;
+  const { partResponse, currentStoragePosition, newStoragePosition, unanswered } = values;
+  values.partResponse = requestModel(PurchaseOrderApi.getStoragePart({ partNo: partNr }), {
+    fallbackValue: { part: found },
+  });
+  const part = partResponse.member("part");
   values.storagePositions = requestModel(MasterDataApi.getStoragePositions({}));
   const positions = values.storagePositions.member("storagePositions");
-  const reload = reloadPart(values, partNr);
   const missing = bound([currentStoragePosition, newStoragePosition], (from, to) => {
     if (!from) return "zib.dialog.part-details.selectStoragePosition.label";
     return !to && "zib.dialog.part-details.part-storage.part.scan.label";
@@ -69,8 +73,7 @@ export function PartDetailsDialog(
         ],
       },
     },
-    onShow: (isFirst) => !isFirst && reload,
-    refreshAction: reload,
+    reads: [partResponse, whileMissing(values.storagePositions)],
     readonly: unanswered,
     content: [
       row({
@@ -138,12 +141,6 @@ const quantityAt = (
 ): number | undefined =>
   part?.storagePositions.find(({ position }) => position === chosen?.code)?.quantity;
 
-const reloadPart = ({ part }: Values, partNr: string) =>
-  runRequest({
-    request: PurchaseOrderApi.getStoragePart({ partNo: partNr }),
-    onSuccess: (answer) => setDialogValue(part, answer?.part),
-  });
-
 /** The target is gone as soon as the parts are there, whatever becomes of the reading that follows. */
 const moveParts = (values: Values, partNr: string, onError: (failure: Failure) => Action) =>
   runRequest({
@@ -158,8 +155,8 @@ const moveParts = (values: Values, partNr: string, onError: (failure: Failure) =
     onSuccess: [
       setDialogValue(values.unanswered, undefined),
       setDialogValue(values.newStoragePosition, undefined),
-      reloadPart(values, partNr),
+      readAgain,
     ],
     // They may have been moved although the answer got lost: the stock tells.
-    onError: (failure) => [onError(failure), reloadPart(values, partNr)],
+    onError: (failure) => [onError(failure), failure.unreachable && readAgain],
   });

@@ -7,7 +7,7 @@ import {
   listItem,
   matchesSearch,
   openDialog,
-  reloadDialogValue,
+  readAgain,
   requestModel,
   scanInput,
   searchField,
@@ -34,20 +34,20 @@ export function PartsDeliveryDialog(values: DialogValues<PartsDeliveryValues>): 
       orderReference: bound([orderReference], (reference) => reference ?? ""),
     }),
   );
-  const loadPurchaseOrders = reloadDialogValue(values.purchaseOrdersResponse);
-  const loadAll = [setDialogValue(orderReference, ""), loadPurchaseOrders];
+  const askForAll = setDialogValue(orderReference, "");
   return dialogView({
     id: "parts-delivery-dialog",
     header: { title: "zib.dialog.parts-delivery.title" },
-    onShow: (isFirst) => !isFirst && loadAll,
-    refreshAction: loadAll,
+    reads: [values.purchaseOrdersResponse],
+    onShow: () => askForAll,
+    refreshAction: [askForAll, readAgain],
     content: [
       scanInput({
         id: "purchase-order",
         label: "zib.dialog.parts-delivery.purchase-order-id.scan.label",
         data: orderReference,
         keepScannedValue: true,
-        action: loadPurchaseOrders,
+        action: readAgain,
       }),
       splitLayout({
         fixedContentTop: [

@@ -5,12 +5,13 @@ import {
   bound,
   callbackAction,
   closeDialog,
+  type DataModel,
   type DialogValues,
   type DialogView,
   dialogView,
-  type Source,
   showToast,
   text,
+  whileMissing,
 } from "#platform";
 import type { StoragePosition } from "#services/master-data/master-data-api.ts";
 import { PurchaseOrderApi } from "#services/parts/purchase-order-api.ts";
@@ -23,7 +24,7 @@ interface PartsReportDamageValues extends DamageEntryValues {
 type Values = DialogValues<PartsReportDamageValues>;
 interface PartsReportDamageParameters {
   partNr: string;
-  storagePositions: Source<readonly StoragePosition[] | undefined>;
+  storagePositions: DataModel<StoragePosition[] | undefined>;
 }
 
 const textOf = <Name extends string>(name: Name) =>
@@ -47,6 +48,7 @@ export function PartsReportDamageDialog(
   return dialogView({
     id: "parts-report-damage-dialog",
     header: { title: "zib.dialog.parts-report-damage.title", subTitle: partNr },
+    reads: [storagePositions, values.recieveDamageReasons].map(whileMissing),
     content: [
       catalogueSelect<StoragePosition>({
         id: "select-position",

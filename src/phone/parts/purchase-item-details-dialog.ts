@@ -1,3 +1,4 @@
+import { asListed } from "#library/one-of-a-list.ts";
 import { hasValue } from "#library/search.ts";
 import { catalogueSelect } from "#library/selects.ts";
 import {
@@ -5,6 +6,7 @@ import {
   bound,
   callbackAction,
   closeDialog,
+  type DataModel,
   type DialogValues,
   type DialogView,
   dialogView,
@@ -14,6 +16,7 @@ import {
   row,
   text,
   textLabel,
+  whileMissing,
 } from "#platform";
 import { MasterDataApi, type StoragePosition } from "#services/master-data/master-data-api.ts";
 import { PurchaseOrderApi, type PurchaseOrderItem } from "#services/parts/purchase-order-api.ts";
@@ -31,10 +34,13 @@ type Values = DialogValues<PurchaseItemDetailsValues>;
 /** How many parts have come, where do they go, and which of them are damaged? */
 export function PurchaseItemDetailsDialog(
   values: Values,
-  { purchaseItem }: { purchaseItem: PurchaseOrderItem },
+  {
+    items,
+    purchaseItem,
+  }: { items: DataModel<PurchaseOrderItem[] | undefined>; purchaseItem: PurchaseOrderItem },
 ): DialogView {
   const { actualOrderedQuantity, storagePosition, damagedItemsQuantity, isFixed } = values;
-  const { itemStatus } = purchaseItem;
+  const item = asListed(items, purchaseItem);
   values.storagePositions = requestModel(MasterDataApi.getStoragePositions({}));
   const positions = values.storagePositions.member("storagePositions");
   const hasDamages = bound([damagedItemsQuantity], (count) => !!count);
@@ -42,10 +48,10 @@ export function PurchaseItemDetailsDialog(
     if (!hasValue(quantity)) return "zib.dialog.purchase-item-details.recieveQuantity.label";
     return !position && "zib.dialog.purchase-item-details.selectStoragePosition.label";
   });
-  const isOpen = itemStatus === "ORDERED" || itemStatus === "REQUESTED";
   return dialogView({
     id: "purchase-item-details-dialog",
     header: { title: "zib.dialog.purchase-item-details.title", subTitle: purchaseItem.partNr },
+    reads: [items, ...[values.storagePositions, values.recieveDamageReasons].map(whileMissing)],
     content: [
       textLabel({ id: "quantity", text: "Quantity" }),
       row({
@@ -53,12 +59,12 @@ export function PurchaseItemDetailsDialog(
           outputField({
             id: "ordered-quantity",
             label: "zib.dialog.purchase-item-details.orderedQuantity.label",
-            value: purchaseItem.orderedQuantitySum,
+            value: bound([item], ({ orderedQuantitySum }) => orderedQuantitySum),
           }),
           outputField({
             id: "recieved-quantity",
             label: "zib.dialog.purchase-item-details..recievedQuantity.label",
-            value: purchaseItem.receivedQuantitySum,
+            value: bound([item], ({ receivedQuantitySum }) => receivedQuantitySum),
           }),
         ],
       }),
@@ -93,16 +99,23 @@ export function PurchaseItemDetailsDialog(
           id: "save-data",
           label: saveLabel(values, "zib.dialog.purchase-item-details.saveData.label"),
           primary: true,
-          isEnabled: bound([missing], (name) => isOpen && !name),
-          disabledDescription: isOpen
-            ? text("form.missing", missing)
-            : text("parts.itemClosed", itemStatus),
+          // What may have arrived closes the item, and still has to go out again or wants its photos.
+          isEnabled: bound(
+            [missing, item, isFixed],
+            (name, now, isSent) => isSent || (isOpen(now) && !name),
+          ),
+          disabledDescription: bound([item], (now) =>
+            isOpen(now) ? text("form.missing", missing) : text("parts.itemClosed", now.itemStatus),
+          ),
           action: callbackAction(() => saveItem(values, purchaseItem)),
         },
       ],
     }),
   });
 }
+
+const isOpen = ({ itemStatus }: PurchaseOrderItem) =>
+  itemStatus === "ORDERED" || itemStatus === "REQUESTED";
 
 const saveItem = (values: Values, { nr }: PurchaseOrderItem) =>
   saveWithPhotos(values, {

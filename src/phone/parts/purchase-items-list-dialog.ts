@@ -1,8 +1,8 @@
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import {
   actionBar,
   bound,
   callbackAction,
+  type DataModel,
   type DialogValues,
   type DialogView,
   dialogView,
@@ -11,7 +11,7 @@ import {
   listItem,
   matchesSearch,
   openDialog,
-  reloadDialogValue,
+  readAgain,
   reportFailure,
   requestModel,
   runRequest,
@@ -40,15 +40,13 @@ export function PurchaseItemsListDialog(
   values.purchaseItemsResponse = requestModel(
     PurchaseOrderApi.getPurchaseOrderItems({ orderReference }),
   );
+  const items = values.purchaseItemsResponse.member("purchaseOrderItems");
   const itemsThat = (areEdited: boolean) =>
-    bound([values.purchaseItemsResponse], (answer) =>
-      answer?.purchaseOrderItems.filter(({ changed }) => changed === areEdited),
-    );
+    bound([items], (all) => all?.filter(({ changed }) => changed === areEdited));
   return dialogView({
     id: "purchase-items-list-dialog",
     header: { title: orderReference },
-    // An item may have been stored although its answer got lost.
-    onShow: reloadOnReturn(values.purchaseItemsResponse),
+    reads: [values.purchaseItemsResponse],
     content: [
       textLabel({
         id: "purchase-items-list",
@@ -68,7 +66,7 @@ export function PurchaseItemsListDialog(
         selectable: true,
         selectedItems: selectedNonEditedItems,
         listItem: (item) =>
-          itemRow(item, { identifier: item.purchaseOrderNumber, readState: "UNREAD" }),
+          itemRow(items, item, { identifier: item.purchaseOrderNumber, readState: "UNREAD" }),
       }),
       textLabel({
         id: "edited-purchase-items",
@@ -80,7 +78,7 @@ export function PurchaseItemsListDialog(
         noDataInfo: { title: "zib.NoEditedPurchaseItems" },
         selectable: true,
         selectedItems: selectedEditedItems,
-        listItem: (item) => itemRow(item, { readState: "READ" }),
+        listItem: (item) => itemRow(items, item, { readState: "READ" }),
       }),
     ],
     footer: actionBar({
@@ -102,24 +100,30 @@ export function PurchaseItemsListDialog(
   });
 }
 
-const itemRow = (item: PurchaseOrderItem, more: ListItemOptions) =>
+const itemRow = (
+  items: DataModel<PurchaseOrderItem[] | undefined>,
+  item: PurchaseOrderItem,
+  more: ListItemOptions,
+) =>
   listItem({
     id: "purchase-item",
     title: item.partNr,
     subTitle: item.nr,
     quantity: openPurchaseQuantity(item),
     tags: [purchaseStatusTag(item.itemStatus)],
-    action: openDialog({ dialog: PurchaseItemDetailsDialog, parameter: { purchaseItem: item } }),
+    action: openDialog({
+      dialog: PurchaseItemDetailsDialog,
+      parameter: { items, purchaseItem: item },
+    }),
     ...more,
   });
 
 /** Those that are ticked when the user is asked. */
 function receiveSelected(
-  { purchaseItemsResponse, selectedEditedItems, selectedNonEditedItems }: Values,
+  { selectedEditedItems, selectedNonEditedItems }: Values,
   orderReference: string,
 ) {
   const selected = [...(selectedEditedItems.value ?? []), ...(selectedNonEditedItems.value ?? [])];
-  const reload = reloadDialogValue(purchaseItemsResponse);
   return runRequest({
     confirmation: {
       title: "zib.dialog.purchase-items-list.confirm-action.title",
@@ -134,9 +138,8 @@ function receiveSelected(
     onSuccess: [
       setDialogValue(selectedEditedItems, []),
       setDialogValue(selectedNonEditedItems, []),
-      reload,
+      readAgain,
     ],
-    // The office may have taken one of them away: then it loses its tick.
-    onError: (failure) => [reportFailure(failure), reload],
+    onError: (failure) => [reportFailure(failure), failure.unreachable && readAgain],
   });
 }

@@ -1,7 +1,7 @@
 // Trucks that can't pass the gate by themselves.
 
 import { getColor } from "#library/icons.ts";
-import { oneOfAList } from "#library/one-of-a-list.ts";
+import { whileListed } from "#library/one-of-a-list.ts";
 import {
   actionBar,
   type ButtonOptions,
@@ -84,7 +84,7 @@ export function GateTaskDetailDialog(
 ): DialogView {
   const { checkLists, userComments } = values;
   const { transportId: delivery } = gateTask;
-  const task = oneOfAList(gateTasks, gateTask);
+  const task = whileListed(gateTasks, gateTask);
   if (delivery) {
     values.checkLists = requestModel(DeliveryApi.getCheckLists({ delivery }));
     values.userComments = requestModel(DeliveryApi.getUserComments({ delivery }));
