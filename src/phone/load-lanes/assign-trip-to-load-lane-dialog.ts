@@ -32,6 +32,7 @@ export function AssignTripToLoadLaneDialog(
     id: "assign-trip-to-loadlane-dialog",
     header: { title: formatDisplayName(trip) },
     markForGoBackAction: true,
+    reads: [positionsResponse],
     content: selectionList<Position>({
       id: "load-lane-select",
       items: positionsResponse.member("positions"),

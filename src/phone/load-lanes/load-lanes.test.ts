@@ -112,6 +112,30 @@ test("each scan speaks for its own vehicle: known, unexpected once more, refused
   expect(app.front).toBe("load-verification-trip-overview-dialog");
 });
 
+test("what the office plans meanwhile is counted after a refusal, and what was found since stays found", async () => {
+  const { backend, app, counts } = laneMan();
+  await app.open(LoadVerificationTripOverviewDialog);
+  await app.tap("trip", 1);
+  backend.change((terminal) => tripT9(terminal).units.push(vin(5)));
+  backend.next(LoadVerificationApi.loadVerification).fails({ message: "Lane closed" });
+  const lateAnswer = backend.next(LoadVerificationApi.getTripsForLoadVerification).holds();
+  await app.scan(vin(2));
+  await app.scan(vin(1));
+  expect(counts()).toEqual([1, 3, "0"]);
+  lateAnswer();
+  await app.settle();
+  expect(counts()).toEqual([1, 4, "0"]);
+
+  backend.change((terminal) => {
+    tripT9(terminal).key = "T9b";
+  });
+  await app.refresh();
+  expect([app.front, app.toasts.at(-1)]).toEqual([
+    "load-verification-trip-overview-dialog",
+    "zib.noLongerAvailable|T9",
+  ]);
+});
+
 test("vehicles that are scanned faster than the backend answers all count, a double read once", async () => {
   const { backend, app, counts } = laneMan();
   await app.open(LoadVerificationTripOverviewDialog);

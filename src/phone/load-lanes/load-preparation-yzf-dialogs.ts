@@ -10,6 +10,7 @@ import {
   type Control,
   callbackAction,
   column,
+  type DataModel,
   type DialogValues,
   type DialogView,
   dialogView,
@@ -19,7 +20,6 @@ import {
   observeActive,
   openDialog,
   outputField,
-  reloadDialogValue,
   requestModel,
   returnToDialog,
   runRequest,
@@ -58,19 +58,20 @@ export function LoadPreparationYzfVehicleScanDialog(
     LoadLaneApi.getLoadLaneByLocation({ location: userLocation.member("key") as never }),
   );
   observeActive(
+    // The lanes are known by then: the one that fits is chosen already.
     [selectedHandlingUnit, loadLanesResponse],
-    (handlingUnit, answer) =>
+    (handlingUnit) =>
       handlingUnit &&
       openDialog({
         dialog: LoadPreparationYzfVehicleDetailsDialog,
-        parameter: { handlingUnit, loadLanes: answer?.loadLanes ?? [] },
+        parameter: { handlingUnit, loadLanes: loadLanesResponse.member("loadLanes") },
       }),
   );
   return dialogView({
     id: "load-preparation-yzf-vehicle-scan",
     header: { title: "zib.load-preparation-yzf-vehicle-scan-dialog.title" },
     markForGoBackAction: true,
-    refreshAction: reloadDialogValue(loadLanesResponse),
+    reads: [loadLanesResponse],
     content: scanInput({
       id: "scan-vehicle",
       label: "zib.vin",
@@ -86,7 +87,7 @@ export function LoadPreparationYzfVehicleScanDialog(
 
 interface VehicleDetailsParameters {
   handlingUnit: HandlingUnit;
-  loadLanes: LoadLane[];
+  loadLanes: DataModel<LoadLane[] | undefined>;
 }
 interface VehicleDetailsValues {
   selectedLoadLane?: LoadLane | null;
@@ -110,7 +111,7 @@ function LoadPreparationYzfVehicleDetailsDialog(
   const { selectedLoadLane } = values;
   selectedLoadLane.value = preselectLoadLane(
     handlingUnit,
-    loadLanes,
+    loadLanes.value ?? [],
     globalValues.loadPreparationYzfSelectedLoadLane.value,
   );
   observe(
@@ -128,6 +129,7 @@ function LoadPreparationYzfVehicleDetailsDialog(
         color: "dark-turquoise",
       },
     },
+    reads: [loadLanes],
     content: loadPreparationYzfVehicleDetailsContent(values, { handlingUnit, loadLanes }),
     footer: actionBar({
       id: "action-bar",

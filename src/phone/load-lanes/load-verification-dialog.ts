@@ -5,6 +5,7 @@ import {
   formatMakeAndModel,
 } from "#library/formatters.ts";
 import { getColor } from "#library/icons.ts";
+import { whileListed } from "#library/one-of-a-list.ts";
 import { scanHandlingUnitAction } from "#library/yard/unit-scan.ts";
 import {
   type Action,
@@ -16,19 +17,23 @@ import {
   callbackAction,
   card,
   column,
+  type DataModel,
   type DialogValues,
   type DialogView,
   dialogView,
+  does,
   featureFlagModel,
   globalValues,
   infoBox,
   list,
   listItem,
   navigationTile,
+  observe,
   observeActive,
   openDialog,
   playFeedback,
   progressBar,
+  type Readable,
   type RoleAccessItem,
   returnToDialog,
   roleAccessItemsModel,
@@ -67,32 +72,45 @@ interface LoadVerificationValues extends LaneCheck {
 type Values = DialogValues<LoadVerificationValues>;
 
 /** The checker walks the lane and scans what stands there. */
-export function LoadVerificationDialog(values: Values, { trip }: { trip: Trip }): DialogView {
+export function LoadVerificationDialog(
+  values: Values,
+  { trips, opened }: { trips: DataModel<Trip[] | undefined>; opened: Trip },
+): DialogView {
   const { plannedHandlingUnits, unexpectedHandlingUnits, selectedHandlingUnit } = values;
-  const before = laneCheckOf(trip);
-  plannedHandlingUnits.value = before.plannedHandlingUnits;
-  unexpectedHandlingUnits.value = before.unexpectedHandlingUnits;
-  observeActive([selectedHandlingUnit], (unit) => unit && verify(values, trip, unit));
-  const { loadLane, loadVerificationStatus: status } = trip;
+  const trip = whileListed(trips, opened);
+  const take = () => {
+    const now = laneCheckOf(trip.value, {
+      plannedHandlingUnits: plannedHandlingUnits.value,
+      unexpectedHandlingUnits: unexpectedHandlingUnits.value,
+    });
+    plannedHandlingUnits.value = now.plannedHandlingUnits;
+    unexpectedHandlingUnits.value = now.unexpectedHandlingUnits;
+  };
+  take();
+  observe([trips], () => does(take));
+  observeActive([selectedHandlingUnit], (unit) => unit && verify(values, trip.value, unit));
   return dialogView({
     id: "load-verification-dialog",
     header: {
       title: "zib.load-verification-dialog.title",
-      ribbon: {
-        title: formatDisplayName(loadLane),
-        description: formatDisplayName(trip),
-        color: getColor("TripLoadVerificationStatus", status),
-      },
+      ribbon: bound([trip], (now) => ({
+        title: formatDisplayName(now.loadLane),
+        description: formatDisplayName(now),
+        color: getColor("TripLoadVerificationStatus", now.loadVerificationStatus),
+      })),
     },
     markForGoBackAction: true,
+    reads: [trips],
     content: [
       row({
         align: "end",
-        content: shownStatuses(status).map((one, index) =>
-          badge({
-            ...tripStatusBadge(one),
-            label: index ? undefined : "zib.load-verification-dialog.badge.control.label",
-          }),
+        content: bound([trip], ({ loadVerificationStatus }) =>
+          shownStatuses(loadVerificationStatus).map((one, index) =>
+            badge({
+              ...tripStatusBadge(one),
+              label: index ? undefined : "zib.load-verification-dialog.badge.control.label",
+            }),
+          ),
         ),
       }),
       progressBar({
@@ -138,7 +156,7 @@ export function LoadVerificationDialog(values: Values, { trip }: { trip: Trip })
           label: "zib.load-verification-dialog.complete-load-lane.button.label",
           primary: true,
           // A vehicle that is still being looked up is not missing.
-          action: afterWork(() => completeLane(values, trip)),
+          action: afterWork(() => completeLane(values, trip.value)),
         },
       ],
     }),
@@ -216,17 +234,19 @@ const completeLane = ({ plannedHandlingUnits }: Values, { key, loadLane }: Trip)
 // ---- Lists
 
 /** The office has missed them at the last count. */
-const missingVehicles = ({ plannedHandlingUnits }: Values, { loadVerificationStatus }: Trip) =>
-  bound([plannedHandlingUnits, roleAccessItemsModel()], (planned, rights) =>
-    loadVerificationStatus === "MISSING_VIN"
-      ? [
-          textLabel({
-            id: "missing-vin-label",
-            text: "zib.load-verification-dialog.missing-vin-label.label",
-          }),
-          ...missingAtFirst(planned).map((entry) => missingCard(entry, rights)),
-        ]
-      : [],
+const missingVehicles = ({ plannedHandlingUnits }: Values, trip: Readable<Trip>) =>
+  bound(
+    [plannedHandlingUnits, trip, roleAccessItemsModel()],
+    (planned, { loadVerificationStatus }, rights) =>
+      loadVerificationStatus === "MISSING_VIN"
+        ? [
+            textLabel({
+              id: "missing-vin-label",
+              text: "zib.load-verification-dialog.missing-vin-label.label",
+            }),
+            ...missingAtFirst(planned).map((entry) => missingCard(entry, rights)),
+          ]
+        : [],
   );
 
 const missingCard = (

@@ -13,7 +13,6 @@ import {
   list,
   listItem,
   openDialog,
-  reloadDialogValue,
   requestModel,
   roleAccessItemsModel,
   setDialogValue,
@@ -42,14 +41,14 @@ export function LoadVerificationTripOverviewDialog(values: Values): DialogView {
     id: "load-verification-trip-overview-dialog",
     header: { title: "zib.load-verification-trip-overview-dialog.title" },
     markForGoBackAction: true,
-    refreshAction: reloadDialogValue(getTripsResponse),
+    reads: [getTripsResponse],
     onShow: (isFirst) =>
       isFirst
         ? callbackAction(
             () =>
               featureFlagModel("LOADVERIFICATIONADDITIONALDATA").value && loadFieldsOfVerification,
           )
-        : [setDialogValue(search, ""), reloadDialogValue(getTripsResponse)],
+        : setDialogValue(search, ""),
     content: bound([roleAccessItemsModel()], (rights) =>
       hasAccessRight(rights, "ZIB.ASSIGN_TRIP_TO_LOADLANE")
         ? tabView({
@@ -94,7 +93,10 @@ const loadLanes = (
         title: formatDisplayName(trip.loadLane),
         longText: formatDisplayName(trip),
         tags: loadVerificationTripTags(trip),
-        action: openDialog({ dialog: LoadVerificationDialog, parameter: { trip } }),
+        action: openDialog({
+          dialog: LoadVerificationDialog,
+          parameter: { trips: getTripsResponse.member("trips"), opened: trip },
+        }),
       }),
   }),
 ];

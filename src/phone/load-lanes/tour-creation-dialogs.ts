@@ -1,7 +1,6 @@
 // From the vehicles on a load lane to a dealer's tour with its papers.
 import { showSuccessToast } from "#library/commands.ts";
 import { displayNameOf, formatDisplayName } from "#library/formatters.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import { matchesSearch } from "#library/search.ts";
 import {
   type Action,
@@ -23,7 +22,7 @@ import {
   localStorageValue,
   observe,
   openDialog,
-  reloadDialogValue,
+  readAgain,
   reportFailure,
   requestModel,
   returnToDialog,
@@ -38,9 +37,6 @@ import type { HandlingUnit } from "#services/units/handling-units.ts";
 import { type LoadLane, LoadLaneApi } from "#services/visits/load-lane-api.ts";
 import { type Tour, TourApi } from "#services/visits/tour-api.ts";
 import { badgeAdditionalDataFormatter, nextDestinationOf } from "./lane-vehicles.ts";
-
-/** A tour was finalized: the lanes have changed. */
-const reloadHint = "reload";
 
 // ---- Which lane?
 
@@ -62,8 +58,7 @@ export function TourCreationSelectLoadLaneDialog(
     id: "tour-creation-select-load-lane",
     header: { title: "zib.tour-creation-select-load-lane-dialog.title" },
     markForGoBackAction: true,
-    refreshAction: reloadDialogValue(loadLanesResponse),
-    onShow: reloadOnReturn.withHint(reloadHint, loadLanesResponse),
+    reads: [loadLanesResponse],
     content: loadLaneListContent(values),
   });
 }
@@ -168,19 +163,13 @@ function TourCreationDetailsDialog(
         actions: [
           lane && {
             primary: true,
-            ...tourAction(lane, code, answer?.tour, readAgain(values)),
+            ...tourAction(lane, code, answer?.tour),
           },
         ],
       }),
     ),
   });
 }
-
-/** The lane first: it names the tour. */
-const readAgain = ({ loadLane, tourResponse }: Values): Action => [
-  reloadDialogValue(loadLane),
-  reloadDialogValue(tourResponse),
-];
 
 const tourVehicleListContent = (loadLane: DataModel<LoadLane | undefined>): Control[] => [
   textLabel({
@@ -222,7 +211,6 @@ function tourAction(
   { code, handlingUnits = [] }: LoadLane,
   tourCode: string | undefined,
   tour: Tour | undefined,
-  readAll: Action,
 ): ButtonOptions {
   const step = (
     name: "create-tour" | "print-documents" | "finalize-tour",
@@ -236,7 +224,7 @@ function tourAction(
       request,
       confirmation: question,
       onSuccess: showSuccessToast(`${texts}${name}-action.success.message`, next),
-      onError: (failure) => [reportFailure(failure), failure.unreachable && readAll],
+      onError: (failure) => [reportFailure(failure), failure.unreachable && readAgain],
     }),
   });
 
@@ -244,13 +232,13 @@ function tourAction(
     return step(
       "create-tour",
       TourApi.createTourFromLoadLane({ request: { loadLaneCode: code } }),
-      readAll,
+      readAgain,
     );
   if (handlingUnits.some(isWithoutPapers))
-    return step("print-documents", TourApi.completeDealerTour({ loadLane: code }), readAll);
+    return step("print-documents", TourApi.completeDealerTour({ loadLane: code }), readAgain);
   const known = tour?.code === tourCode ? tour : undefined;
   return {
-    ...step("finalize-tour", TourApi.finalizeTour({ tourCode }), returnToDialog({ reloadHint }), {
+    ...step("finalize-tour", TourApi.finalizeTour({ tourCode }), returnToDialog(), {
       title: `${texts}finalize-tour-action.confirm.title`,
       message: `${texts}finalize-tour-action.confirm.message`,
       confirmLabel: `${texts}finalize-tour-action.confirm.button.ok`,

@@ -20,12 +20,30 @@ const { VERIFIED, MISSINGVIN, VERIFIEDUNEXPECTEDVINS, MISSINGVINUNEXPECTEDVINS }
 const isUnexpected = ({ loadVerificationStatus }: HandlingUnit) =>
   loadVerificationStatus === "UNEXPECTED_VIN";
 
-export const laneCheckOf = ({ handlingUnits = [] }: Trip): LaneCheck => ({
-  plannedHandlingUnits: handlingUnits
-    .filter((unit) => !isUnexpected(unit))
-    .map((handlingUnit) => ({ handlingUnit, scanned: !!handlingUnit.loadVerificationStatus })),
-  unexpectedHandlingUnits: handlingUnits.filter(isUnexpected),
-});
+/** As the office has it, and `before` on this page: the answer may be older than the last scan. */
+export function laneCheckOf(
+  { handlingUnits = [] }: Trip,
+  { plannedHandlingUnits, unexpectedHandlingUnits }: Partial<LaneCheck> = {},
+): LaneCheck {
+  const isListed = ({ key }: HandlingUnit) => handlingUnits.some((unit) => unit.key === key);
+  return {
+    plannedHandlingUnits: handlingUnits
+      .filter((unit) => !isUnexpected(unit))
+      .map((unit) => {
+        const known = plannedHandlingUnits?.find(
+          ({ handlingUnit }) => handlingUnit.key === unit.key,
+        );
+        return {
+          handlingUnit: known?.handlingUnit ?? unit,
+          scanned: !!known?.scanned || !!unit.loadVerificationStatus,
+        };
+      }),
+    unexpectedHandlingUnits: [
+      ...(unexpectedHandlingUnits ?? []).filter((unit) => !isListed(unit)),
+      ...handlingUnits.filter(isUnexpected),
+    ],
+  };
+}
 
 /** Not found when the trip was opened; each keeps its place in the list when it turns up. */
 export const missingAtFirst = (planned: readonly LoadVerificationEntry[]) =>

@@ -102,6 +102,21 @@ test("an item whose answer got lost stands among the edited ones when the user g
   expect([parts(open), parts(edited)]).toEqual([["4712"], ["4711"]]);
 });
 
+test("an item that a colleague has received meanwhile says so, and what was counted stays", async () => {
+  const { backend, app } = await receiver();
+  await app.tap("purchase-item");
+  await app.type("recieve-quantity", "20");
+  await app.choose("select-storage-position", "Shelf 1");
+  backend.change(({ parts }) => {
+    parts.purchaseItems[0]!.itemStatus = "RECEIVED";
+  });
+  await app.tap("save-data");
+  expect([app.show("save-data", "disabledDescription"), app.textIn("recieve-quantity")]).toEqual([
+    "parts.itemClosed|RECEIVED",
+    "20",
+  ]);
+});
+
 test("received twice for want of an answer, the parts are in stock once", async () => {
   const { backend, app, tickPart, ticked, stock } = await receiver();
   await tickPart(open, "4712");

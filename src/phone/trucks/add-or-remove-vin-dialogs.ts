@@ -1,6 +1,7 @@
 // Which vehicles a truck's trip carries.
 import { refuseScan } from "#library/commands.ts";
 import { displayNameOf, formatDisplayName } from "#library/formatters.ts";
+import { whileListed } from "#library/one-of-a-list.ts";
 import { compareStrings, matchesSearch } from "#library/search.ts";
 import { scanHandlingUnitAction } from "#library/yard/unit-scan.ts";
 import {
@@ -9,6 +10,7 @@ import {
   bound,
   type Control,
   callbackAction,
+  type DataModel,
   type DialogValues,
   type DialogView,
   dialogView,
@@ -17,7 +19,7 @@ import {
   listItem,
   observeActive,
   openDialog,
-  reportFailure,
+  type Readable,
   requestModel,
   runRequest,
   scanInput,
@@ -31,7 +33,7 @@ import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import { VisitApi } from "#services/visits/visit-api.ts";
 import type { Trip, Visit } from "#services/visits/visits.ts";
-import { findsVisit, firstLaneOf, visitStatusTag } from "./truck-visits.ts";
+import { findsVisit, firstLaneOf, type TripParameters, visitStatusTag } from "./truck-visits.ts";
 
 interface SelectVisitValues {
   visitResponse?: { visits: Visit[] };
@@ -106,7 +108,7 @@ function TripsOfVisitDialog(
             shortText: displayNameOf(trip.loadLane),
             action: openDialog({
               dialog: AddOrRemoveVinDialog,
-              parameter: { trip, visitKey: chosen.key },
+              parameter: { visit, opened: trip },
             }),
           }),
       }),
@@ -114,31 +116,31 @@ function TripsOfVisitDialog(
   });
 }
 
-interface AddOrRemoveVinParameters {
-  trip: Trip;
-  visitKey: string;
-}
 interface AddOrRemoveVinValues {
-  trip: Trip;
   search?: string | null;
   scannedHandlingUnit?: string | null;
   selectedHandlingUnit?: HandlingUnit | null;
 }
 type Values = DialogValues<AddOrRemoveVinValues>;
+/** The trip as it is now, among those of its visit. */
+interface Load {
+  trips: DataModel<Trip[] | undefined>;
+  trip: Readable<Trip>;
+}
 
-function AddOrRemoveVinDialog(
-  values: Values,
-  { trip: opened, visitKey }: AddOrRemoveVinParameters,
-): DialogView {
-  const { trip, search, selectedHandlingUnit } = values;
-  trip.value = opened;
-  observeActive([selectedHandlingUnit], (unit) => unit && addVinToTripAction(values, unit));
+function AddOrRemoveVinDialog(values: Values, { visit, opened }: TripParameters): DialogView {
+  const { search, selectedHandlingUnit } = values;
+  const trips = visit.member("trips");
+  const trip = whileListed(trips, opened);
+  const load: Load = { trips, trip };
+  observeActive([selectedHandlingUnit], (unit) => unit && addVinToTripAction(values, load, unit));
   return dialogView({
     id: "add-or-remove-vin",
     header: {
       title: "zib.add-or-remove-vin.add-or-remove-vin-dialog.title",
       subTitle: formatDisplayName(opened),
     },
+    reads: [visit],
     content: [
       textLabel({
         id: "add-vin-header",
@@ -168,23 +170,18 @@ function AddOrRemoveVinDialog(
       }),
       list<HandlingUnit>({
         id: "handling-units",
-        data: trip.member("handlingUnits"),
+        data: bound([trip], ({ handlingUnits }) => handlingUnits ?? []),
         filter: bound(
           [search],
           (text) => (unit: HandlingUnit) => matchesSearch(text, displayNameOf(unit), unit.key),
         ),
-        listItem: (unit, index) => tripVinListItem(values, visitKey, unit, index),
+        listItem: (unit, index) => tripVinListItem(load, unit, index),
       }),
     ],
   });
 }
 
-const tripVinListItem = (
-  values: Values,
-  visitKey: string,
-  unit: HandlingUnit,
-  index: number,
-): Control =>
+const tripVinListItem = (load: Load, unit: HandlingUnit, index: number): Control =>
   actionListItem({
     id: "vehicle",
     title: formatDisplayName(unit),
@@ -194,28 +191,32 @@ const tripVinListItem = (
         id: `remove-vin-${index}`,
         icon: { id: `remove-vin-${index}`, glyph: "remove", color: "dark-red" },
         label: "zib.add-or-remove-vin.add-or-remove-vin-dialog.confirm-remove-button.label",
-        action: confirmRemoveVinFromTrip(values, visitKey, unit),
+        action: confirmRemoveVinFromTrip(load, unit),
       },
     ],
   });
 
 /** The vehicles of the trip but this one. */
-const others = ({ trip }: Values, { key }: HandlingUnit) =>
+const others = ({ trip }: Load, { key }: HandlingUnit) =>
   (trip.value.handlingUnits ?? []).filter((one) => one.key !== key);
-const showOnTrip = ({ trip }: Values, handlingUnits: HandlingUnit[]) =>
-  setDialogValue(trip, { ...trip.value, handlingUnits });
+/** At once: nobody waits for the visit to be read again. */
+const showOnTrip = ({ trips, trip }: Load, handlingUnits: HandlingUnit[]) =>
+  setDialogValue(
+    trips,
+    trips.value?.map((one) => (one.key === trip.value.key ? { ...one, handlingUnits } : one)),
+  );
 
-function addVinToTripAction(values: Values, unit: HandlingUnit): Action {
+function addVinToTripAction(values: Values, load: Load, unit: HandlingUnit): Action {
   if (unit.hasBlockingHold)
     return refuseScan("zib.add-or-remove-vin.add-or-remove-vin-dialog.add-error.label");
   return runRequest({
     request: VisitApi.addHandlingUnitToTrip({
-      request: { handlingUnitKey: unit.key, tripKey: values.trip.value.key },
+      request: { handlingUnitKey: unit.key, tripKey: load.trip.value.key },
     }),
     onSuccess: () => [
       showOnTrip(
-        values,
-        [...others(values, unit), unit].sort((one, other) =>
+        load,
+        [...others(load, unit), unit].sort((one, other) =>
           compareStrings(displayNameOf(one), displayNameOf(other)),
         ),
       ),
@@ -227,29 +228,17 @@ function addVinToTripAction(values: Values, unit: HandlingUnit): Action {
   });
 }
 
-const confirmRemoveVinFromTrip = (values: Values, visitKey: string, unit: HandlingUnit): Action =>
+const confirmRemoveVinFromTrip = (load: Load, unit: HandlingUnit): Action =>
   callbackAction(() =>
     runRequest({
       request: VisitApi.removeHandlingUnitFromTrip({
-        request: { handlingUnitKey: unit.key, tripKey: values.trip.value.key },
+        request: { handlingUnitKey: unit.key, tripKey: load.trip.value.key },
       }),
       confirmation: {
         title: "zib.add-or-remove-vin.add-or-remove-vin-dialog.confirm-remove.title",
         message: "zib.add-or-remove-vin.add-or-remove-vin-dialog.confirm-remove.label",
         confirmLabel: "zib.add-or-remove-vin.add-or-remove-vin-dialog.confirm-remove-button.label",
       },
-      onSuccess: () => showOnTrip(values, others(values, unit)),
-      // Somebody else may have taken it off.
-      onError: (failure) => [
-        reportFailure(failure),
-        !failure.unreachable && readTrip(values, visitKey),
-      ],
+      onSuccess: () => showOnTrip(load, others(load, unit)),
     }),
   );
-
-const readTrip = ({ trip }: Values, visitKey: string): Action =>
-  runRequest({
-    request: VisitApi.getVisit({ key: visitKey }),
-    onSuccess: ({ trips }) =>
-      setDialogValue(trip, trips?.find(({ key }) => key === trip.value.key) ?? trip.value),
-  });

@@ -27,6 +27,7 @@ import {
   tabView,
   textInput,
   textLabel,
+  whileMissing,
 } from "#platform";
 import type { Organization } from "#services/basics.ts";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
@@ -62,6 +63,9 @@ export function CaptureTruckDialog(values: Values): DialogView {
     id: "capture-truck",
     header: { title: `${texts}header.title` },
     readonly: values.unanswered,
+    reads: [values.carriersResponse, values.loadLanesResponse, values.additionalDataResponse].map(
+      whileMissing,
+    ),
     content: [loadLaneTabs(values), truckFields(values)],
     footer: actionBar({ id: "action-bar", actions: [saveTruckButton(values)] }),
   });

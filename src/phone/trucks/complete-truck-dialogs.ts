@@ -118,7 +118,7 @@ function CompleteTruckDialog(
     reads: [visit],
     content: bound([visit], (loaded = chosen) => [
       badge({ ...visitStatusTag("visit-status", loaded), label: `${texts}visit-status.label` }),
-      ...visitFields(loaded, {
+      ...visitFields(visit, loaded, {
         texts,
         number: outputField({
           id: "visit-nr",

@@ -41,6 +41,7 @@ import {
   showToast,
   type Tab,
   tabView,
+  whileMissing,
 } from "#platform";
 import type { AdditionalDataDefinition, AdditionalDataValue, DateTime } from "#services/basics.ts";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
@@ -62,18 +63,12 @@ export function ReceiveAndDepartTruckDialog(values: DialogValues<GateValues>): D
   const { receivableVisits, departableVisits, scannedTripOrVisitNumber, search } = values;
   values.receivableVisits = requestModel(VisitApi.getReceivableVisits({}));
   values.departableVisits = requestModel(VisitApi.getDepartableVisits({}));
-  const readAgain = [reloadDialogValue(receivableVisits), reloadDialogValue(departableVisits)];
   return dialogView({
     id: "receive-and-depart-truck-dialog",
     header: { title: "zib.receive-and-depart-truck-dialog.title" },
     markForGoBackAction: true,
-    refreshAction: readAgain,
-    onShow: (isFirst) =>
-      !isFirst && [
-        setDialogValue(scannedTripOrVisitNumber, ""),
-        setDialogValue(search, ""),
-        ...readAgain,
-      ],
+    reads: [receivableVisits, departableVisits],
+    onShow: () => [setDialogValue(scannedTripOrVisitNumber, ""), setDialogValue(search, "")],
     content: tabView({
       selectedTab: values.selectedSegment,
       tabs: [gateTab(values, receivableVisits, true), gateTab(values, departableVisits, false)],
@@ -194,7 +189,7 @@ function VisitDetailsDialog(
     markForGoBackAction: true,
     reads: [visit],
     content: bound([visit], (loaded = chosen) =>
-      visitFields(loaded, {
+      visitFields(visit, loaded, {
         texts: "zib.visit-details-dialog.",
         number: outputField({
           id: "visit-number",
@@ -263,7 +258,7 @@ function ConfirmDataDialog(
     id: "confirm-data-dialog",
     header: { title: `zib.confirm-data-dialog.${way}.title`, subTitle: formatDisplayName(visit) },
     readonly: values.unanswered,
-    refreshAction: reloadDialogValue(additionalDataResponse),
+    reads: [whileMissing(additionalDataResponse), whileMissing(positionsResponse)],
     content: bound([additionalDataResponse], (answer) => [
       dateTimeInput({
         id: "arrival-time",

@@ -1,6 +1,7 @@
 // What the dialogs about a truck's visit have in common.
 import { displayNameOf, formatDisplayName, formatMakeAndModel } from "#library/formatters.ts";
 import { getColor } from "#library/icons.ts";
+import { whileListed } from "#library/one-of-a-list.ts";
 import { matchesSearch } from "#library/search.ts";
 import {
   actionBar,
@@ -27,6 +28,7 @@ import {
   setDialogValue,
   textInput,
   textLabel,
+  whileMissing,
 } from "#platform";
 import type { Organization } from "#services/basics.ts";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
@@ -60,7 +62,11 @@ interface VisitFields {
   trips: { header: string; list: string; texts: TripTexts };
 }
 /** Times, lane, driver and trips: what somebody compares with the truck in front of him. */
-export function visitFields(visit: Visit, { texts, number, trips }: VisitFields) {
+export function visitFields(
+  model: DataModel<Visit | undefined>,
+  visit: Visit,
+  { texts, number, trips }: VisitFields,
+) {
   const field = (id: string, value: string | undefined) =>
     outputField({ id, label: `${texts}${id}.label`, value: value || "-" });
   return [
@@ -86,7 +92,7 @@ export function visitFields(visit: Visit, { texts, number, trips }: VisitFields)
           action: openDialog({
             dialog: tripVehicles[trips.texts],
             transition: "modal",
-            parameter: { trip },
+            parameter: { visit: model, opened: trip },
           }),
         }),
     }),
@@ -97,15 +103,21 @@ export function visitFields(visit: Visit, { texts, number, trips }: VisitFields)
 
 type TripTexts = "zib.complete-truck-dialog." | "zib.";
 
-const tripVehiclesDialog = (texts: TripTexts, flag: string): Dialog<{ trip: Trip }> =>
-  function TripVehiclesDialog(_: DialogValues<object>, { trip }: { trip: Trip }) {
+export interface TripParameters {
+  visit: DataModel<Visit | undefined>;
+  opened: Trip;
+}
+const tripVehiclesDialog = (texts: TripTexts, flag: string): Dialog<TripParameters> =>
+  function TripVehiclesDialog(_: DialogValues<object>, { visit, opened }: TripParameters) {
+    const trip = whileListed(visit.member("trips"), opened);
     return dialogView({
       id: "show-vins-in-trip-modal",
-      header: { title: `${texts}show-vins-in-trip-modal.title`, subTitle: displayNameOf(trip) },
+      header: { title: `${texts}show-vins-in-trip-modal.title`, subTitle: displayNameOf(opened) },
+      reads: [visit],
       content: bound([featureFlagModel(flag), roleAccessItemsModel()], (showsPosition, rights) =>
         list<HandlingUnit>({
           id: "trip-list",
-          data: trip.handlingUnits ?? [],
+          data: bound([trip], ({ handlingUnits }) => handlingUnits ?? []),
           listItem: (unit) =>
             listItem({
               id: "vehicle",
@@ -169,6 +181,7 @@ export const truckDataDialog = (
     return dialogView({
       id: "edit-visit-details-modal",
       header: { title: `${texts}title`, subTitle: key },
+      reads: [whileMissing(values.carriers)],
       content: [
         textInput({
           id: "license-plate",
