@@ -20,6 +20,11 @@ export const holdsOf = (unit: Unit) => HandlingUnitApi.getHoldsForHandlingUnit({
 export const openHolds = (holds: readonly Hold[] | null | undefined): Hold[] =>
   (holds ?? []).filter(({ released }) => !released);
 
+// Some backends don't say whether a hold may be released. Where holds are released it can be tried; the list of all holds
+// offers only what surely works.
+export const mayBeReleased = ({ isReleaseHoldAllowed }: Hold) => isReleaseHoldAllowed !== false;
+export const isReleasable = ({ isReleaseHoldAllowed }: Hold) => !!isReleaseHoldAllowed;
+
 /** Users see at once what is done, though the next hold still waits for its code. */
 const markReleased = (holds: HoldsModel, key: string) =>
   does(() => {

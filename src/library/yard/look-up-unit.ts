@@ -1,6 +1,13 @@
-import { type Action, type Nothing, runRequest, type Step } from "#platform";
+import { type Action, type Nothing, requestModel, runRequest, type Step } from "#platform";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
+
+/** A unit that the user has before him. A page that names it in `reads` shows what has become of it since. */
+export const knownUnit = (unit: HandlingUnit) =>
+  requestModel(HandlingUnitApi.getHandlingUnit({ key: unit.key }), {
+    fallbackValue: unit,
+    isKnown: true,
+  });
 
 /** Finds the unit of a whole code. An answer without one means that nobody knows it. */
 export const lookUpUnit = ({

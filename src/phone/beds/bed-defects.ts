@@ -1,5 +1,4 @@
 // What is broken on a bed.
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import { catalogueSelect } from "#library/selects.ts";
 import {
   actionBar,
@@ -12,6 +11,7 @@ import {
   openDialog,
   requestModel,
   textLabel,
+  whileMissing,
 } from "#platform";
 import { BedApi, type BedDefect, type BedDefectType } from "#services/bed-api.ts";
 import {
@@ -34,7 +34,7 @@ export function DefectBedDialog(
   return dialogView({
     id: "defect-bed",
     header: { title: "zib.defect-bed-dialog.title" },
-    onShow: reloadOnReturn(values.defects),
+    reads: [values.defects],
     content: [
       bedIdValueOutput(values),
       bedPositionSelect(values, true),
@@ -92,6 +92,7 @@ function AddDefectDialog(
       bedRemark(values),
     ],
     readonly: values.unanswered,
+    reads: [whileMissing(values.defectTypes)],
     footer: reportBar(values, {
       id: "add-defect",
       label: "zib.add-defect-dialog.add-defect-action.label",

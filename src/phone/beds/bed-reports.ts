@@ -6,6 +6,7 @@ import {
   dialogView,
   outputField,
   requestModel,
+  whileMissing,
 } from "#platform";
 import type { CodeAndName } from "#services/basics.ts";
 import { BedApi } from "#services/bed-api.ts";
@@ -53,6 +54,7 @@ export function ReleaseBedDialog(
       bedRemark(values),
     ],
     readonly: values.unanswered,
+    reads: [values.bedPositions, values.bedTypes].map(whileMissing),
     footer: reportBar(values, {
       id: "release-bed",
       label: "zib.release-bed-dialog.release-bed-action.label",
@@ -100,6 +102,7 @@ export function CleanBedDialog(
       bedRemark(values),
     ],
     readonly: values.unanswered,
+    reads: [values.bedPositions, values.bedPollutions].map(whileMissing),
     footer: reportBar(values, {
       id: "clean-bed",
       label: "zib.clean-bed-dialog.clean-bed-action.label",
@@ -129,6 +132,7 @@ export function UnknownBedDialog(values: DialogValues<BedReportValues>): DialogV
       bedRemark(values),
     ],
     readonly: values.unanswered,
+    reads: [whileMissing(values.bedPositions)],
     footer: reportBar(values, {
       id: "unknown-bed",
       label: "zib.unknown-bed-dialog.unknown-bed-action.label",

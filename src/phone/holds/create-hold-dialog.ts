@@ -12,6 +12,7 @@ import {
   runRequest,
   showToast,
   textInput,
+  whileMissing,
 } from "#platform";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
@@ -35,6 +36,7 @@ export function CreateHoldDialog(
     id: "create-hold-dialog",
     header: { title: "zib.create-hold-dialog.title" },
     readonly: values.unanswered,
+    reads: [whileMissing(values.holdTypesResponse)],
     content: [
       catalogueSelect<HoldType>({
         id: "hold-type",

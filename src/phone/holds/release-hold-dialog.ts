@@ -1,6 +1,11 @@
 import { displayVin, formatDisplayName, formatMakeAndModel } from "#library/formatters.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
-import { type HoldsAnswer, holdsOf, openHolds, releaseHold } from "#library/yard/holds.ts";
+import {
+  type HoldsAnswer,
+  holdsOf,
+  mayBeReleased,
+  openHolds,
+  releaseHold,
+} from "#library/yard/holds.ts";
 import { scanHandlingUnitAction } from "#library/yard/unit-scan.ts";
 import {
   type Action,
@@ -27,7 +32,7 @@ import {
   type PopoverView,
   popoverView,
   type RoleAccessItem,
-  reloadDialogValue,
+  readAgain,
   roleAccessItemsModel,
   scanInput,
   setDialogValue,
@@ -59,8 +64,7 @@ export function ReleaseHoldDialog(values: Values): DialogView {
   ]);
   return dialogView({
     id: "release-hold-dialog",
-    // The vehicle's sheet, which opens from here, leads to its holds, too.
-    onShow: reloadOnReturn(holds),
+    reads: [holds],
     header: {
       title: "zib.release-hold-dialog.title",
       contextMenu: bound([selectedHandlingUnit, rights], (unit, items) => {
@@ -135,14 +139,7 @@ function holdLists({ holds, selectedHolds }: Values, rights: readonly RoleAccess
     }),
     list<Hold>({
       id: "hold-list",
-      data: bound(
-        [holds],
-        (answer) =>
-          answer &&
-          openHolds(answer.holds).filter(
-            ({ isReleaseHoldAllowed }) => isReleaseHoldAllowed !== false,
-          ),
-      ),
+      data: bound([holds], (answer) => answer && openHolds(answer.holds).filter(mayBeReleased)),
       selectable: true,
       selectedItems: selectedHolds,
       listItem: ({ type, createdAt }) =>
@@ -200,7 +197,7 @@ function releaseAll({ holds }: Values, unit: HandlingUnit, ticked: readonly Hold
             type: "ERROR",
           }),
           // An answer that was lost may have been a yes.
-          reloadDialogValue(holds),
+          refusal.unreachable && readAgain,
         ];
       return (
         isReleased &&

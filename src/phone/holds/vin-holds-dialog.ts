@@ -1,9 +1,9 @@
 import { formatDisplayName } from "#library/formatters.ts";
-import { reloadOnReturn } from "#library/reload-on-return.ts";
 import {
   type HoldsAnswer,
   type HoldsModel,
   holdsOf,
+  isReleasable,
   openHolds,
   releaseWithOneCode,
 } from "#library/yard/holds.ts";
@@ -21,12 +21,13 @@ import {
   type ListOptions,
   list,
   listItem,
+  observe,
   openDialog,
   openPopover,
   outputField,
   type PopoverView,
   popoverView,
-  reloadDialogValue,
+  readAgain,
   reportFailure,
   requestModel,
   roleAccessItemsModel,
@@ -45,11 +46,6 @@ interface VinHoldsValues {
 }
 type Values = DialogValues<VinHoldsValues>;
 
-const isReleasable = ({ released, isReleaseHoldAllowed }: Hold) =>
-  !released && !!isReleaseHoldAllowed;
-const isUnreleasable = ({ released, isReleaseHoldAllowed }: Hold) =>
-  !released && !isReleaseHoldAllowed;
-
 /** All holds of one vehicle: to be read, released, and placed. */
 export function VinHoldsDialog(
   values: Values,
@@ -58,9 +54,9 @@ export function VinHoldsDialog(
   values.selectedHandlingUnit.value = handlingUnit;
   values.holds = requestModel(holdsOf(handlingUnit));
   const rights = roleAccessItemsModel();
-  const thatAre = (isMeant: (hold: Hold) => boolean) =>
-    bound([values.holds], (answer) => answer?.holds.filter(isMeant));
-  const unreleasable = thatAre(isUnreleasable);
+  const open = (isMeant: (hold: Hold) => boolean) =>
+    bound([values.holds], (answer) => answer && openHolds(answer.holds).filter(isMeant));
+  const unreleasable = open((hold) => !isReleasable(hold));
   const holdList = (options: Pick<ListOptions<Hold>, "id" | "data"> & Partial<ListOptions<Hold>>) =>
     list<Hold>({
       listItem: ({ type }) => listItem({ id: "hold", title: formatDisplayName(type) }),
@@ -69,12 +65,12 @@ export function VinHoldsDialog(
   return dialogView({
     id: "vin-details-holds-dialog",
     header: { title: "zib.holds" },
-    onShow: reloadOnReturn(values.holds),
+    reads: [values.holds],
     content: [
       textLabel({ id: "unreleased holds", text: "zib.unreleased" }),
       holdList({
         id: "hold-list-unreleased",
-        data: thatAre(isReleasable),
+        data: open(isReleasable),
         noDataInfo: {},
         selectable: bound([rights], (items) => hasAccessRight(items, "ZIB.ALLOW_RELEASE_HOLDS")),
         selectedItems: values.selectedItems,
@@ -88,7 +84,10 @@ export function VinHoldsDialog(
       }),
       holdList({ id: "hold-list-unreleasable", data: unreleasable, noDataInfo: {} }),
       textLabel({ id: "released holds", text: "zib.released" }),
-      holdList({ id: "hold-list-released", data: thatAre(({ released }) => released) }),
+      holdList({
+        id: "hold-list-released",
+        data: bound([values.holds], (answer) => answer?.holds.filter(({ released }) => released)),
+      }),
     ],
     footer: actionBar({
       id: "footer-actions",
@@ -112,7 +111,7 @@ const releaseHoldAction = ({
   id: "release-hold",
   label: "zib.holds.release-hold",
   primary: true,
-  isEnabled: bound([selectedItems], (ticked) => ticked?.some(isReleasable)),
+  isEnabled: bound([selectedItems], (ticked) => openHolds(ticked).some(isReleasable)),
   action: conditionalAction([selectedHandlingUnit, selectedItems], (handlingUnit, ticked) =>
     openPopover({
       popover: ConfirmationCodePopover,
@@ -135,19 +134,17 @@ function ConfirmationCodePopover(
     const open = openHolds(holds.value?.holds);
     return selectedItems.filter(({ key }) => open.some((hold) => hold.key === key));
   };
+  // A colleague may have released them.
+  observe([holds], () => !left().length && closePopover());
   const release = callbackAction(() =>
     releaseWithOneCode(left(), {
       unit: handlingUnit,
       holds,
       confirmationCode: confirmation.value,
-      onReleased: [
-        closePopover(),
-        showToast({ message: "zib.release-hold-dialog.release-holds.toast.success.message" }),
-      ],
-      onRefused: (failure) => [
-        reportFailure(failure),
-        reloadDialogValue(holds, { onSuccess: () => !left().length && closePopover() }),
-      ],
+      onReleased: showToast({
+        message: "zib.release-hold-dialog.release-holds.toast.success.message",
+      }),
+      onRefused: (failure) => [reportFailure(failure), failure.unreachable && readAgain],
     }),
   );
   return popoverView({

@@ -44,6 +44,7 @@ export function PartDetailsDialog(
   const { partResponse, currentStoragePosition, newStoragePosition, unanswered } = values;
   values.partResponse = requestModel(PurchaseOrderApi.getStoragePart({ partNo: partNr }), {
     fallbackValue: { part: found },
+    isKnown: true,
   });
   const part = partResponse.member("part");
   values.storagePositions = requestModel(MasterDataApi.getStoragePositions({}));

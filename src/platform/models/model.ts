@@ -100,8 +100,11 @@ export class Cell<T> extends Model<T> {
     return this.#value.peek();
   }
   amend(next: T) {
+    (this.#feed.peek()?.live ?? this).outdate();
     this.put(next, "write", this.question);
   }
+  /** The answer that is on its way knows nothing of what is written now. */
+  protected outdate() {}
 
   put(next: T, change: Change, question?: string) {
     if (change === "write" && next === this.#value.peek()) return;

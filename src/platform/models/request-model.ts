@@ -121,10 +121,8 @@ export class RequestModel<T> extends Cell<T> {
   override set value(next: T) {
     this.amend(next);
   }
-  /** The answer that is on its way knows nothing of this: it is asked for once more. */
-  override amend(next: T) {
+  protected override outdate() {
     if (this.#isAsking) app.due.add(this);
-    super.amend(next);
   }
   override get load(): LoadState {
     return this.#load.value;
@@ -353,7 +351,7 @@ export function setAsleep(asleep: boolean) {
 
 /** Its value is the newest answer. Without a `fallbackValue` it may be empty. */
 export function requestModel<Answer, const Models extends readonly AnyModel[]>(
-  request: BackendRequest<Answer>,
+  request: BackendRequest<Answer | null>,
   options: RequestModelOptions<Models> & Fallback<Answer>,
 ): DataModel<Answer>;
 export function requestModel<Answer, const Models extends readonly AnyModel[]>(
