@@ -69,6 +69,28 @@ test("what is said of one vehicle's holds does not stand over the next one", asy
   expect(app.toasts).toEqual([]);
 });
 
+test("a hold that is placed between look and tap shows with the refusal, and what was entered stays", async () => {
+  const { app, backend, unit } = await gate();
+  await app.scan(first);
+  await app.type("licensePlate", "TV 100");
+  backend.change(() => {
+    unit.holds = [hold({ handlingUnitLeftAllowed: false })];
+  });
+  backend.next(HandlingUnitApi.setHandlingUnitLeft).fails({ message: "Customs" });
+  await app.tap("hu-left");
+  expect([app.toasts, app.control("holds").get("highlightColor"), app.controls("hu-left")]).toEqual(
+    [["Customs", "zib.setLeftNotPossibleUnreleasedHolds"], "error", []],
+  );
+  backend.change(() => {
+    unit.holds = [];
+  });
+  await app.refresh();
+  await app.tap("hu-left");
+  expect(backend.sent(HandlingUnitApi.setHandlingUnitLeft).at(-1)?.request).toMatchObject({
+    additionalDataValues: [{ key: "licensePlate", value: "TV 100" }],
+  });
+});
+
 test("mandatory fields hold the departure back, also while they are still on their way", async () => {
   const { app, backend, unit } = await gate({ more: [signature] });
   backend.next(HandlingUnitApi.getAdditionalData).waits(5);

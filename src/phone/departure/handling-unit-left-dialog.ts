@@ -7,6 +7,8 @@ import {
   formatDisplayName,
   formatMakeAndModel,
 } from "#library/formatters.ts";
+import { asListed } from "#library/one-of-a-list.ts";
+import { openHolds } from "#library/yard/holds.ts";
 import {
   type Action,
   actionBar,
@@ -34,17 +36,36 @@ import {
   type Tone,
   text,
   textLabel,
+  whileMissing,
 } from "#platform";
 import type { AccessRight } from "#services/session/session.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
-import type { HandlingUnit } from "#services/units/handling-units.ts";
+import type { HandlingUnit, HandlingUnitSearchResult } from "#services/units/handling-units.ts";
 import type { AdditionalDataAnswer } from "#services/units/unit-requests.ts";
 
 /** Stays while the vehicle is on the screen, and goes with it. */
-export const tellOfHolds = (message: string, type?: Tone) =>
+const tellOfHolds = (message: string, type?: Tone) =>
   showToast({ message, type, sticky: true, about: "holds of the departing vehicle" });
 
+interface HoldsAtTheGate {
+  unreleased: number;
+  /** One of them keeps the vehicle here. */
+  forbid: boolean;
+}
+const holdsAtTheGate = ({ holds }: HandlingUnit): HoldsAtTheGate => ({
+  unreleased: openHolds(holds).length,
+  forbid: !!holds?.some(({ handlingUnitLeftAllowed }) => handlingUnitLeftAllowed === false),
+});
+function warningOf({ unreleased, forbid }: HoldsAtTheGate) {
+  if (forbid) return tellOfHolds("zib.setLeftNotPossibleUnreleasedHolds", "ERROR");
+  return unreleased > 0
+    ? tellOfHolds("zib.setLeftPossibleUnreleasedHolds", "WARNING")
+    : tellOfHolds("");
+}
+
 interface HandlingUnitLeftValues extends CreatingValues {
+  /** The search that has found the vehicle: it tells of its holds. */
+  found: HandlingUnitSearchResult;
   huAdditionalData?: AdditionalDataAnswer;
   instructionPhotos?: TakenPhoto[];
   optionalPhotos?: TakenPhoto[];
@@ -56,20 +77,21 @@ interface HandlingUnitLeftValues extends CreatingValues {
 }
 type Values = DialogValues<HandlingUnitLeftValues>;
 
-interface HandlingUnitLeftParameters {
-  handlingUnit: HandlingUnit;
-  leftForbidden: boolean;
-  unreleasedHolds: number;
-}
-
 /** The last look at a vehicle that leaves the yard. */
 export function HandlingUnitLeftDialog(
   values: Values,
-  parameters: HandlingUnitLeftParameters,
+  { handlingUnit: scanned }: { handlingUnit: HandlingUnit },
 ): DialogView {
-  const { handlingUnit: unit, leftForbidden } = parameters;
+  values.found = requestModel(HandlingUnitApi.searchHandlingUnitsLeft({ search: scanned.key }), {
+    fallbackValue: { handlingUnits: [scanned] },
+    isKnown: true,
+  });
+  const units = values.found.member("handlingUnits");
+  const vehicle = asListed(units, scanned);
+  const holds = bound([vehicle], holdsAtTheGate);
+  observe([units], () => warningOf(holds.value), { atStart: true });
   values.huAdditionalData = requestModel(
-    HandlingUnitApi.getAdditionalData({ key: unit.key, useCase: "TRUCK_INFORMATION" }),
+    HandlingUnitApi.getAdditionalData({ key: scanned.key, useCase: "TRUCK_INFORMATION" }),
     { fallbackValue: { additionalData: [] } },
   );
   observe([values.huAdditionalData], () => setDialogValue(values.isComplete, true));
@@ -77,18 +99,19 @@ export function HandlingUnitLeftDialog(
     id: "handlingunit-left-dialog",
     header: {
       title: "zib.dialog.handlingUnitLeftDialog.title",
-      ribbon: bound([roleAccessItemsModel()], (rights) => ({
+      ribbon: bound([vehicle, roleAccessItemsModel()], (unit, rights) => ({
         title: formatDisplayName(unit),
         description: formatMakeAndModel(unit, rights),
         color: "dark-turquoise" as const,
       })),
     },
     onClosed: () => tellOfHolds(""),
+    reads: [units, whileMissing(values.huAdditionalData)],
     readonly: values.unanswered,
-    content: bound([values.huAdditionalData, values.hasLeft], (answer, hasLeft) => [
+    content: bound([vehicle, values.huAdditionalData, values.hasLeft], (unit, answer, hasLeft) => [
       ...whatLeaves(unit),
       textLabel({ id: "process-detail", text: "zib.processDetail" }),
-      holdsCard(parameters),
+      holdsCard(holds.value),
       ...proofOfDeparture(values),
       ...(answer?.additionalData?.length
         ? [
@@ -99,17 +122,21 @@ export function HandlingUnitLeftDialog(
     ]),
     footer: actionBar({
       id: "handlingunt-left-actions",
-      actions: [
-        !leftForbidden &&
-          creatingButton(values, {
-            id: "hu-left",
-            label: "zib.vehicleLeft",
-            primary: true,
-            isEnabled: values.isComplete,
-            useDialogValidation: true,
-            create: (onError) => leave(values, unit, onError),
-          }),
-      ],
+      actions: bound(
+        [holds, values.unanswered, values.hasLeft],
+        // What may have left already still has to be sent again, or its photos.
+        ({ forbid }, isSent, hasLeft) => [
+          (!forbid || isSent || hasLeft) &&
+            creatingButton(values, {
+              id: "hu-left",
+              label: "zib.vehicleLeft",
+              primary: true,
+              isEnabled: values.isComplete,
+              useDialogValidation: true,
+              create: (onError) => leave(values, scanned, onError),
+            }),
+        ],
+      ),
     }),
   });
 }
@@ -127,12 +154,12 @@ function whatLeaves(unit: HandlingUnit): Control[] {
   ];
 }
 
-const holdsCard = ({ leftForbidden, unreleasedHolds }: HandlingUnitLeftParameters): Control =>
+const holdsCard = ({ unreleased, forbid }: HoldsAtTheGate): Control =>
   card({
     id: "holds",
     identifier: "zib.holds",
-    title: text("zib.holdUnreleasedCount", unreleasedHolds),
-    highlightColor: leftForbidden ? "error" : unreleasedHolds > 0 ? "warning" : "success",
+    title: text("zib.holdUnreleasedCount", unreleased),
+    highlightColor: forbid ? "error" : unreleased > 0 ? "warning" : "success",
   });
 
 const without = (right: AccessRight) =>

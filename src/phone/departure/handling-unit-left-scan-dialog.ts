@@ -1,4 +1,3 @@
-import { openHolds } from "#library/yard/holds.ts";
 import { ownUnitScan } from "#library/yard/unit-scan.ts";
 import {
   type DialogValues,
@@ -10,7 +9,7 @@ import {
 } from "#platform";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
-import { HandlingUnitLeftDialog, tellOfHolds } from "./handling-unit-left-dialog.ts";
+import { HandlingUnitLeftDialog } from "./handling-unit-left-dialog.ts";
 
 interface LeftScanValues {
   vin?: string | null;
@@ -22,22 +21,11 @@ export function HandlingUnitLeftScanDialog({
   vin,
   selectedVin,
 }: DialogValues<LeftScanValues>): DialogView {
-  observeActive([selectedVin], (handlingUnit) => {
-    if (!handlingUnit) return;
-    const holds = handlingUnit.holds ?? [];
-    const unreleasedHolds = openHolds(holds).length;
-    const leftForbidden = holds.some((hold) => hold.handlingUnitLeftAllowed === false);
-    return [
-      openDialog({
-        dialog: HandlingUnitLeftDialog,
-        transition: "forward",
-        parameter: { handlingUnit, leftForbidden, unreleasedHolds },
-      }),
-      leftForbidden
-        ? tellOfHolds("zib.setLeftNotPossibleUnreleasedHolds", "ERROR")
-        : unreleasedHolds > 0 && tellOfHolds("zib.setLeftPossibleUnreleasedHolds", "WARNING"),
-    ];
-  });
+  observeActive(
+    [selectedVin],
+    (handlingUnit) =>
+      handlingUnit && openDialog({ dialog: HandlingUnitLeftDialog, parameter: { handlingUnit } }),
+  );
   return dialogView({
     id: "handlingunit-left-scan-dialog",
     header: { title: "zib.dialog.handlingUnitLeftScan.title" },

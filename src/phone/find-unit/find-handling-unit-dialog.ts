@@ -6,6 +6,7 @@ import {
 } from "#library/formatters.ts";
 import { placeOf, wayToUnitOnMap } from "#library/map-features.ts";
 import { isYzfSystem } from "#library/session/system-type.ts";
+import { knownUnit } from "#library/yard/look-up-unit.ts";
 import {
   type ActionBarOptions,
   actionBar,
@@ -17,17 +18,14 @@ import {
   column,
   conditionalAction,
   connectionTypeModel,
-  createWriteableCopy,
   type DialogValues,
   type DialogView,
   dialogView,
-  type Given,
   type GpsPosition,
   gpsLocation,
   hasAccessRight,
   mapView,
   observe,
-  observeActive,
   outputField,
   roleAccessItemsModel,
   row,
@@ -44,7 +42,7 @@ interface FindHandlingUnitValues {
   gps?: GpsPosition;
   /** Of the device. */
   currentPosition?: GpsPosition;
-  hu?: HandlingUnit | null;
+  hu?: HandlingUnit;
   /** On a YZF system, where places have no codes, the user describes the place. */
   positionRemark?: string | null;
 }
@@ -53,16 +51,12 @@ type Values = DialogValues<FindHandlingUnitValues>;
 /** Leads the user to a vehicle and takes what he found there. */
 export function FindHandlingUnitDialog(
   values: Values,
-  { handlingUnit }: { handlingUnit: Given<HandlingUnit | null | undefined> },
+  { handlingUnit }: { handlingUnit: HandlingUnit | undefined },
 ): DialogView {
   const { gps, currentPosition, hu, positionRemark } = values;
-  values.hu = createWriteableCopy(handlingUnit);
+  if (handlingUnit) values.hu = knownUnit(handlingUnit);
   values.gps = gpsLocation();
-  observeActive(
-    [hu],
-    (unit) => unit?.position && setDialogValue(positionRemark, unit.position.name),
-    { atStart: true },
-  );
+  positionRemark.value = handlingUnit?.position?.name;
   observe(
     [gps],
     (position) => placeOf(position?.coords) && setDialogValue(currentPosition, position),
@@ -80,6 +74,7 @@ export function FindHandlingUnitDialog(
       })),
       contextMenu: bound([hu], notFoundMenu),
     },
+    reads: [hu],
     content: bound([connectionTypeModel(), hu], (systemType, unit) => [
       keyAndColor(unit),
       isYzfSystem(systemType)

@@ -27,10 +27,7 @@ export function FindHandlingUnitScanDialog(
     [selectedHandlingUnit],
     (unit) =>
       unit && [
-        openDialog({
-          dialog: FindHandlingUnitDialog,
-          parameter: { handlingUnit: selectedHandlingUnit },
-        }),
+        openDialog({ dialog: FindHandlingUnitDialog, parameter: { handlingUnit: unit } }),
         !placeOf(unit.gpsCoordinates) &&
           showToast({ message: "zib.noGpsLocationForHandlingUnit", type: "ERROR", sticky: true }),
       ],

@@ -1,6 +1,7 @@
 import { formatDateTimeOrDash, formatDisplayName, formatPosition } from "#library/formatters.ts";
 import { getColor } from "#library/icons.ts";
 import { type HoldsAnswer, holdsOf, openHolds } from "#library/yard/holds.ts";
+import { knownUnit } from "#library/yard/look-up-unit.ts";
 import {
   badge,
   bound,
@@ -21,6 +22,7 @@ import type { Damage } from "#services/units/damages.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 
 interface HandlingUnitInfoValues {
+  unit: HandlingUnit;
   holdResponse?: HoldsAnswer;
   damages?: Damage[];
 }
@@ -28,11 +30,13 @@ interface HandlingUnitInfoValues {
 /** A look at the vehicle before somebody drives it. */
 export function HandlingUnitInfoDialog(
   values: DialogValues<HandlingUnitInfoValues>,
-  { handlingUnit: unit }: { handlingUnit: HandlingUnit },
+  { handlingUnit }: { handlingUnit: HandlingUnit },
 ): DialogView {
-  const isVehicle = unit.type === "VEHICLE";
-  values.holdResponse = requestModel(holdsOf(unit));
-  values.damages = requestModel(DamageApi.getDamagesForHandlingUnit({ key: unit.key }));
+  const { unit, holdResponse, damages } = values;
+  const isVehicle = handlingUnit.type === "VEHICLE";
+  values.unit = knownUnit(handlingUnit);
+  values.holdResponse = requestModel(holdsOf(handlingUnit));
+  values.damages = requestModel(DamageApi.getDamagesForHandlingUnit({ key: handlingUnit.key }));
   return dialogView({
     id: "handling-unit-info-dialog",
     header: {
@@ -41,7 +45,10 @@ export function HandlingUnitInfoDialog(
         : "zib.handling-unit-info-dialog.title",
     },
     markForGoBackAction: true,
-    content: isVehicle ? [...stateOf(unit), ...troublesOf(values), ...wayOf(unit)] : [],
+    reads: [unit, holdResponse, damages],
+    content: bound([unit], (now) =>
+      isVehicle ? [...stateOf(now), ...troublesOf(values), ...wayOf(now)] : [],
+    ),
   });
 }
 

@@ -59,6 +59,20 @@ test("a vehicle that is only announced is received first; its slip is printed, a
   ]);
 });
 
+test("a vehicle that a colleague has received meanwhile can be handed over after the refusal", async () => {
+  const { app, backend, buttons } = await dispatcher();
+  await app.scan(vin(7));
+  backend.change(({ units }) => {
+    units.find(({ key }) => key === vin(7))!.handlingUnitStatus = "ON_TERMINAL";
+  });
+  backend.next(HandlingUnitApi.receiveHandlingUnit).fails({ message: "It is here already" });
+  await app.tap("receive-vin");
+  expect([app.toasts, buttons()]).toEqual([
+    ["It is here already"],
+    ["show-vin-details", "link-vin-to-driver"],
+  ]);
+});
+
 test("without a template the order opens all the same; a vehicle that has left can only be looked at", async () => {
   const { app, backend, buttons, created } = await dispatcher();
   await app.scan(vin(1));

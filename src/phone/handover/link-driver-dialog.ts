@@ -1,9 +1,11 @@
 import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import { isBlankText } from "#library/search.ts";
+import { knownUnit } from "#library/yard/look-up-unit.ts";
 import {
   actionBar,
   bound,
   callbackAction,
+  column,
   type DialogValues,
   type DialogView,
   dialogView,
@@ -18,6 +20,7 @@ import { type HandoverUseCase, linkToDriver, slipPrinter, slipValues } from "./s
 import { vehicleSummary } from "./vehicle-summary.ts";
 
 interface LinkDriverValues extends CreatingValues {
+  unit: HandlingUnit;
   scannedDriver?: string | null;
 }
 export interface LinkDriverParameters {
@@ -30,14 +33,16 @@ export function LinkDriverDialog(
   values: DialogValues<LinkDriverValues>,
   { handlingUnit, printingUseCase = "LINKVINTODRIVER" }: LinkDriverParameters,
 ): DialogView {
-  const { scannedDriver } = values;
+  const { unit, scannedDriver } = values;
+  values.unit = knownUnit(handlingUnit);
   return dialogView({
     id: "link-driver-dialog",
     header: { title: "zib.link-driver.title" },
     readonly: values.unanswered,
+    reads: [unit],
     content: [
       textLabel({ id: "vehicle-details", text: "zib.link-driver.vehicle-details.label" }),
-      vehicleSummary(handlingUnit),
+      column({ content: bound([unit], vehicleSummary) }),
       textLabel({ id: "driver-details", text: "zib.link-driver.driver-details.label" }),
       scanInput({
         id: "driver-scan",

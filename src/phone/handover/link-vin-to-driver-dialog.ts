@@ -1,5 +1,6 @@
 import { displayNameOf, formatDisplayName } from "#library/formatters.ts";
 import { findColor } from "#library/icons.ts";
+import { knownUnit } from "#library/yard/look-up-unit.ts";
 import { scanHandlingUnitAction } from "#library/yard/unit-scan.ts";
 import {
   type ActionBarOptions,
@@ -35,21 +36,24 @@ interface LinkVinToDriverValues {
   receivedPosition?: Position;
   scannedHandlingUnit?: string | null;
   selectedHandlingUnit?: HandlingUnit | null;
+  /** The same as it is now. */
+  vehicle?: HandlingUnit;
 }
 type Values = DialogValues<LinkVinToDriverValues>;
 
 /** Which vehicle does a driver get? */
 export function LinkVinToDriverDialog(values: Values): DialogView {
-  const { scannedHandlingUnit, selectedHandlingUnit } = values;
+  const { scannedHandlingUnit, selectedHandlingUnit, vehicle } = values;
   values.receivedPosition = localStorageValue("login.position");
-  observe(
-    [selectedHandlingUnit],
-    (unit) => unit && setDialogValue(scannedHandlingUnit, displayNameOf(unit)),
-  );
+  observe([selectedHandlingUnit], (unit) => [
+    setDialogValue(vehicle, unit ? knownUnit(unit) : undefined),
+    unit && setDialogValue(scannedHandlingUnit, displayNameOf(unit)),
+  ]);
   return dialogView({
     id: "link-vin-to-driver-dialog",
     header: { title: "zib.link-vin-to-driver.title" },
     markForGoBackAction: true,
+    reads: [vehicle],
     onShow: (_, reloadHint) =>
       reloadHint === nextVehicle && [
         setDialogValue(scannedHandlingUnit, undefined),
@@ -68,11 +72,11 @@ export function LinkVinToDriverDialog(values: Values): DialogView {
           scanHandlingUnitAction(HandlingUnitApi.searchHandlingUnitsLinkVinToDriver, values),
         ],
       }),
-      column({ content: bound([selectedHandlingUnit], (unit) => unit && vehicleDetails(unit)) }),
+      column({ content: bound([vehicle], (unit) => unit && vehicleDetails(unit)) }),
     ],
     footer: actionBar({
       id: "link-vin-to-driver-action",
-      actions: bound([selectedHandlingUnit], (unit) => unit && waysOn(values, unit)),
+      actions: bound([vehicle], (unit) => unit && waysOn(values, unit)),
     }),
   });
 }
