@@ -1,6 +1,5 @@
 // What is behind every form that captures or changes a damage; how it looks is up to the dialog.
 import {
-  type Action,
   type Branch,
   bound,
   type Control,
@@ -13,9 +12,7 @@ import {
   type Given,
   hasAccessRight,
   modelOf,
-  type Nothing,
   observe,
-  reloadDialogValue,
   requestModel,
   returnToDialog,
   roleAccessItemsModel,
@@ -29,7 +26,6 @@ import {
   whileMissing,
 } from "#platform";
 import type { AnyModel } from "#platform/models/model.ts";
-import { loadOf } from "#platform/models/readable.ts";
 import type { AdditionalDataDefinition, Photo, UseCase } from "#services/basics.ts";
 import { MasterDataApi, type PhotoInstruction } from "#services/master-data/master-data-api.ts";
 import { DamageApi } from "#services/units/damage-api.ts";
@@ -89,7 +85,7 @@ export interface AdditionalFields {
 }
 export interface DamageFormParameters {
   vin: Given<HandlingUnit | null | undefined>;
-  /** The list that the damage belongs to: read again after saving. */
+  /** The list that the damage belongs to. */
   damages?: Given<Damage[] | null | undefined>;
   /** The one to change. */
   damage?: Damage;
@@ -349,16 +345,6 @@ function damageOf(values: Values, { damage, useCase, orderKey }: DamageFormParam
   };
 }
 
-/** The hint with which the form returns to whoever shows damages. */
-export const damagesChanged = "DAMAGES";
-/** For `onShow` of a list. The form has read it already, unless that has failed. */
-export const reloadDamagesOnReturn =
-  (damages: DataModel<Damage[] | undefined>) =>
-  (isFirst: boolean, reloadHint?: string): Action | Nothing =>
-    !isFirst &&
-    (reloadHint !== damagesChanged || loadOf(damages) === "failed") &&
-    reloadDialogValue(damages);
-
 /** Saves what the form holds and goes back to where the damages are listed. */
 export const submitDamageAction = (
   values: Values,
@@ -371,10 +357,7 @@ export const submitDamageAction = (
         key: modelOf(parameters.vin).value?.key ?? "",
         damage: damageOf(values, parameters),
       }),
-      onSuccess: [
-        reloadDialogValue(modelOf(parameters.damages)),
-        returnToDialog({ reloadHint: damagesChanged }),
-      ],
+      onSuccess: returnToDialog(),
       onError,
     }),
   );

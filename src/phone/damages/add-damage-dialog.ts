@@ -11,6 +11,7 @@ import {
 import {
   type DamageFormParameters,
   type DamageFormValues,
+  damageFormReads,
   initDamageDialogValues,
   missingInDamage,
 } from "#library/damages/damage-form.ts";
@@ -74,6 +75,7 @@ export function AddDamageDialog(values: Values, parameters: DamageFormParameters
       subTitle: bound([modelOf(parameters.vin)], formatDisplayName),
     },
     readonly: values.unanswered,
+    reads: damageFormReads(values, values.additionalFields),
     content: bound([rights], (items) => {
       const weather = seesWeather(items) && weatherSelect(values);
       const form = codeForm(values, parameters);

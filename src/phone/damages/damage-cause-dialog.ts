@@ -12,6 +12,7 @@ import {
   type Source,
   setDialogValue,
   textInput,
+  whileMissing,
 } from "#platform";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { DamageCatalogueEntry } from "#services/units/damages.ts";
@@ -19,6 +20,8 @@ import type { HandlingUnit } from "#services/units/handling-units.ts";
 
 type Entry = DamageCatalogueEntry | null | undefined;
 interface DamageCauseValues {
+  causes?: DamageCatalogueEntry[];
+  organizations?: DamageCatalogueEntry[];
   selectedCause: Entry;
   selectedOrg: Entry;
   newRemark: string | null | undefined;
@@ -42,6 +45,8 @@ export function DamageCauseDialog(
     remark: DataModel<string | null | undefined>;
   },
 ): DialogView {
+  values.causes = requestModel(MasterDataApi.getAllDamageCauseTypes({}));
+  values.organizations = requestModel(MasterDataApi.getAllDamageOrganizations({}));
   values.selectedCause = createWriteableCopy(causeType);
   values.selectedOrg = createWriteableCopy(org);
   values.newRemark = createWriteableCopy(remark);
@@ -62,19 +67,20 @@ export function DamageCauseDialog(
       }),
     },
     readonly: isSent,
+    reads: [values.causes, values.organizations].map(whileMissing),
     content: [
       damageEntrySelect({
         id: "cause-select",
         label: "zib.damageCause",
         vin,
-        items: requestModel(MasterDataApi.getAllDamageCauseTypes({})),
+        items: values.causes,
         data: values.selectedCause,
       }),
       damageEntrySelect({
         id: "org-select",
         label: "zib.damageOrgs",
         vin: undefined,
-        items: requestModel(MasterDataApi.getAllDamageOrganizations({})),
+        items: values.organizations,
         data: values.selectedOrg,
       }),
       textInput({ id: "remark", label: "zib.remark", data: values.newRemark }),

@@ -1,8 +1,4 @@
-import {
-  damageEntryText,
-  damagePhotoInstructions,
-  reloadDamagesOnReturn,
-} from "#library/damages/damage-form.ts";
+import { damageEntryText, damagePhotoInstructions } from "#library/damages/damage-form.ts";
 import {
   damagePhotoControls,
   damagePhotoRequirements,
@@ -25,10 +21,10 @@ import {
   modelOf,
   openDialog,
   realKeyOf,
-  reloadDialogValue,
   requestModel,
   roleAccessItemsModel,
   textInput,
+  whileMissing,
 } from "#platform";
 import type { Photo } from "#services/basics.ts";
 import type { PhotoInstruction } from "#services/master-data/master-data-api.ts";
@@ -114,8 +110,8 @@ export function DamageDetailDialog(
       })),
     },
     markForGoBackAction: true,
-    onShow: reloadDamagesOnReturn(damages),
-    refreshAction: reloadDialogValue(damages),
+    // Its photos follow the list.
+    reads: [damages, whileMissing(values.photoInstructionsResponse)],
     content: bound(
       [damage, values.photos, values.photoInstructionsResponse],
       (shown, photos, instructions) => [

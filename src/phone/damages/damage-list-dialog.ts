@@ -1,13 +1,12 @@
-import { reloadDamagesOnReturn } from "#library/damages/damage-form.ts";
 import {
   type Action,
   actionBar,
   type DialogValues,
   type DialogView,
   dialogView,
-  reloadDialogValue,
   requestModel,
   showToast,
+  whileMissing,
 } from "#platform";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import { DamageApi } from "#services/units/damage-api.ts";
@@ -41,8 +40,7 @@ export function DamageListDialog(
     header: { title: "zib.dialog.damagelist.title" },
     disableMenu: hideBackButtonAndMainMenu,
     markForGoBackAction: true,
-    onShow: reloadDamagesOnReturn(values.damages),
-    refreshAction: reloadDialogValue(values.damages),
+    reads: [values.damages, whileMissing(values.additionalFieldsResponse)],
     content: damageListContent(vin, values),
     footer: actionBar({
       id: "damage-capture-actions",
