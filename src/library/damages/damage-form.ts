@@ -345,19 +345,27 @@ function damageOf(values: Values, { damage, useCase, orderKey }: DamageFormParam
   };
 }
 
-/** Saves what the form holds and goes back to where the damages are listed. */
+/** What was saved again takes the place of what it was. */
+export const withDamage = (damages: readonly Damage[], saved: Damage) =>
+  damages.some(({ key }) => key === saved.key)
+    ? damages.map((one) => (one.key === saved.key ? saved : one))
+    : [...damages, saved];
+
+/** Saves what the form holds and goes back to where the damages are listed. There it stands at once. */
 export const submitDamageAction = (
   values: Values,
   parameters: DamageFormParameters,
   onError?: Branch<[Failure]>,
 ): Step =>
-  callbackAction(() =>
-    runRequest({
-      request: DamageApi.saveDamage({
-        key: modelOf(parameters.vin).value?.key ?? "",
-        damage: damageOf(values, parameters),
-      }),
-      onSuccess: returnToDialog(),
+  callbackAction(() => {
+    const damage = damageOf(values, parameters);
+    const damages = modelOf(parameters.damages);
+    return runRequest({
+      request: DamageApi.saveDamage({ key: modelOf(parameters.vin).value?.key ?? "", damage }),
+      onSuccess: ({ damageKey }) => [
+        setDialogValue(damages, withDamage(damages.value ?? [], { ...damage, key: damageKey })),
+        returnToDialog(),
+      ],
       onError,
-    }),
-  );
+    });
+  });

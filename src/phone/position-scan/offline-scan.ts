@@ -1,5 +1,6 @@
 // The walk with damage inspection where there is no reception. The dialogs know nothing of it: they send the
 // same requests, and what is declared here answers them on the device.
+import { withDamage } from "#library/damages/damage-form.ts";
 import {
   type Action,
   type BackendRequest,
@@ -145,11 +146,6 @@ const offlineSession = (scanned: ScannedPart, open: Action): Action => {
     onSuccess: open,
   });
 };
-/** What was saved again takes the place of what it was. */
-const withDamage = (damages: readonly Damage[], saved: Damage) =>
-  damages.some(({ key }) => key === saved.key)
-    ? damages.map((one) => (one.key === saved.key ? saved : one))
-    : [...damages, saved];
 
 /** Opens the scan so that it goes on without a connection, where that is wanted. */
 export const withPositionScanOfflineSession = (scanned: ScannedPart, open: Action): Action =>
