@@ -227,7 +227,7 @@ test.each<
     [],
     "before here",
     ["zib.cancelNotPossible|Loaded"],
-    2,
+    1,
   ],
   ["paused", { resourceInformation: { resourceStatus: "PAUSED" } }, [], endBreak!, [], 1],
   [

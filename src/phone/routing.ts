@@ -181,14 +181,8 @@ export function afterCancelOrderRouting(
 ): Action | undefined {
   if (!answer) return reloadOrdersOrGoToStart(orders, answer);
   const refusal = refusalOf(answer, "results");
-  if (refusal) {
-    const toast = showToast({
-      message: refusalText("zib.cancelNotPossible", refusal),
-      type: "ERROR",
-    });
-    const isAnyCancelled = answer.result!.some(({ code }) => code <= 0);
-    return isAnyCancelled && orders ? [toast, reloadDialogValue(orders)] : toast;
-  }
+  if (refusal)
+    return showToast({ message: refusalText("zib.cancelNotPossible", refusal), type: "ERROR" });
   const { resourceInformation: information } = answer;
   if (isResourcePaused(information)) return openInformed(EndBreakDialog, information);
   if (information?.assignedOrders?.length && orders) return reloadOrdersOrGoToStart(orders, answer);

@@ -8,7 +8,6 @@ import {
   actionSheet,
   closePopover,
   conditionalAction,
-  modelOf,
   openDialog,
   openPopover,
   type RowAction,
@@ -115,7 +114,7 @@ const cancelInspection = ({ key: jobKey, jobClassification }: Job): Action =>
     request: JobApi.getJob({ jobKey, jobClassification }),
     onSuccess: (job) =>
       openPopover({
-        popover: CancelJobPopover(job, modelOf<Job | undefined>(job), (answer) => {
+        popover: CancelJobPopover(job, (answer) => {
           const refusal = refusalOf(answer, "results");
           return [
             closePopover(),

@@ -123,7 +123,7 @@ const optionsButton = (values: Values, job: Job): ButtonOptions => ({
 });
 
 function jobOptions(
-  values: Values,
+  _values: Values,
   job: Job,
   rights: readonly RoleAccessItem[],
 ): (ButtonOptions | Nothing)[] {
@@ -139,7 +139,7 @@ function jobOptions(
       id: "cancel-job",
       label: "zib.job-detail-dialog.cancel-job.button.label",
       destructive: true,
-      action: openPopover({ popover: CancelJobPopover(job, values.job) }),
+      action: openPopover({ popover: CancelJobPopover(job) }),
     },
     hasAccessRight(rights, "ZIB.YMT.JOBS.ADD_COMMENT") && {
       id: "add-job-comment",

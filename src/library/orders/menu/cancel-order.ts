@@ -8,6 +8,7 @@ import {
   type DialogView,
   dialogView,
   type Failure,
+  readBeside,
   runRequest,
   select,
   textInput,
@@ -19,6 +20,7 @@ import type {
   OrderCommandAnswer,
 } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
+import { refusalOf } from "../../commands.ts";
 
 export interface CancelBranches {
   onSuccess: (answer: OrderCommandAnswer | null) => Action;
@@ -28,11 +30,13 @@ export interface CancelBranches {
 export const cancelOrder = (
   key: string,
   cancelReason: OrderCancellation["cancelReason"],
-  branches: CancelBranches,
+  { onSuccess, onError }: CancelBranches,
 ): Action =>
   runRequest({
     request: ResourceApi.cancelOrder({ key, cancelOrderRequest: [{ key, cancelReason }] }),
-    ...branches,
+    // Somebody else may be done with the order.
+    onSuccess: (answer) => [refusalOf(answer, "results") && readBeside, onSuccess(answer)],
+    onError,
   });
 
 /** The reason that takes the place of the whole menu. */

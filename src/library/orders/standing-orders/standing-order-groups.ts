@@ -3,6 +3,7 @@ import {
   type Action,
   actionBar,
   answeredAsIs,
+  bound,
   type Control,
   conditionalAction,
   type Dialog,
@@ -12,6 +13,8 @@ import {
   hiddenUnlessRight,
   list,
   openDialog,
+  readBeside,
+  requestModel,
   runRequest,
   scanInput,
   showToast,
@@ -21,9 +24,11 @@ import type { Order, StandingOrderGroup } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import { type CreatingValues, creatingButton } from "../../creating-button.ts";
 
+interface CallValues extends CreatingValues {
+  standingOrderGroup?: StandingOrderGroup | null;
+}
 interface CallParameters {
-  standingOrderGroup: StandingOrderGroup;
-  selfAssignable: boolean;
+  found: StandingOrderGroup;
 }
 export interface StandingOrdersOptions {
   row: (order: Order) => Control;
@@ -55,27 +60,30 @@ const openGroup = (key: string, dialog: Dialog<CallParameters>): Action =>
     request: ResourceApi.getStandingOrderGroup({ key }),
     onSuccess: (group) =>
       group
-        ? openDialog({
-            dialog,
-            parameter: { standingOrderGroup: group, selfAssignable: !!group.selfAssignable },
-          })
+        ? openDialog({ dialog, parameter: { found: group } })
         : showToast({ message: "zib.standingordergroup.select.toast.notfound", type: "ERROR" }),
   });
 
-export const standingOrderGroupCallDialog =
+const standingOrderGroupCallDialog =
   ({ row, goOn }: StandingOrdersOptions): Dialog<CallParameters> =>
-  (
-    values: DialogValues<CreatingValues>,
-    { standingOrderGroup: { key, name, standingOrders }, selfAssignable },
-  ) =>
-    dialogView({
+  (values: DialogValues<CallValues>, { found }) => {
+    const { standingOrderGroup } = values;
+    const { key } = found;
+    values.standingOrderGroup = requestModel(ResourceApi.getStandingOrderGroup({ key }));
+    const shown = bound([standingOrderGroup], (group) => group ?? found);
+    return dialogView({
       id: "standingordergroup-call-dialog",
       header: { title: "zib.standingordergroup.call.dialog.title" },
+      reads: [standingOrderGroup],
       content: [
-        titleBlock({ id: "standingordergroup-header", identifier: key, title: name }),
+        titleBlock({
+          id: "standingordergroup-header",
+          identifier: key,
+          title: bound([shown], ({ name }) => name),
+        }),
         list<Order>({
           id: "standingorderlist",
-          data: standingOrders,
+          data: bound([shown], ({ standingOrders }) => standingOrders),
           noDataInfo: {},
           listItem: row,
         }),
@@ -87,7 +95,7 @@ export const standingOrderGroupCallDialog =
             id: "standingordergroup-selfassign",
             label: "zib.standingordergroup.call.standingordergroup-selfassign.button.label",
             hidden: hiddenUnlessRight("ZIB.SELFASSIGN_STANDINGORDERGROUP"),
-            isEnabled: selfAssignable,
+            isEnabled: bound([shown], ({ selfAssignable }) => !!selfAssignable),
             create: callStandingOrderGroup(key, true, goOn),
           }),
           creatingButton(values, {
@@ -99,6 +107,7 @@ export const standingOrderGroupCallDialog =
         ],
       }),
     });
+  };
 
 /** With a warning the orders are there, but somebody else has to carry them out. */
 const callStandingOrderGroup =
@@ -112,7 +121,8 @@ const callStandingOrderGroup =
       onSuccess: (answer) => {
         const { responsetype, message } = answer ?? {};
         const tell = (outcome: string) => `zib.standingordergroup.call.toast.${outcome}`;
-        if (responsetype === "ERROR") return onError({ message: message || tell("notcreated") });
+        if (responsetype === "ERROR")
+          return [readBeside, onError({ message: message || tell("notcreated") })];
         return [
           goOn,
           responsetype === "WARNING"

@@ -1,5 +1,4 @@
 // The phone's lists of orders that the backend keeps.
-import { refusalOf } from "#library/commands.ts";
 import {
   orderListDialog,
   orderListOrderDetailsDialog,
@@ -15,7 +14,7 @@ import {
   startEndNameRow,
 } from "#library/orders/sections/order-fields.ts";
 import { handlingUnitInfoCard } from "#library/orders/sections/unit-details.ts";
-import { openStartDialog, reloadDialogValue } from "#platform";
+import { openStartDialog } from "#platform";
 import { afterCancelOrderRouting } from "../../routing.ts";
 import { giveBack } from "../shared-dialogs.ts";
 
@@ -33,11 +32,7 @@ const OrderListDialog = orderListDialog({
   row: (order, contextMenu) => orderRow(order, { tags: [getStatusTag(order)], contextMenu }),
   cancel: (order, orders) =>
     giveBack(order, {
-      onSuccess: (answer) => [
-        afterCancelOrderRouting(answer, orders) ?? openStartDialog(),
-        // Somebody else may be done with it.
-        refusalOf(answer, "results") && reloadDialogValue(orders),
-      ],
+      onSuccess: (answer) => afterCancelOrderRouting(answer, orders) ?? openStartDialog(),
     }),
   detailsDialog: OrderListOrderDetailsDialog,
 });

@@ -16,10 +16,9 @@ import {
 import {
   type Action,
   closePopover,
-  type DataModel,
   openPopover,
   outputField,
-  reloadDialogValue,
+  readAgain,
   row,
   showToast,
   sideBySideColumns,
@@ -62,21 +61,13 @@ const OrderListOrderDetailsDialog = orderListOrderDetailsDialog(
   ],
 );
 
-/**
- * The list shows what it has read: only the message says that the order is done with. Behind a refusal it is read again,
- * since somebody else may be done with the order.
- */
-const cancelled = (nr: string, answer: OrderCommandAnswer | null, orders: OrderList): Action => {
+const cancelled = (nr: string, answer: OrderCommandAnswer | null): Action => {
   const refusal = refusalOf(answer, "results");
   return refusal
-    ? [
-        showToast({ message: refusalText("zib.cancelNotPossible", refusal), type: "ERROR" }),
-        reloadDialogValue(orders),
-      ]
-    : showToast({ message: text("zib.orderCancelSuccess", nr) });
+    ? showToast({ message: refusalText("zib.cancelNotPossible", refusal), type: "ERROR" })
+    : [showToast({ message: text("zib.orderCancelSuccess", nr) }), readAgain];
 };
-type OrderList = DataModel<Order[] | undefined>;
-const cancelListed = ({ key, nr, cancelReasons }: Order, orders: OrderList): Action =>
+const cancelListed = ({ key, nr, cancelReasons }: Order): Action =>
   cancelReasons?.length
     ? openPopover({
         popover: CancelWithReason,
@@ -86,11 +77,11 @@ const cancelListed = ({ key, nr, cancelReasons }: Order, orders: OrderList): Act
           cancelReasons,
           cancel: (reason) =>
             cancelOrder(key, reason, {
-              onSuccess: (answer) => [closePopover(), cancelled(nr, answer, orders)],
+              onSuccess: (answer) => [closePopover(), cancelled(nr, answer)],
             }),
         },
       })
-    : cancelOrder(key, {}, { onSuccess: (answer) => cancelled(nr, answer, orders) });
+    : cancelOrder(key, {}, { onSuccess: (answer) => cancelled(nr, answer) });
 
 const OrderListDialog = orderListDialog({
   row: (order, contextMenu) =>

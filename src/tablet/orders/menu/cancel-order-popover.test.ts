@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { modelOf, openPopover, setLocalStorageValues, showToast } from "#platform";
+import { openPopover, setLocalStorageValues, showToast } from "#platform";
 import { JobApi } from "#services/jobs/job-api.ts";
 import type { Job } from "#services/jobs/jobs.ts";
 import type { OrderCommandAnswer } from "#services/orders/orders.ts";
@@ -85,9 +85,7 @@ test("a job is cancelled by its own command, and its dialog decides what follows
   const { backend, app } = await askWhy();
   await app.goBack();
   const job: Job = { key: "J", jobClassification: "ORDER", jobStatus: "NEW", cancelReasons };
-  const popover = CancelJobPopover(job, modelOf<Job | undefined>(job), () =>
-    showToast({ message: "done" }),
-  );
+  const popover = CancelJobPopover(job, () => showToast({ message: "done" }));
   backend.next(JobApi.cancelJob).answers({});
   await app.run(openPopover({ popover }));
   await app.choose("cancelreason", "Blocked");

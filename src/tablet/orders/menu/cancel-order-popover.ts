@@ -9,10 +9,9 @@ import { notingAnswer, type UnansweredValues } from "#library/orders/unanswered.
 import {
   type Action,
   closePopover,
-  type DataModel,
   type DialogValues,
   type Popover,
-  reloadDialogValue,
+  readAgain,
   reportFailure,
   returnToDialog,
   runRequest,
@@ -33,14 +32,14 @@ import {
 
 type Answer = OrderCommandAnswer | null;
 /** Of the dialog that shows the work. */
-type Caller = DialogValues<UnansweredValues & { assignedOrders?: Order[] }>;
+type Caller = DialogValues<UnansweredValues>;
 
 /** Gives back an order. `onCancelled` takes the place of the usual routing. */
 export const CancelOrderPopover =
   (
     caller: Caller,
     order: Order,
-    onCancelled = (answer: Answer) => cancelResultRouting(answer, caller.assignedOrders, order.nr),
+    onCancelled = (answer: Answer) => cancelResultRouting(answer, order.nr),
   ): Popover<object> =>
   (values) =>
     CancelWithReason(values, {
@@ -50,12 +49,11 @@ export const CancelOrderPopover =
         cancelOrder(order.key, cancelReason, cancelBranches(caller, order, onCancelled)),
     });
 
-/** Gives back a job that `shown` holds. */
+/** Gives back a job. */
 export const CancelJobPopover =
   (
     { key, jobClassification, cancelReasons = [] }: Job,
-    shown: DataModel<Job | undefined>,
-    onCancelled = (answer: Answer) => cancelResultRouting(answer, shown, key),
+    onCancelled = (answer: Answer) => cancelResultRouting(answer, key),
   ): Popover<object> =>
   (values) =>
     CancelWithReason(values, {
@@ -66,10 +64,7 @@ export const CancelJobPopover =
         runRequest({
           request: JobApi.cancelJob({ jobKey: key, request: { jobClassification, cancelReason } }),
           onSuccess: onCancelled,
-          onError: (failure) => [
-            reportFailure(failure),
-            reloadDialogValue(shown as DataModel<unknown>),
-          ],
+          onError: (failure) => [reportFailure(failure), failure.unreachable && readAgain],
         }),
     });
 const popoverIds = { id: "cancel-order-popover", buttonId: "cancel-order-button" };
@@ -77,18 +72,13 @@ const popoverIds = { id: "cancel-order-popover", buttonId: "cancel-order-button"
 export const cancelBranches = (
   caller: Caller,
   order: Order,
-  answered = (answer: Answer) => cancelResultRouting(answer, caller.assignedOrders, order.nr),
+  answered = (answer: Answer) => cancelResultRouting(answer, order.nr),
 ): CancelBranches =>
   notingAnswer(caller, { order }, { answered, refused: afterRefusedCommand("BUSY", "FREE") });
 
 /** Closes the popover, tells what has become of the work with this number, and goes on with what is next. */
-function cancelResultRouting(
-  answer: Answer,
-  shown: DataModel<Order[] | undefined> | DataModel<Job | undefined>,
-  number: string | undefined,
-): Action {
+function cancelResultRouting(answer: Answer, number: string | undefined): Action {
   const { result, resourceInformation: information } = answer ?? {};
-  const reload = reloadDialogValue(shown as DataModel<unknown>);
   const refusal = refusalOf(answer, "results");
   const refused =
     refusal && showToast({ message: refusalText("zib.cancelNotPossible", refusal), type: "ERROR" });
@@ -97,7 +87,7 @@ function cancelResultRouting(
   const isElsewhere = isResourceWaiting(information) || isResourceInSelection(information);
   const goOn: Action = [
     !refused && showToast({ message: text("zib.orderCancelSuccess", number) }),
-    result && isElsewhere ? openDialogForResourceStatus(information) : reload,
+    result && isElsewhere ? openDialogForResourceStatus(information) : readAgain,
     answer && !result && returnToDialog(),
   ];
   return [
