@@ -48,7 +48,7 @@ export const {
   StartUnloadingHandlingUnitDialog,
 } = lazyDialogs(() => import("./orders/shared-dialogs.ts"));
 export const { ChooseCreateOrderTypeDialog } = lazyDialogs(
-  () => import("./orders/create/choose-create-order-type-dialog.ts"),
+  () => import("./orders/create/create-work-order-dialog.ts"),
 );
 export const { SelectOrderListsDialog } = lazyDialogs(
   () => import("./orders/lists/order-lists.ts"),

@@ -1,5 +1,6 @@
 import { displayNameOf, formatDisplayName } from "#library/formatters.ts";
 import { getColor } from "#library/icons.ts";
+import { type BarcodesValues, barcodesOfJob } from "#library/jobs/barcodes.ts";
 import { finishJob, finishQuestion, startJob } from "#library/jobs/job-steps.ts";
 import { hasUnconfirmedParts, isPartOpen } from "#library/jobs/parts.ts";
 import { jobStatusText, jobTypeText, timeWorkedText } from "#library/jobs/presentation.ts";
@@ -41,7 +42,6 @@ import type { HandlingUnit } from "#services/units/handling-units.ts";
 import { cancelWithReason } from "../orders/shared-dialogs.ts";
 import { afterCancelOrderRouting } from "../routing.ts";
 import { PartsScanDialog } from "./parts-scan-dialog.ts";
-import { VpcOrderBarcodesDialog } from "./vpc-order-barcodes-dialog.ts";
 
 interface VpcOrderValues {
   job?: Job;
@@ -182,6 +182,19 @@ const menuEntries = (job: Job, rights: readonly RoleAccessItem[]): (ButtonOption
     action: openDialog({ dialog: VpcOrderBarcodesDialog, parameter: { job } }),
   },
 ];
+
+const VpcOrderBarcodesDialog = (
+  values: DialogValues<BarcodesValues>,
+  { job }: { job: Job },
+): DialogView =>
+  dialogView({
+    id: "vpc-order-barcodes",
+    header: { title: "zib.vpc-order-barcodes-dialog.header.title" },
+    content: barcodesOfJob(values, job, {
+      workOrderNo: "zib.vpc-order-barcodes-dialog.work-order-no.label",
+      licensePlate: "zib.vpc-order-barcodes-dialog.license-plate.label",
+    }),
+  });
 
 // ---- What the job is
 

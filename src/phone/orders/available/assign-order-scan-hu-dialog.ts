@@ -6,7 +6,7 @@ import {
   scanInput,
 } from "#platform";
 import { refreshOnResourceInformationUpdate } from "../../routing.ts";
-import { assignOrderToSelf } from "./take-order.ts";
+import { assignOrderToSelf } from "../next-order.ts";
 
 /** Whatever unit is scanned, its order is the next one. */
 export function AssignOrderScanHuDialog({

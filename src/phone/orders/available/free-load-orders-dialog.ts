@@ -34,9 +34,9 @@ import {
   afterRefusedCommand,
   refreshOnResourceInformationUpdate,
 } from "../../routing.ts";
+import { assignOrderToSelf } from "../next-order.ts";
 import { FreeOrderDetailDialog } from "./free-order-detail-dialog.ts";
 import { type FreeScanValues, freeLoadScanAction } from "./free-scan.ts";
-import { assignOrderToSelf } from "./take-order.ts";
 
 interface FreeLoadValues extends FreeScanValues {
   search?: string | null;

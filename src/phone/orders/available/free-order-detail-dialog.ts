@@ -32,7 +32,7 @@ import {
   text,
 } from "#platform";
 import type { AvailableOrders, Order } from "#services/orders/orders.ts";
-import { assignOrderToSelf } from "./take-order.ts";
+import { assignOrderToSelf } from "../next-order.ts";
 
 interface FreeOrderParameters {
   /** The list that it was chosen from, which goes on being read. */

@@ -29,7 +29,7 @@ import { ResourceApi } from "#services/resources/resource-api.ts";
 import { AssignedOrdersDialog, OrderDetailDialog } from "../../openers.ts";
 import { afterAssignRouting, afterRefusedCommand } from "../../routing.ts";
 import { OrderDataFieldDialog } from "../finish-pages/order-data-field-dialog.ts";
-import { afterRefusedAssign, assignOrderToSelf } from "./take-order.ts";
+import { afterRefusedAssign, assignOrderToSelf } from "../next-order.ts";
 
 export interface FreeScanValues extends AvailableOrdersValues, UnansweredValues {
   scanorder?: string | null;

@@ -7,7 +7,7 @@ import {
 import { formatOrderRibbon } from "#library/orders/presentation.ts";
 import { type DialogValues, type DialogView, hasAccessRight } from "#platform";
 import type { FinishOrderData, Order } from "#services/orders/orders.ts";
-import { assignOrderToSelf } from "../available/take-order.ts";
+import { assignOrderToSelf } from "../next-order.ts";
 import { type FinishPage, type FinishPageParameters, openFinishPage } from "./finish-pages.ts";
 import { retourPage } from "./order-retour-dialogs.ts";
 import { signaturePage } from "./order-signature-dialog.ts";

@@ -35,6 +35,7 @@ import {
   dialogView,
   type Failure,
   hasAccessRight,
+  iconButton,
   type Nothing,
   openDialog,
   roleAccessItemsModel,
@@ -43,9 +44,22 @@ import {
 } from "#platform";
 import { AssignedOrdersDialog } from "../../openers.ts";
 
+export function ChooseCreateOrderTypeDialog(): DialogView {
+  return dialogView({
+    id: "choose-create-order-type-dialog",
+    header: { title: "zib.choose-create-work-order-type-dialog.title" },
+    content: iconButton({
+      id: "create-work-order",
+      label: "zib.choose-create-order-type-dialog.create-work-order.button",
+      icon: { id: "create-work-order-icon", glyph: "truck" },
+      action: openDialog({ dialog: CreateWorkOrderDialog }),
+    }),
+  });
+}
+
 const toOrders: Action = openDialog({ dialog: AssignedOrdersDialog, transition: "root" });
 
-export function CreateWorkOrderDialog(values: NewOrder): DialogView {
+function CreateWorkOrderDialog(values: NewOrder): DialogView {
   prepareWorkOrder(values);
   const create = (selfAssign: boolean) => (onError: Branch<[Failure]>) =>
     createOrder(values, {
