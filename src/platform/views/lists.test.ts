@@ -126,6 +126,22 @@ describe("ticks", () => {
     expect(ticked()).toEqual([]);
   });
 
+  test("of rows that read alike each has its own, and they are as many when all are read anew", async () => {
+    const { app, given, tap } = await openList(
+      () => [{ n: 1 }, { n: 1 }, { n: 1 }, { key: "a" }, { key: "a" }],
+      ({ ticked }) => ({ selectable: true, selectedItems: ticked }),
+    );
+    const shown = () =>
+      app.rows("things").flatMap((row, index) => (tickOf(row)?.isOn ? index : []));
+    for (const row of [1, 2, 4]) await tap(row);
+    expect(shown()).toEqual([1, 2, 4]);
+    await app.run(reloadDialogValue(given.things));
+    expect(shown()).toEqual([0, 1, 3]);
+    expect(given.things.value).toEqual(expect.arrayContaining(given.ticked.value!));
+    await tap(0);
+    expect(shown()).toEqual([1, 3]);
+  });
+
   test("of a single choice the new one replaces the old", async () => {
     const { ticked, tap } = await openList(
       () => things("a", "b"),

@@ -10,7 +10,7 @@ import { type ButtonOptions, button } from "./buttons.ts";
 import { type Behaviour, type Control, type ControlOptions, control, type Row } from "./control.ts";
 import type { Tag } from "./display.ts";
 import type { Icon, IconSource } from "./icons.ts";
-import { findSame, isSameItem } from "./matching.ts";
+import { presentAmong } from "./matching.ts";
 import type { ResolvedControl } from "./resolve.ts";
 import type { ContextMenu } from "./view.ts";
 
@@ -96,25 +96,30 @@ export function noDataOf(list: AnyList): NoDataInfo | undefined {
 const ticksOf = (list: AnyList) =>
   list.options.selectedItems ?? list.own<unknown[]>("selectedItems");
 
-/** Keeps ticks of rows that are there, and follows marks that are set elsewhere. */
+/** Ticks go with their rows, and are those that are there now: of three that read alike one may be ticked. */
 function settleTicks(list: AnyList): boolean {
   if (!list.get("selectable") || !list.get("data")) return false;
   const model = ticksOf(list);
-  const ticked = model.value ?? [];
-  const data = dataOf(list);
+  const before = model.value ?? [];
+  const present = presentAmong(dataOf(list), before);
   const info = list.get("selectInfo");
-  const marked = info && data.filter((item) => isMarked(info, item, ticked));
-  const kept = ticked.filter((item) => findSame(marked ?? data, item) !== undefined);
-  const added = marked?.filter((item) => findSame(ticked, item) === undefined) ?? [];
-  if (kept.length === ticked.length && !added.length) return false;
-  model.value = [...kept, ...added];
+  const ticked = info ? followMarks(info, dataOf(list), present) : present;
+  if (ticked.length === before.length && ticked.every((item, index) => item === before[index]))
+    return false;
+  model.value = ticked;
   return true;
 }
 
-const isMarked = ({ of }: SelectInfo<unknown>, item: unknown, ticked: readonly unknown[]) => {
-  const { selected, selectable = true } = of(item);
-  return selected ?? (selectable && findSame(ticked, item) !== undefined);
-};
+/** Marks are set elsewhere, too. */
+function followMarks({ of }: SelectInfo<unknown>, data: readonly unknown[], ticked: unknown[]) {
+  const before = new Set(ticked);
+  const marked = data.filter((item) => {
+    const { selected, selectable = true } = of(item);
+    return selected ?? (selectable && before.has(item));
+  });
+  const now = new Set(marked);
+  return [...ticked.filter((item) => now.has(item)), ...marked.filter((item) => !before.has(item))];
+}
 
 export interface Tick {
   kind: "single" | "several";
@@ -126,7 +131,7 @@ export function tickOf(row: ResolvedControl): Tick | undefined {
   const { list, entry } = row;
   const selectable = list?.get("selectable");
   if (!list || !selectable) return;
-  const isOn = findSame(ticksOf(list).value ?? [], entry) !== undefined;
+  const isOn = !!ticksOf(list).value?.includes(entry);
   const info = list.get("selectInfo");
   const allowed = isOn
     ? info?.allowsDeselection
@@ -142,9 +147,7 @@ export function tick(row: ResolvedControl) {
   if (!found?.isEnabled) return;
   const model = ticksOf(row.list!);
   const others =
-    found.kind === "single"
-      ? []
-      : (model.value ?? []).filter((item) => !isSameItem(item, row.entry));
+    found.kind === "single" ? [] : (model.value ?? []).filter((item) => item !== row.entry);
   enter(row.list!, found.isOn ? others : [...others, row.entry], model);
 }
 

@@ -6,7 +6,7 @@ import { type TextSource, textOf } from "../models/bound.ts";
 import type { Source } from "../models/readable.ts";
 import { matchesSearch } from "../texts/search.ts";
 import type { Choice, CommonOptions, InputOptions } from "./control.ts";
-import { findSame } from "./matching.ts";
+import { findEach, presentAmong } from "./matching.ts";
 import type { ResolvedControl } from "./resolve.ts";
 
 /** A function, or the name of the member that holds the text. */
@@ -67,7 +67,7 @@ function itemText(control: AnyChoice, name: "title" | "description", item: unkno
 
 /** The offered items that the value stands for. One that is no longer offered shows as no choice; it stays. */
 const chosenAmong = (items: readonly unknown[], value: unknown) =>
-  listOf(value).flatMap((selected) => listOf(findSame(items, selected)));
+  presentAmong(items, listOf(value));
 
 /** Without the items that a search hides. */
 export function offeredChoices(control: AnyChoice): Choice[] {
@@ -105,9 +105,9 @@ export function chosenTexts(control: AnyChoice): Pick<Choice, "title" | "descrip
 
 /** Chosen records keep the order of choosing. An equal one from elsewhere is taken back with its item. */
 export function toggled(control: AnyChoice, item: unknown): unknown[] {
-  const items = offeredItems(control);
   const selected = listOf(control.data.value);
-  const others = selected.filter((one) => findSame(items, one) !== item);
+  const offered = findEach(offeredItems(control), selected);
+  const others = selected.filter((one) => offered(one) !== item);
   return others.length < selected.length ? others : [...selected, item];
 }
 /** All items of a heading that the search shows are added, or taken back when all of them are chosen. */
@@ -116,7 +116,7 @@ export function toggledGroup(control: AnyChoice, group: string): unknown[] {
   const missing = choices.filter(({ isChosen }) => !isChosen).map(({ item }) => item);
   const selected = listOf(control.data.value);
   if (missing.length) return [...selected, ...missing];
-  const items = offeredItems(control);
+  const offered = findEach(offeredItems(control), selected);
   const members = new Set(choices.map(({ item }) => item));
-  return selected.filter((one) => !members.has(findSame(items, one)));
+  return selected.filter((one) => !members.has(offered(one)));
 }
