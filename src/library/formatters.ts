@@ -1,4 +1,6 @@
 import { formatDateTime, hasAccessRight, type RoleAccessItem, type Time } from "#platform";
+import { app } from "#platform/app.ts";
+import type { DateTime } from "#services/basics.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 
 /** What records are known by; the first that is set is the one that users read. */
@@ -56,3 +58,6 @@ export const formatRailcarCode = (code: string | null | undefined): string =>
 
 export const formatDateTimeOrDash = (time: Time | null | undefined): string =>
   formatDateTime(time) || "-";
+
+/** As the backend writes times. */
+export const now = (): DateTime => new Date(app.clock.now()).toISOString();

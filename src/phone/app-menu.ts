@@ -1,7 +1,6 @@
-import { isYzfSystem } from "#library/session/system-type.ts";
+import { isYzfSystem } from "#library/session/session-values.ts";
 import { entry, logoutResultAction, menuFooter, menuHeader, opens } from "#library/shell/menu.ts";
 import { isTrailerMenuHidden } from "#library/trailers/trailer-menu.ts";
-import { StockCheckUseCase } from "#library/yard/stock-check-use-case.ts";
 import {
   type AppMenu,
   conditionalAction,
@@ -24,6 +23,7 @@ import { BundleUseCase } from "#services/units/unit-requests.ts";
 import { LoadingDirection, TransportMeans } from "#services/visits/visits.ts";
 import * as dialogs from "./openers.ts";
 import { afterRefusedCall, menuCallOrderRouting, openFreeLoadOrders } from "./routing.ts";
+import { StockCheckUseCase } from "./stock-check/use-case.ts";
 import { trailerTasks } from "./trailers/trailer-tasks.ts";
 
 const nextOrder = conditionalAction([roleAccessItemsModel()], (rights) =>

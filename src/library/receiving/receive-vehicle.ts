@@ -36,7 +36,7 @@ import { collectFields } from "../additional-data.ts";
 import { creatingButton } from "../creating-button.ts";
 import { collectAttachmentPhotos } from "../damages/damage-photos.ts";
 import { printLabelsAction, tellPrintFailure } from "../printing.ts";
-import { isYzfSystem } from "../session/system-type.ts";
+import { isYzfSystem } from "../session/session-values.ts";
 import { gpsField, isGpsTracking } from "../yard/gps.ts";
 import { flags, mayBeReceived, type ReceiveForm, type ReceivePages } from "./receive-form.ts";
 

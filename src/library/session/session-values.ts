@@ -6,7 +6,7 @@ import type { Position } from "#services/master-data/positions.ts";
 import type { CheckList } from "#services/orders/check-lists.ts";
 import type { Resource } from "#services/resources/resources.ts";
 import type { ReloadInfoItem } from "#services/session/reload-info-api.ts";
-import type { UserRole } from "#services/session/session.ts";
+import { SystemType, type UserRole } from "#services/session/session.ts";
 import type { HandlingUnitActionType, VinValidator } from "#services/units/unit-requests.ts";
 
 /** Seconds between two reads of a list. */
@@ -36,3 +36,6 @@ declare module "#platform/dialogs/global-values.ts" {
     positionList?: Position[];
   }
 }
+
+/** Before the sign-in there is no type. */
+export const isYzfSystem = (type: string | null | undefined): boolean => type === SystemType.YZF;

@@ -40,7 +40,7 @@ import type {
 import { LoginApi } from "#services/session/login-api.ts";
 import { displayNameOf, formatDisplayName } from "../formatters.ts";
 import { catalogueSelect, positionSelect } from "../selects.ts";
-import { isYzfSystem } from "./system-type.ts";
+import { isYzfSystem } from "./session-values.ts";
 
 export interface UserStatusValues {
   /** A choice is sent at once; else with the dialog's own button. */

@@ -25,7 +25,7 @@ import { LoginApi } from "#services/session/login-api.ts";
 import type { UserRole } from "#services/session/session.ts";
 import { UserRoleApi } from "#services/session/user-role-api.ts";
 import { catalogueSelect, positionSelect } from "../selects.ts";
-import { isYzfSystem } from "./system-type.ts";
+import { isYzfSystem } from "./session-values.ts";
 
 type Chosen<T> = T | null | undefined;
 

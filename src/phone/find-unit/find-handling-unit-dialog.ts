@@ -5,7 +5,7 @@ import {
   formatPosition,
 } from "#library/formatters.ts";
 import { placeOf, wayToUnitOnMap } from "#library/map-features.ts";
-import { isYzfSystem } from "#library/session/system-type.ts";
+import { isYzfSystem } from "#library/session/session-values.ts";
 import { knownUnit } from "#library/yard/look-up-unit.ts";
 import {
   type ActionBarOptions,

@@ -1,4 +1,4 @@
-import { now } from "#library/now.ts";
+import { now } from "#library/formatters.ts";
 import {
   actionBar,
   callbackAction,

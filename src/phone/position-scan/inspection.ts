@@ -1,5 +1,5 @@
 // A vehicle found on the walk has been looked at for damages: with that its position counts.
-import { now } from "#library/now.ts";
+import { now } from "#library/formatters.ts";
 import { type Action, type Branch, callbackAction, circumstance, runRequest } from "#platform";
 import type { DateTime } from "#services/basics.ts";
 import { DamageUseCase, ResourceApi } from "#services/resources/resource-api.ts";

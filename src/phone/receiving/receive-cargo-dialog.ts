@@ -1,6 +1,6 @@
 import { additionalDataOutputControls } from "#library/additional-data.ts";
 import { displayNameOf, formatDisplayName, formatMakeAndModel } from "#library/formatters.ts";
-import { isYzfSystem } from "#library/session/system-type.ts";
+import { isYzfSystem } from "#library/session/session-values.ts";
 import { ownUnitScan, refuseInvalidVin, unknownVin } from "#library/yard/unit-scan.ts";
 import {
   type Action,

@@ -1,5 +1,5 @@
+import { isYzfSystem } from "#library/session/session-values.ts";
 import { startDialogErrorAction, startWork } from "#library/session/steps.ts";
-import { isYzfSystem } from "#library/session/system-type.ts";
 import {
   locationSelect,
   prepareWorkplace,

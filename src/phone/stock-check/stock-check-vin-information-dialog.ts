@@ -5,7 +5,6 @@ import { parseScannedPosition } from "#library/scanned-codes.ts";
 import { positionSelect } from "#library/selects.ts";
 import { gpsField, isGpsTracking } from "#library/yard/gps.ts";
 import { changePosition } from "#library/yard/position-change.ts";
-import { StockCheckUseCase } from "#library/yard/stock-check-use-case.ts";
 import {
   actionBar,
   bound,
@@ -40,6 +39,7 @@ import type {
 } from "#services/units/unit-requests.ts";
 import { vehicleBlock } from "../vehicles/vehicle-block.ts";
 import { vinInfoContextMenu } from "../vehicles/vin-info-menu.ts";
+import { StockCheckUseCase } from "./use-case.ts";
 
 interface StockCheckVinInformationValues {
   additionalDataResponse?: AdditionalDataAnswer;

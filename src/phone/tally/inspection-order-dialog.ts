@@ -24,7 +24,7 @@ import {
   loadOrderDamageDocumentations,
 } from "#library/orders/sections/damages-and-holds.ts";
 import { ordersModel, readAnyway, type UnansweredValues } from "#library/orders/unanswered.ts";
-import { isYzfSystem } from "#library/session/system-type.ts";
+import { isYzfSystem } from "#library/session/session-values.ts";
 import {
   type Action,
   type ButtonOptions,

@@ -6,8 +6,7 @@ import {
 } from "#library/additional-data.ts";
 import { refuseScan } from "#library/commands.ts";
 import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
-import { displayNameOf, formatDisplayName } from "#library/formatters.ts";
-import { now } from "#library/now.ts";
+import { displayNameOf, formatDisplayName, now } from "#library/formatters.ts";
 import {
   type Action,
   actionBar,

@@ -1,8 +1,8 @@
 import { engineHoursDialog } from "#library/session/engine-hours-dialog.ts";
 import { afterResourceDelay } from "#library/session/resource-delay.ts";
+import { isYzfSystem } from "#library/session/session-values.ts";
 import { getLegalButton, getPreferencesButton } from "#library/session/sign-in.ts";
 import { startDialogErrorAction, startWork, type WorkStart } from "#library/session/steps.ts";
-import { isYzfSystem } from "#library/session/system-type.ts";
 import {
   locationSelect,
   loginResource,

@@ -12,7 +12,7 @@ import { isManualEntry, matchConfirmationCode } from "#library/orders/scan/confi
 import { typedConfirmationScan } from "#library/orders/scan/confirmation-scan.ts";
 import { hasGroups } from "#library/orders/scan/scan-types.ts";
 import { areLoadItemsChecked } from "#library/orders/sections/process-details.ts";
-import { isYzfSystem } from "#library/session/system-type.ts";
+import { isYzfSystem } from "#library/session/session-values.ts";
 import {
   type Action,
   type ButtonOptions,

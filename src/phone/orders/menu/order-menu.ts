@@ -17,7 +17,7 @@ import { changeQuantityEntry } from "#library/orders/menu/quantity.ts";
 import { canChangeTrailer } from "#library/orders/menu/trailer.ts";
 import { additionalDataEntry } from "#library/orders/order-data/order-data-dialogs.ts";
 import { notingAnswer } from "#library/orders/unanswered.ts";
-import { isYzfSystem } from "#library/session/system-type.ts";
+import { isYzfSystem } from "#library/session/session-values.ts";
 import {
   type Action,
   type ButtonOptions,
