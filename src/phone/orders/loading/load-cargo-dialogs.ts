@@ -26,6 +26,7 @@ import {
   observe,
   openDialog,
   readAgain,
+  reloadDialogValue,
   reportFailure,
   requestModel,
   returnToDialog,
@@ -298,16 +299,18 @@ export function getDescriptionOfHandlingUnit(unit: HandlingUnit | null | undefin
 
 function cargoControls(values: Values, key: string, form: object): Control[] {
   const { linkedHandlingUnits, loadingDirection, vin } = values;
+  // One scan follows the other: nobody waits for more than the list.
+  const readList = reloadDialogValue(linkedHandlingUnits);
   const unlink = (cargo: string): Action =>
     runRequest({
       request: HandlingUnitApi.unlinkHandlingUnit({ key, unlinkHandlingUnits: [{ key: cargo }] }),
-      onSuccess: [showToast({ message: text("zib.cargoUnloadedSuccessfully", cargo) }), readAgain],
-      onError: (failure) => [reportFailure(failure), failure.unreachable && readAgain],
+      onSuccess: [showToast({ message: text("zib.cargoUnloadedSuccessfully", cargo) }), readList],
+      onError: (failure) => [reportFailure(failure), failure.unreachable && readList],
     });
   const link = (cargo: string): Action =>
     runRequest({
       request: HandlingUnitApi.linkHandlingUnit({ key, linkHandlingUnits: [{ key: cargo }] }),
-      onSuccess: [showToast({ message: text("zib.cargoLoadedSuccessfully", cargo) }), readAgain],
+      onSuccess: [showToast({ message: text("zib.cargoLoadedSuccessfully", cargo) }), readList],
     });
   return [
     segmentedButtons<Direction>({

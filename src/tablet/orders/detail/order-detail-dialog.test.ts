@@ -312,6 +312,14 @@ test("the office sends the resource into a break", async () => {
   expect(app.front).toBe("end-break-dialog");
 });
 
+test("a break that begins when the last order is taken away comes before the empty list", async () => {
+  const { backend, app } = await openDetail([{}]);
+  Object.assign(backend.terminal.orders[0]!, { status: "cancelled" });
+  Object.assign(backend.resource!, { break: { reason: "LUNCH", started: "" } });
+  await app.refresh(); // without a push: the connection was away
+  expect(app.front).toBe("end-break-dialog");
+});
+
 test("a quantity goes out once, when it is confirmed", async () => {
   const { backend, app, option } = await openDetail([{ quantity: 12 }]);
   const sent = () => backend.sent(TransportOrderApi.changeQuantity).length;
