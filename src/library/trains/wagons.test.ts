@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { LoadingMode, Trip } from "#services/visits/visits.ts";
-import { inTrainOrder, nextPlace, numberWagons, previousPlace } from "./wagons.ts";
+import { inTrainOrder, nextPlace, numberWagons, previousPlace, wagonNow } from "./wagons.ts";
 
 const wagon = (key: string, sequenceInTrain?: number): Trip => ({
   key,
@@ -15,6 +15,17 @@ test("wagons without a number come last, as they were given; numbered anew, they
     sequenceInTrain: 4,
     numberOfLevels: 3,
   });
+});
+
+test.each([
+  ["B", "ABC", "B"],
+  ["B", "AC", "C"],
+  ["B", "AD", "D"],
+  ["D", "AB", "B"],
+  ["B", "", undefined],
+])("who stood at %s of ABCD, of which %s are left, stands at %s", (stood, left, result) => {
+  const [before, now] = ["ABCD", left].map((keys) => [...keys].map((key) => ({ key })));
+  expect(wagonNow({ key: stood }, before!, now!)?.key).toBe(result);
 });
 
 test.each<[LoadingMode | undefined, string]>([

@@ -34,6 +34,17 @@ export const placeOfWagon = (
   wagon: { key: string } | null | undefined,
 ): number => wagons.findIndex(({ key }) => key === wagon?.key) + 1;
 
+/** The same wagon as it is now. Behind one that has been taken away comes the next, behind the last one the last. */
+export function wagonNow<W extends { key: string }>(
+  wagon: W,
+  before: readonly W[],
+  now: readonly W[],
+): W | undefined {
+  const behind = before.slice(placeOfWagon(before, wagon));
+  const found = [wagon, ...behind].map((one) => now.find(({ key }) => key === one.key));
+  return found.find(Boolean) ?? now.at(-1);
+}
+
 // ---- Levels
 
 /** From 1 to the highest. */

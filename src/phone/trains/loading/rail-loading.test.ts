@@ -215,6 +215,20 @@ test("what the office changes on the train shows after a refusal, and holds; nob
   expect(verdict()).toEqual(["success", "loading-ok"]);
 });
 
+test("behind a railcar that the office takes away comes the next one, with a word", async () => {
+  const { app, backend, next } = await loader({
+    change: ({ visits }) => visits[1]!.wagons!.push(wagon("W3", "0317047", 3)),
+  });
+  await app.tap("next-wagon");
+  await app.type("slot", "2");
+  backend.terminal.visits[1]!.wagons!.splice(1, 1);
+  await app.refresh();
+  expect([next(), app.toasts]).toEqual([
+    ["0317047", "2/2", "1", "1", "0"],
+    ["zib.noLongerAvailable|0317046"],
+  ]);
+});
+
 test("the answer gets lost: scanned again, the vehicle is found loaded, once, and the slot moves on", async () => {
   const { app, backend, next, verdict } = await loader();
   backend.next(VisitApi.handleOutgoingTallyScan).losesAnswer();

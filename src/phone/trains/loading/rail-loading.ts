@@ -6,6 +6,7 @@ import {
   previousPlace,
   type WagonPlace,
   type WagonWalk,
+  wagonNow,
 } from "#library/trains/wagons.ts";
 import { askForDriver } from "#library/visits/scan-questions.ts";
 import { scanHandlingUnitAction } from "#library/yard/unit-scan.ts";
@@ -28,6 +29,8 @@ import {
   requestModel,
   runRequest,
   setDialogValue,
+  showToast,
+  text,
   timer,
 } from "#platform";
 import type { Position } from "#services/master-data/positions.ts";
@@ -112,7 +115,7 @@ export class RailLoading {
     values.wagonsByTrack.value = this.#wagonsOnTrack(visit);
     this.#takeUnits(visit);
 
-    observe([values.visit], (now) => does(() => this.#take(now)));
+    observe([values.visit], (now) => this.#take(now));
     observe([values.selectedHandlingUnit], (unit) => unit && this.#begin(unit));
     observe([values.selectedLevel], (level) => {
       const [wagon] = values.wagonsByTrack.value;
@@ -125,16 +128,19 @@ export class RailLoading {
 
   #wagonsOnTrack = ({ trips }: Visit) =>
     inTrainOrder(trips).filter(({ position }) => position?.code === this.track.code);
-  /** The loader stays where he is. Of a railcar that has been taken away, the way along the train is still known. */
-  #take(visit: Visit) {
-    const { wagonsByTrack, currentWagon } = this.values;
+  /** The loader stays where he is, as long as the railcar does. */
+  #take(visit: Visit): Action {
+    const { wagonsByTrack, currentWagon, selectedLevel } = this.values;
     const wagons = this.#wagonsOnTrack(visit);
-    const here = wagons.find(({ key }) => key === currentWagon.value.key);
-    if (here) {
-      wagonsByTrack.value = wagons;
-      currentWagon.value = here;
-    }
-    this.#takeUnits(visit);
+    const before = currentWagon.value;
+    const wagon = wagonNow(before, wagonsByTrack.value, wagons) ?? before;
+    return [
+      does(() => this.#takeUnits(visit)),
+      setDialogValue(wagonsByTrack, wagons),
+      wagon.key === before.key
+        ? setDialogValue(currentWagon, wagon)
+        : [this.#stand({ wagon, level: selectedLevel.value }), tellGone(before)],
+    ];
   }
   #takeUnits(visit: Visit) {
     const { handlingUnitsOnVisit, visitLoadingInformation, plannedUnits } = this.values;
@@ -399,6 +405,13 @@ export class RailLoading {
     });
   }
 }
+
+/** The office has taken it away, and the user now stands at another one. */
+export const tellGone = ({ key, wagonInformation }: Trip): Action =>
+  showToast({
+    message: text("zib.noLongerAvailable", wagonInformation?.wagonNo ?? key),
+    type: "INFO",
+  });
 
 const countersIn = ({ loadingInformation }: TallyScanResult) =>
   loadingInformation?.tripCounters?.length ? loadingInformation : undefined;

@@ -1,5 +1,5 @@
 import { formatDisplayName } from "#library/formatters.ts";
-import { nextPlace, placeOfWagon } from "#library/trains/wagons.ts";
+import { nextPlace, placeOfWagon, wagonNow } from "#library/trains/wagons.ts";
 import { isProblemIcon } from "#library/visits/tally-scan.ts";
 import {
   type Action,
@@ -43,6 +43,7 @@ import {
 import type { LoadingDirection, Trip, Visit } from "#services/visits/visits.ts";
 import { VinDetailsDialog } from "../../openers.ts";
 import type { YzfRailLoadingParameters } from "../../tally/train-set-up.ts";
+import { tellGone } from "./rail-loading.ts";
 import { RailLoadingRefuseDialog } from "./rail-loading-refuse-dialog.ts";
 
 interface YzfRailLoadingValues {
@@ -151,20 +152,27 @@ export function YzfRailLoadingDialog(
 
 /** Keeps to the railcar on the screen, however often the train is read again. */
 function followTrain(
-  { visit, wagonsOnTrack, selectedWagon, markedVins, unanswered }: Values,
+  { visit, wagonsOnTrack, selectedWagon, markedVins, unanswered, scanResultType }: Values,
   { selectedTrack, selectedWagon: first }: YzfRailLoadingParameters,
 ) {
   observe([visit, selectedWagon], (train, before) => {
     if (!train) return;
-    const key = before?.key ?? first;
     const wagons = (train.trips ?? []).filter(
       ({ position }) => position?.code === selectedTrack.code,
     );
-    const read = wagons.find((one) => one.key === key) ?? wagons[0];
+    const read = before
+      ? wagonNow(before, wagonsOnTrack.value ?? [], wagons)
+      : (wagons.find(({ key }) => key === first) ?? wagons[0]);
     const wagon = read && withMarked(read, before, markedVins.value);
     return [
-      // They were made for one that is no longer there.
-      wagon?.key !== key && [setDialogValue(markedVins, []), setDialogValue(unanswered, undefined)],
+      // What was said and done there does not hold for the next one.
+      before &&
+        wagon?.key !== before.key && [
+          setDialogValue(markedVins, []),
+          setDialogValue(unanswered, undefined),
+          setDialogValue(scanResultType, undefined),
+          tellGone(before),
+        ],
       setDialogValue(wagonsOnTrack, wagons),
       setDialogValue(selectedWagon, wagon),
     ];
