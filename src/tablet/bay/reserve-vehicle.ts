@@ -2,7 +2,7 @@ import {
   type Action,
   type ButtonOptions,
   type Failure,
-  readAgain,
+  reloadDialogValue,
   reportFailure,
   returnToDialog,
   runRequest,
@@ -12,11 +12,13 @@ import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { VehicleAtWork } from "./vehicle-detail-values.ts";
 
 /** Whoever works where vehicles are reserved says first that this one is his. */
-export function reserveVehicle({ vehicle }: VehicleAtWork): ButtonOptions {
+export function reserveVehicle({ vehicle, values }: VehicleAtWork): ButtonOptions {
   const asked = { vin: vehicle.key };
+  // Nothing else has changed: whoever begins to work doesn't wait for all the rest.
+  const reload = reloadDialogValue(values.handlingUnit);
   const onError = (failure: Failure): Action =>
     failure.unreachable
-      ? [reportFailure(failure), readAgain]
+      ? [reportFailure(failure), reload]
       : [
           returnToDialog(),
           showToast({ message: failure.message || "zib.serverError", type: "ERROR" }),
@@ -28,7 +30,7 @@ export function reserveVehicle({ vehicle }: VehicleAtWork): ButtonOptions {
         primary: true,
         action: runRequest({
           request: HandlingUnitApi.vpcReservationFreeHandlingUnit(asked),
-          onSuccess: readAgain,
+          onSuccess: reload,
           onError,
         }),
       }
@@ -38,7 +40,7 @@ export function reserveVehicle({ vehicle }: VehicleAtWork): ButtonOptions {
         primary: true,
         action: runRequest({
           request: HandlingUnitApi.vpcReservationReserveHandlingUnit(asked),
-          onSuccess: readAgain,
+          onSuccess: reload,
           onError,
         }),
       };
