@@ -126,12 +126,10 @@ export function LoadVerificationDialog(
         state: bound([unexpectedHandlingUnits], (unexpected) =>
           unexpected.length ? "UNREAD" : "READ",
         ),
-        action: callbackAction(() =>
-          openDialog({
-            dialog: UnexpectedHandlingUnitsDialog,
-            parameter: { handlingUnits: unexpectedHandlingUnits.value },
-          }),
-        ),
+        action: openDialog({
+          dialog: UnexpectedHandlingUnitsDialog,
+          parameter: { trips, handlingUnits: unexpectedHandlingUnits },
+        }),
       }),
       scanInput({
         id: "scan-vin",
@@ -262,11 +260,15 @@ const missingCard = (
 
 function UnexpectedHandlingUnitsDialog(
   _: DialogValues<object>,
-  { handlingUnits }: { handlingUnits: HandlingUnit[] },
+  {
+    trips,
+    handlingUnits,
+  }: { trips: DataModel<Trip[] | undefined>; handlingUnits: DataModel<HandlingUnit[]> },
 ): DialogView {
   return dialogView({
     id: "unexpected-handling-units-dialog",
     header: { title: "zib.unexpected-handling-units-dialog.title" },
+    reads: [trips],
     content: bound([roleAccessItemsModel()], (rights) =>
       list<HandlingUnit>({
         id: "unexpected-handling-units",

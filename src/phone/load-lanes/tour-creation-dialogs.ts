@@ -28,10 +28,12 @@ import {
   returnToDialog,
   runRequest,
   type SortableGroup,
+  setDialogValue,
   sortableList,
   textInput,
   textLabel,
 } from "#platform";
+import { findSame } from "#platform/views/matching.ts";
 import type { Location } from "#services/master-data/positions.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import { type LoadLane, LoadLaneApi } from "#services/visits/load-lane-api.ts";
@@ -190,15 +192,11 @@ const reorderVehicles = ({ loadLane, tourCode }: Values): ButtonOptions => ({
   primary: true,
   isEnabled: bound([loadLane, tourCode], (lane, code) => !!lane && !code),
   disabledDescription: `${texts}reorder-vehicles-action.disabled-description`,
-  action: callbackAction(
-    () =>
-      loadLane.value &&
-      openDialog({
-        dialog: TourCreationReorderVehiclesDialog,
-        transition: "modal",
-        parameter: { loadLane: loadLane.value },
-      }),
-  ),
+  action: openDialog({
+    dialog: TourCreationReorderVehiclesDialog,
+    transition: "modal",
+    parameter: { loadLane },
+  }),
 });
 
 // ---- The one step that comes next
@@ -255,27 +253,40 @@ interface ReorderValues {
   data: SortableGroup<HandlingUnit>[];
 }
 
+/** Somebody may have put a vehicle on the lane meanwhile, or taken one off: the others stay as the user has sorted them. */
+const sortedAsBefore = (before: readonly HandlingUnit[], now: readonly HandlingUnit[]) => [
+  ...before.flatMap((unit) => findSame(now, unit) ?? []),
+  ...now.filter((unit) => !findSame(before, unit)),
+];
+
 function TourCreationReorderVehiclesDialog(
   { data }: DialogValues<ReorderValues>,
-  { loadLane }: { loadLane: LoadLane },
+  { loadLane }: { loadLane: DataModel<LoadLane | undefined> },
 ): DialogView {
-  data.value = [
-    {
-      id: "vehicle-list",
-      title: "zib.tour-creation-reorder-vehicles-dialog.vehicle-list.title",
-      items: loadLane.handlingUnits ?? [],
-    },
-  ];
+  const vehicles = () => (data.value ?? []).flatMap(({ items }) => items);
+  observe(
+    [loadLane],
+    (lane) =>
+      setDialogValue(data, [
+        {
+          id: "vehicle-list",
+          title: "zib.tour-creation-reorder-vehicles-dialog.vehicle-list.title",
+          items: sortedAsBefore(vehicles(), lane?.handlingUnits ?? []),
+        },
+      ]),
+    { atStart: true },
+  );
   return dialogView({
     id: "tour-creation-reorder-vehicles",
     header: {
       title: "zib.tour-creation-reorder-vehicles-dialog.title",
-      subTitle: formatDisplayName(loadLane),
+      subTitle: bound([loadLane], formatDisplayName),
     },
+    reads: [loadLane],
     content: sortableList<HandlingUnit>({
       id: "vehicle-reorder-list",
       data,
-      listItem: (unit, index) => tourVehicleListItem(loadLane, unit, index),
+      listItem: (unit, index) => tourVehicleListItem(loadLane.value!, unit, index),
     }),
     footer: actionBar({
       id: "footer",
@@ -288,8 +299,8 @@ function TourCreationReorderVehiclesDialog(
             runRequest({
               request: LoadLaneApi.loadLaneAddHandlingUnits({
                 request: {
-                  loadLaneCode: loadLane.code,
-                  handlingUnitCodes: data.value.flatMap(({ items }) => items).map(({ key }) => key),
+                  loadLaneCode: loadLane.value!.code,
+                  handlingUnitCodes: vehicles().map(({ key }) => key),
                 },
               }),
               onSuccess: showSuccessToast(undefined, closeDialog()),

@@ -105,6 +105,26 @@ test("a lane's vehicles are put in order and become a tour, with the one step th
   expect(step()).toEqual([["finalize-tour-action", false]]);
 });
 
+test("a vehicle that comes to the lane while it is put in order goes last, and the user's order stays", async () => {
+  const { backend, app } = await dealerYard();
+  await app.open(TourCreationSelectLoadLaneDialog);
+  await app.tap("load-lane");
+  app.openContextMenu();
+  await app.chooseEntry("reorder-vehicles-action");
+  const list = app.control("vehicle-reorder-list");
+  shiftItem(list, list.rows()[1]!.entry, -1);
+  backend.change(({ units }) => {
+    units.at(-1)!.place = { position: "A2" };
+  });
+  backend.next(LoadLaneApi.loadLaneAddHandlingUnits).fails({ message: "Not all are on it" });
+  await app.tap("save-changes");
+  await app.tap("save-changes");
+  expect(backend.sent(LoadLaneApi.loadLaneAddHandlingUnits).at(-1)?.request).toEqual({
+    loadLaneCode: "A2",
+    handlingUnitCodes: [6, 5, 20].map(vin),
+  });
+});
+
 test("what the office has done already is not offered again", async () => {
   const { backend, app, step } = await dealerYard();
   await app.open(TourCreationSelectLoadLaneDialog);

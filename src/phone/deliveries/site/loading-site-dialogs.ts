@@ -1,6 +1,7 @@
 // The loading sites by their groups: how many trucks each takes, and which are locked.
 
 import { displayNameOf } from "#library/formatters.ts";
+import { asListed } from "#library/one-of-a-list.ts";
 import {
   actionBar,
   bound,
@@ -8,6 +9,7 @@ import {
   callbackAction,
   card,
   closeDialog,
+  type DataModel,
   type DialogValues,
   type DialogView,
   dialogView,
@@ -107,7 +109,7 @@ export function GroupLoadingSitesDialog(
           highlightColor: slotColor(loadingSite),
           action: openDialog({
             dialog: EditLoadingSiteDialog,
-            parameter: { loadingSite, group: title },
+            parameter: { loadingSites, loadingSite, group: title },
           }),
         }),
     }),
@@ -123,10 +125,19 @@ interface EditValues {
 /** Changes for a while how many trucks the site takes. */
 export function EditLoadingSiteDialog(
   { currentSlots, validCurrentSlots, reason }: DialogValues<EditValues>,
-  { loadingSite, group }: { loadingSite: LoadingSite; group: string },
+  {
+    loadingSites,
+    loadingSite,
+    group,
+  }: {
+    loadingSites: DataModel<LoadingSite[] | undefined>;
+    loadingSite: LoadingSite;
+    group: string;
+  },
 ): DialogView {
-  const { code, slots } = loadingSite;
-  currentSlots.value = loadingSite.currentSlots ?? slots;
+  const { code } = loadingSite;
+  const site = asListed(loadingSites, loadingSite);
+  currentSlots.value = loadingSite.currentSlots ?? loadingSite.slots;
   reason.value = loadingSite.currentSlotsReason;
   const save = callbackAction(() =>
     runRequest({
@@ -143,12 +154,16 @@ export function EditLoadingSiteDialog(
   return dialogView({
     id: "edit-loadingsite-dialog",
     header: { title: "zib.EditLoadingsiteDialog.title" },
+    reads: [loadingSites],
     content: [
       heading({ id: "loadingsite-description", text: "zib.loadingsite", style: "form-header" }),
       card({
         id: "loadingSite",
         title: `${group}, ${displayNameOf(loadingSite)}`,
-        longText: text("zib.basedataNumberSlots", slots),
+        longText: text(
+          "zib.basedataNumberSlots",
+          bound([site], ({ slots }) => slots),
+        ),
       }),
       heading({
         id: "loadingsite-changeslots",
