@@ -25,11 +25,12 @@ import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { Position } from "#services/master-data/positions.ts";
 import type { InformationObjectType } from "#services/resources/resource-api.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
-import type { HandlingUnit, HandlingUnitSearchResult } from "#services/units/handling-units.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
 import type { AdditionalDataAnswer } from "#services/units/unit-requests.ts";
 import { additionalDataControls } from "../additional-data.ts";
 import { displayNameOf, formatPosition } from "../formatters.ts";
 import { printLoadingList } from "../parcels/loading-list.ts";
+import { unitsAt } from "../yard/unit-search.ts";
 
 interface Scanned {
   /** What was scanned, or the key of a unit in a list. */
@@ -168,17 +169,15 @@ export function InformationShuttleDetailDialog(
 
 interface PositionValues {
   positions?: Position[];
-  handlingUnitSearchResponse?: HandlingUnitSearchResult;
+  units?: HandlingUnit[];
 }
 export function InformationPositionDetailDialog(
   values: DialogValues<PositionValues>,
   { barcode }: Scanned,
 ): DialogView {
-  const { positions, handlingUnitSearchResponse } = values;
+  const { positions, units } = values;
   values.positions = requestModel(MasterDataApi.getAllPositions({}));
-  values.handlingUnitSearchResponse = requestModel(
-    HandlingUnitApi.searchHandlingUnits({ position: barcode }),
-  );
+  values.units = unitsAt(barcode);
   return dialogView({
     id: "information-position-detail-dialog",
     header: {
@@ -189,12 +188,8 @@ export function InformationPositionDetailDialog(
         color: "dark-turquoise" as const,
       })),
     },
-    content: unitsInside(
-      "position",
-      handlingUnitSearchResponse.member("handlingUnits"),
-      InformationContainerDetailDialog,
-    ),
-    reads: [handlingUnitSearchResponse, whileMissing(positions)],
+    content: unitsInside("position", units, InformationContainerDetailDialog),
+    reads: [units, whileMissing(positions)],
   });
 }
 

@@ -17,10 +17,10 @@ import {
 } from "#platform";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { Position } from "#services/master-data/positions.ts";
-import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import { displayNameOf, formatMakeAndModel } from "../formatters.ts";
 import { positionSelect } from "../selects.ts";
+import { unitsAt } from "../yard/unit-search.ts";
 
 export function PositionCheckDialog(values: DialogValues<{ position?: Position }>): DialogView {
   const positions = requestModel(MasterDataApi.getAllPositions({}));
@@ -56,14 +56,11 @@ export function PositionDetailsDialog(
   _: DialogValues<object>,
   { selectedPosition }: { selectedPosition: DataModel<Position | undefined> },
 ): DialogView {
-  const answer = requestModel(
-    HandlingUnitApi.searchHandlingUnits({ position: selectedPosition.member("code") }),
-  );
-  const units = answer.member("handlingUnits");
+  const units = unitsAt(selectedPosition.member("code"));
   return dialogView({
     id: "position-details",
     header: { title: "zib.position-details" },
-    reads: [answer],
+    reads: [units],
     content: [
       outputField({
         id: "position-code",

@@ -3,7 +3,7 @@ import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 
 /** A unit that the user has before him. A page that names it in `reads` shows what has become of it since. */
-export const knownUnit = (unit: HandlingUnit) =>
+export const followUnit = (unit: HandlingUnit) =>
   requestModel(HandlingUnitApi.getHandlingUnit({ key: unit.key }), {
     fallbackValue: unit,
     isKnown: true,

@@ -4,6 +4,9 @@ import {
   type Control,
   callbackAction,
   type DialogValues,
+  type Given,
+  modelOf,
+  requestModel,
   type Step,
   segmentedButtons,
   showToast,
@@ -18,6 +21,13 @@ import { runCommand } from "../commands.ts";
 import { displayNameOf } from "../formatters.ts";
 import { matchesSearch } from "../search.ts";
 import { positionSelect } from "../selects.ts";
+
+/** What stands at a position. Nothing is asked before there is one: without it the search gives the whole yard. */
+export const unitsAt = (position: Given<string | undefined>) =>
+  requestModel(HandlingUnitApi.searchHandlingUnits({ position: position as string }), {
+    dependsOn: [modelOf(position)],
+    loadDataCondition: Boolean,
+  }).member("handlingUnits");
 
 export interface UnitSearchValues {
   positions?: Position[];

@@ -6,7 +6,7 @@ import {
 } from "#library/formatters.ts";
 import { placeOf, wayToUnitOnMap } from "#library/map-features.ts";
 import { isYzfSystem } from "#library/session/session-values.ts";
-import { knownUnit } from "#library/yard/look-up-unit.ts";
+import { followUnit } from "#library/yard/look-up-unit.ts";
 import {
   type ActionBarOptions,
   actionBar,
@@ -54,7 +54,7 @@ export function FindHandlingUnitDialog(
   { handlingUnit }: { handlingUnit: HandlingUnit | undefined },
 ): DialogView {
   const { gps, currentPosition, hu, positionRemark } = values;
-  if (handlingUnit) values.hu = knownUnit(handlingUnit);
+  if (handlingUnit) values.hu = followUnit(handlingUnit);
   values.gps = gpsLocation();
   positionRemark.value = handlingUnit?.position?.name;
   observe(

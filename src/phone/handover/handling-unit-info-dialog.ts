@@ -1,7 +1,7 @@
 import { formatDateTimeOrDash, formatDisplayName, formatPosition } from "#library/formatters.ts";
 import { getColor } from "#library/icons.ts";
 import { type HoldsAnswer, holdsOf, openHolds } from "#library/yard/holds.ts";
-import { knownUnit } from "#library/yard/look-up-unit.ts";
+import { followUnit } from "#library/yard/look-up-unit.ts";
 import {
   badge,
   bound,
@@ -34,7 +34,7 @@ export function HandlingUnitInfoDialog(
 ): DialogView {
   const { unit, holdResponse, damages } = values;
   const isVehicle = handlingUnit.type === "VEHICLE";
-  values.unit = knownUnit(handlingUnit);
+  values.unit = followUnit(handlingUnit);
   values.holdResponse = requestModel(holdsOf(handlingUnit));
   values.damages = requestModel(DamageApi.getDamagesForHandlingUnit({ key: handlingUnit.key }));
   return dialogView({

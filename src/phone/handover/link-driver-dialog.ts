@@ -1,6 +1,6 @@
 import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import { isBlankText } from "#library/search.ts";
-import { knownUnit } from "#library/yard/look-up-unit.ts";
+import { followUnit } from "#library/yard/look-up-unit.ts";
 import {
   actionBar,
   bound,
@@ -34,7 +34,7 @@ export function LinkDriverDialog(
   { handlingUnit, printingUseCase = "LINKVINTODRIVER" }: LinkDriverParameters,
 ): DialogView {
   const { unit, scannedDriver } = values;
-  values.unit = knownUnit(handlingUnit);
+  values.unit = followUnit(handlingUnit);
   return dialogView({
     id: "link-driver-dialog",
     header: { title: "zib.link-driver.title" },

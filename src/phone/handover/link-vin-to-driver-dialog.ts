@@ -1,6 +1,6 @@
 import { displayNameOf, formatDisplayName } from "#library/formatters.ts";
 import { findColor } from "#library/icons.ts";
-import { knownUnit } from "#library/yard/look-up-unit.ts";
+import { followUnit } from "#library/yard/look-up-unit.ts";
 import { scanHandlingUnitAction } from "#library/yard/unit-scan.ts";
 import {
   type ActionBarOptions,
@@ -46,7 +46,7 @@ export function LinkVinToDriverDialog(values: Values): DialogView {
   const { scannedHandlingUnit, selectedHandlingUnit, vehicle } = values;
   values.receivedPosition = localStorageValue("login.position");
   observe([selectedHandlingUnit], (unit) => [
-    setDialogValue(vehicle, unit ? knownUnit(unit) : undefined),
+    setDialogValue(vehicle, unit ? followUnit(unit) : undefined),
     unit && setDialogValue(scannedHandlingUnit, displayNameOf(unit)),
   ]);
   return dialogView({

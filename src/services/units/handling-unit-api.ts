@@ -247,6 +247,7 @@ export const HandlingUnitApi = service("HandlingUnitApi", {
   vpcBlackboxExit: operation<{ vin: string; request: { position: { code: string } } }, void>(),
 
   // Named by this project; a backend that calls them otherwise is fitted here.
+  /** All that is left out counts as any: nothing asks for the whole yard. What stands at a position: `unitsAt`. */
   searchHandlingUnits: operation<
     {
       search?: string;
