@@ -17,7 +17,9 @@ import {
   type TextSource,
   text,
   textInput,
+  whileMissing,
 } from "#platform";
+import type { Reads } from "#platform/views/reads.ts";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { InspectionDamage, InspectionRailcar } from "#services/trains/train-inspections.ts";
 import type { DamageCatalogueEntry } from "#services/units/damages.ts";
@@ -40,6 +42,7 @@ export interface InspectionPage {
   title: TextSource;
   /** Which railcar or container it is about. */
   about: string;
+  reads?: Reads;
   content: Control[];
   /** Without one there is nothing to save. */
   action?: ButtonOptions;
@@ -168,6 +171,7 @@ export function inspectionDamagePage(
       ? text(`${damageTitle}title`, damage.nr)
       : text(`${damageTitle}alternative-title`, "", nextNr),
     about: formatInspected(inspected),
+    reads: [whileMissing(values.damageCategories)],
     content: [
       catalogueSelect({
         id: "damage-category",

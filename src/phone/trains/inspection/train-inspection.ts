@@ -183,12 +183,13 @@ const stepsOf = (traininspection: Inspection): InspectionSteps => ({
 const close = closeDialog({ closeModalSession: true });
 const pageView = (
   id: string,
-  { title, about, content, action }: InspectionPage,
+  { title, about, reads, content, action }: InspectionPage,
   actionBarId?: string,
 ): DialogView =>
   dialogView({
     id,
     header: { title, subTitle: about },
+    reads,
     content,
     footer: action && actionBar({ id: actionBarId, actions: [action] }),
   });
