@@ -52,6 +52,8 @@ export interface Surroundings {
   texts: TextLookup;
   /** The way to the backend; values stand in the place of models. */
   send(request: BackendRequest<unknown>): Promise<Outcome<unknown>>;
+  /** Ends when it is known whether the backend can be reached after all. */
+  lookForBackend?(): Promise<unknown>;
   play(sound: Sound): void;
   vibrate(): void;
   device: DeviceServices;

@@ -92,6 +92,11 @@ export class Channel {
     return judge(request, reply);
   };
 
+  /** Ends when it is known whether the backend is there. A tap need not wait for the next look. */
+  async look() {
+    if (!this.isConnected) await this.#isThere();
+  }
+
   /** The device has noticed that its network came or went. */
   networkChanged() {
     this.#isThere();

@@ -70,6 +70,8 @@ export interface DeviceWork {
   withRealKeys(request: BackendRequest<unknown>): BackendRequest<unknown>;
   /** Works without a connection: nobody else is there to be asked. */
   readonly isAlone: boolean;
+  /** Looks for the backend now, and tells whether it is still away: whoever taps has tried. */
+  isOutOfReach(): Promise<boolean>;
   /** The backend does not know yet what was done here. */
   readonly isBehind: boolean;
 }
@@ -90,8 +92,8 @@ async function sendInTurn(request: BackendRequest<unknown>): Promise<Outcome<unk
   const turn = turnOf(request);
   if (!device || turn === "now") return app.around.send(request);
   if (turn === "last") await device.letKeptGoFirst();
-  else if (device.isAlone || (turn === "then" && !(await device.letKeptGoFirst())))
-    return { failure: failures.lost };
+  else if (device.isAlone && (await device.isOutOfReach())) return { failure: failures.lost };
+  else if (turn === "then" && !(await device.letKeptGoFirst())) return { failure: failures.lost };
   else if (turn === "soon" && device.keptGoes && !isSetting(request)) await device.keptGoes;
   return app.around.send(device.withRealKeys(request));
 }

@@ -33,6 +33,9 @@ export const setOnlineState = ({ online }: { online: Source<unknown> }): Step =>
     return true;
   });
 
+/** Who works offline by choice looks for nobody. */
+export const isOfflineByChoice = () => staysOffline;
+
 resetAtLogout(() => {
   wantsOffline = false;
   staysOffline = false;

@@ -1,4 +1,4 @@
-import { App, install } from "../app.ts";
+import { App, install, type Surroundings } from "../app.ts";
 import { Channel } from "../backend/channel.ts";
 import { startInput, update } from "../dialogs/input.ts";
 import { sessionEnded } from "../dialogs/session.ts";
@@ -9,7 +9,7 @@ import { useOfflineWork } from "../offline/offline-session.ts";
 import { followLanguage, followScreenSettings } from "../preferences/follow.ts";
 import { currentHost, readManagedHosts } from "../preferences/hosts.ts";
 import { Texts } from "../texts/texts.ts";
-import { setReachable } from "./connection.ts";
+import { isOfflineByChoice, setReachable } from "./connection.ts";
 import { post } from "./post.ts";
 import { deviceSurroundings, listenToDevice } from "./surroundings.ts";
 import { isNative } from "./this-device.ts";
@@ -46,8 +46,15 @@ async function registerForMessages({ activatePushNotifications, pushSenderId }: 
 export async function startOnDevice(definition: AppDefinition) {
   const { configuration } = definition;
   const texts = new Texts({ ...definition, deviceLanguages: navigator.languages });
-  const { send } = openChannel(configuration);
-  install(new App({ ...deviceSurroundings(), texts, send, openCommandStore }, definition));
+  const channel = openChannel(configuration);
+  const around: Surroundings = {
+    ...deviceSurroundings(),
+    texts,
+    send: channel.send,
+    lookForBackend: async () => isOfflineByChoice() || channel.look(),
+    openCommandStore,
+  };
+  install(new App(around, definition));
   startInput();
   useOfflineWork();
   readDevice();

@@ -22,8 +22,10 @@ import {
   showToast,
   startOfflineSession,
 } from "#platform";
+import { app as installed } from "../app.ts";
 import { type BackendRequest, type Outcome, operation, service } from "../backend/request.ts";
 import { failures } from "../backend/wire.ts";
+import { setReachable } from "../device/connection.ts";
 import { type Driver, drive, newDevice } from "../testing/drive.ts";
 import { Api, header, type Thing } from "../testing/samples.ts";
 import { Refusal, ScriptedBackend } from "../testing/script.ts";
@@ -291,6 +293,26 @@ test("a set-up that fails is reported, and nothing is declared", async () => {
   await app.connect(false);
   await app.run(runRequest({ request: Api.command({ n: 1 }) }));
   expect(app.toasts).toEqual(["zib.serverError"]);
+});
+
+test("a tap finds the backend that is back; work that goes on without it doesn't wait for the look", async () => {
+  const backend = new ScriptedBackend({ get: [], command: { ok: false }, second: null });
+  const app = drive({ send: backend.send });
+  const looksFor = (look: () => Promise<void>) => {
+    installed.around.lookForBackend = look;
+  };
+  await app.run(session());
+  await app.connect(false);
+  looksFor(() => new Promise(() => {}));
+  await app.scan("1");
+  expect(app.toasts).toEqual(["1 simulated"]);
+  const other = runRequest({ request: Api.second({}) });
+  looksFor(async () => {});
+  await app.run(other);
+  expect([app.toasts, backend.sent("second")]).toEqual([["bxl.connection.lost"], []]);
+  looksFor(async () => setReachable(true));
+  await app.run(other);
+  expect([app.toasts, backend.operations.slice(-2)]).toEqual([[], ["command", "second"]]);
 });
 
 test("a command that is not kept goes out after those that were, or not at all", async () => {

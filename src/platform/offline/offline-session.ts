@@ -20,6 +20,12 @@ let kept: KeptCommands;
 const connection = () => connectionInfoModel() as Model<{ connected: boolean }>;
 const isOffline = () => !connection().peek().connected;
 
+/** A tap is a try: the next look by itself may be seconds away. */
+async function isOutOfReach() {
+  await app.around.lookForBackend?.();
+  return isOffline();
+}
+
 /** The device can't write down what the user does: it must not say that it was done. */
 const cannotKeep = { message: "bxl.deviceKeepsNothing" };
 
@@ -46,6 +52,7 @@ async function answerCommand(
     if (!isUnanswered(outcome)) return outcome;
     return simulate(declaration, action, { ...request, commandId }, { mayHaveArrived: true });
   }
+  if (isOffline()) void isOutOfReach(); // the next one may find it
   return simulate(declaration, action, { ...request, commandId });
 }
 
@@ -82,7 +89,8 @@ async function answerQuestion(
 ): Promise<Outcome<unknown>> {
   const isBehind = isOffline() || (await kept.areWaiting());
   const known = isBehind ? declaration.read(request) : undefined;
-  if (known || isOffline()) return known ?? { failure: failures.lost };
+  if (known) return known;
+  if (isOffline() && (await isOutOfReach())) return { failure: failures.lost };
   if (isBehind) await kept.soon;
   const outcome = await app.around.send(kept.keys.inPlace(request));
   if ("answer" in outcome) declaration.note(request, outcome.answer);
@@ -102,6 +110,7 @@ async function sendKept() {
 /** Tells whether nothing is left. Whoever has to wait for it reads how much there is still to send. */
 async function letKeptGoFirst() {
   if (!(await kept.areWaiting())) return true;
+  if (isOffline() && (await isOutOfReach())) return false;
   const hide = showWhatIsLeft(kept);
   return sendKept().finally(hide);
 }
@@ -123,6 +132,7 @@ export function useOfflineWork() {
     get isAlone() {
       return !!declared && isOffline();
     },
+    isOutOfReach,
   });
   useSessionWork({
     begin() {
