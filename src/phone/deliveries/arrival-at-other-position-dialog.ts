@@ -23,7 +23,7 @@ import {
 } from "#platform";
 import type { Delivery, DeliveryAction, WorkingArea } from "#services/deliveries/deliveries.ts";
 import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
-import { GateTaskStep } from "./gate-task-step.ts";
+import { GateTaskStep } from "./delivery-rows.ts";
 import { shortActionName } from "./presentation.ts";
 import { selectedWorkingAreas } from "./working-areas.ts";
 

@@ -28,8 +28,13 @@ import type { Delivery, DeliveryListEntry } from "#services/deliveries/deliverie
 import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
 import { FeatureFlag } from "#services/session/session.ts";
 import { DeliveryDetailDialog } from "./delivery-detail-dialog.ts";
-import { deliveryRow, deliveryTexts, openScannedDelivery, searchIn } from "./delivery-rows.ts";
-import { GateTaskStep } from "./gate-task-step.ts";
+import {
+  deliveryRow,
+  deliveryTexts,
+  GateTaskStep,
+  openScannedDelivery,
+  searchIn,
+} from "./delivery-rows.ts";
 import { deliveryRelevantTime, getRelevantTime } from "./presentation.ts";
 
 interface CurrentDeliveriesValues {

@@ -13,7 +13,7 @@ import phone from "../../texts/phone/en.json";
 import shared from "../../texts/shared/en.json";
 import { CurrentDeliveriesDialog } from "./current-deliveries-dialog.ts";
 import { type DeliveryFeatures, deliveryActionButtons } from "./delivery-action-bar.ts";
-import { GateTaskStep } from "./gate-task-step.ts";
+import { GateTaskStep } from "./delivery-rows.ts";
 import { SelectWorkingAreasDialog } from "./working-areas.ts";
 
 /** A loader with a phone. */

@@ -24,8 +24,8 @@ import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
 import { FeatureFlag } from "#services/session/session.ts";
 import { PalletUnloadingDialog } from "../openers.ts";
 import { ArrivalAtOtherPositionDialog } from "./arrival-at-other-position-dialog.ts";
+import { GateTaskStep } from "./delivery-rows.ts";
 import { isDynamicUnloadingInProgress, openUnloadingStop } from "./dynamic-unloading.ts";
-import { GateTaskStep } from "./gate-task-step.ts";
 import { shortActionName } from "./presentation.ts";
 import { CallNextPositionDialog } from "./shared-dialogs.ts";
 

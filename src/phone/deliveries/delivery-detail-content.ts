@@ -36,13 +36,13 @@ import type {
 import type { CheckList } from "#services/orders/check-lists.ts";
 import { FeatureFlag } from "#services/session/session.ts";
 import { ChecklistOverviewDialog, ResourceActionOverviewDialog } from "../openers.ts";
+import { GateTaskStep } from "./delivery-rows.ts";
 import {
   DynamicUnloadingManualConfirmDialog,
   dynamicUnloadingMaterialsItem,
   isDynamicUnloadingInProgress,
   takesOtherMaterial,
 } from "./dynamic-unloading.ts";
-import { GateTaskStep } from "./gate-task-step.ts";
 import { deliveryRelevantTime, getRelevantTime, translateDeliveryState } from "./presentation.ts";
 
 export interface DeliveryDetailValues extends DeliveryValues {

@@ -15,7 +15,7 @@ import { FeatureFlag } from "#services/session/session.ts";
 import { type DeliveryPage, deliveryActionButtons } from "./delivery-action-bar.ts";
 import { type DeliveryDetailValues, deliveryDetailContent } from "./delivery-detail-content.ts";
 import { deliveryMenu } from "./delivery-menu.ts";
-import type { GateTaskStep } from "./gate-task-step.ts";
+import type { GateTaskStep } from "./delivery-rows.ts";
 
 export interface DeliveryDetailParameters {
   deliveryKey: string;

@@ -10,7 +10,7 @@ import { currentDeliveryAction } from "#services/deliveries/allowed-actions.ts";
 import type { Delivery } from "#services/deliveries/deliveries.ts";
 import { DeliveryCommentsDialog } from "../openers.ts";
 import { type DeliveryPage, openArrival } from "./delivery-action-bar.ts";
-import { GateTaskStep } from "./gate-task-step.ts";
+import { GateTaskStep } from "./delivery-rows.ts";
 
 /** What else can be done with a delivery, beside the next step of the work. */
 export function deliveryMenu(

@@ -12,7 +12,12 @@ import {
 } from "#platform";
 import type { Delivery } from "#services/deliveries/deliveries.ts";
 import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
+import type { Value } from "#services/enumeration.ts";
 import { translateDeliveryState } from "./presentation.ts";
+
+/** From which step of the work a delivery is opened: it decides what can be done there. */
+export const GateTaskStep = { ENTRY: 0, ACTIONHANDLING: 1, EXIT: 2 } as const;
+export type GateTaskStep = Value<typeof GateTaskStep>;
 
 type Entered = DataModel<string | null | undefined>;
 

@@ -15,9 +15,8 @@ import {
   textLabel,
 } from "#platform";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
-import { MoveOrderDialog } from "./move-order-dialog.ts";
+import { MoveOrderDialog, vehicleSummary } from "./move-order-dialog.ts";
 import { type HandoverUseCase, linkToDriver, slipPrinter, slipValues } from "./slip.ts";
-import { vehicleSummary } from "./vehicle-summary.ts";
 
 interface LinkDriverValues extends CreatingValues {
   unit: HandlingUnit;

@@ -1,6 +1,9 @@
+import { displayVin, formatDisplayName } from "#library/formatters.ts";
 import {
   type Action,
   actionBar,
+  type Control,
+  card,
   type DialogValues,
   type DialogView,
   dialogView,
@@ -13,8 +16,15 @@ import {
   text,
   textLabel,
 } from "#platform";
-import type { MoveOrder } from "#services/units/handling-units.ts";
-import { vehicleSummary } from "./vehicle-summary.ts";
+import type { HandlingUnit, MoveOrder } from "#services/units/handling-units.ts";
+
+export const vehicleSummary = (unit: HandlingUnit): Control =>
+  card({
+    id: "vehicle-details-summary",
+    identifier: displayVin(formatDisplayName(unit)),
+    title: formatDisplayName(unit.makeData),
+    subTitle: unit.handlingUnitStatus && `HandlingUnitStatus.${unit.handlingUnitStatus}`,
+  });
 
 export interface MoveOrderParameters {
   driver: string;

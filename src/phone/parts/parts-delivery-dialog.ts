@@ -16,8 +16,7 @@ import {
   textLabel,
 } from "#platform";
 import { type PurchaseOrder, PurchaseOrderApi } from "#services/parts/purchase-order-api.ts";
-import { purchaseStatusTag } from "./purchase-items.ts";
-import { PurchaseItemsListDialog } from "./purchase-items-list-dialog.ts";
+import { PurchaseItemsListDialog, purchaseStatusTag } from "./purchase-items-list-dialog.ts";
 
 interface PartsDeliveryValues {
   /** Of the orders that are asked for; empty for all. */

@@ -21,7 +21,12 @@ import {
 import { MasterDataApi, type StoragePosition } from "#services/master-data/master-data-api.ts";
 import { PurchaseOrderApi, type PurchaseOrderItem } from "#services/parts/purchase-order-api.ts";
 import { type DamageEntryValues, damageFields, saveLabel, saveWithPhotos } from "./damage-entry.ts";
-import { openPurchaseQuantity } from "./purchase-items.ts";
+
+/** What has still to come. */
+export const openPurchaseQuantity = ({
+  orderedQuantitySum,
+  receivedQuantitySum,
+}: PurchaseOrderItem): number => Math.max(0, orderedQuantitySum - receivedQuantitySum);
 
 interface PurchaseItemDetailsValues extends DamageEntryValues {
   storagePositions?: { storagePositions: StoragePosition[] };

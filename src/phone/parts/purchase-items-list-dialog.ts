@@ -1,3 +1,4 @@
+import { getColor } from "#library/icons.ts";
 import {
   actionBar,
   bound,
@@ -17,11 +18,17 @@ import {
   runRequest,
   searchField,
   setDialogValue,
+  type Tag,
   textLabel,
 } from "#platform";
 import { PurchaseOrderApi, type PurchaseOrderItem } from "#services/parts/purchase-order-api.ts";
-import { PurchaseItemDetailsDialog } from "./purchase-item-details-dialog.ts";
-import { openPurchaseQuantity, purchaseStatusTag } from "./purchase-items.ts";
+import { openPurchaseQuantity, PurchaseItemDetailsDialog } from "./purchase-item-details-dialog.ts";
+
+export const purchaseStatusTag = (status: string | undefined): Tag => ({
+  id: `state-${status}`,
+  value: status,
+  color: getColor("PurchaseOrderStatus", status),
+});
 
 interface PurchaseItemsListValues {
   purchaseItemsResponse?: { purchaseOrderItems: PurchaseOrderItem[] };

@@ -19,8 +19,13 @@ import type { Delivery } from "#services/deliveries/deliveries.ts";
 import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
 import { FeatureFlag } from "#services/session/session.ts";
 import { DeliveryDetailDialog } from "../delivery-detail-dialog.ts";
-import { deliveryRow, deliveryTexts, openScannedDelivery, searchIn } from "../delivery-rows.ts";
-import { GateTaskStep } from "../gate-task-step.ts";
+import {
+  deliveryRow,
+  deliveryTexts,
+  GateTaskStep,
+  openScannedDelivery,
+  searchIn,
+} from "../delivery-rows.ts";
 import { DeliveryCreateDialog } from "./delivery-create-dialog.ts";
 
 interface EntryExitValues {
