@@ -151,14 +151,27 @@ test.each([
   [500, "<h1>Error</h1>", "lost"],
   [502, '{"message":"Bad gateway"}', "lost"],
 ])("a page in the place of the backend is no answer: %s %s", async (status, page, kind) => {
-  const portal = createServer((_, response) => response.writeHead(status).end(page));
-  await new Promise<void>((listening) => portal.listen(0, listening));
-  opened.push(portal);
-  const { channel } = connect(`http://localhost:${(portal.address() as AddressInfo).port}`);
-  expect(await channel.send(lunch)).toEqual({
+  const { channel } = await connectThrough(status, page);
+  expect(await channel.send(lunch)).toMatchObject({
     failure: { message: `bxl.connection.${kind}`, unreachable: true },
   });
 });
+test.each(["<html>Request Entity Too Large</html>", '{"failure":{"message":"Too long"}}'])(
+  "what is too long for a server is refused, whoever says so: %s",
+  async (page) => {
+    const { channel } = await connectThrough(413, page);
+    expect(await channel.send(lunch)).toEqual({
+      failure: { message: "bxl.connection.tooLong", code: 413 },
+    });
+  },
+);
+/** Something in front of the backend answers everything itself. */
+async function connectThrough(status: number, page: string) {
+  const portal = createServer((_, response) => response.writeHead(status).end(page));
+  await new Promise<void>((listening) => portal.listen(0, listening));
+  opened.push(portal);
+  return connect(`http://localhost:${(portal.address() as AddressInfo).port}`);
+}
 
 /** A line that carries nothing, and a clock that is moved by hand. */
 function silentLine(carries: (text: string) => boolean) {

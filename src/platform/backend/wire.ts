@@ -22,6 +22,7 @@ export const messageOf = ({
 
 const signedOutCode = 401;
 const forbiddenCode = 403;
+const tooLongCode = 413;
 
 /** Each way of not getting an answer has its own sentence. */
 export const failures = {
@@ -30,6 +31,7 @@ export const failures = {
   unreadable: { message: "bxl.connection.unreadable", unreachable: true },
   signedOut: { message: "bxl.connection.signedOut", code: signedOutCode },
   signInRefused: { message: "bxl.connection.signInRefused" },
+  tooLong: { message: "bxl.connection.tooLong", code: tooLongCode },
 } satisfies Record<string, Failure>;
 
 /** The backend knows no such session. */
@@ -42,13 +44,15 @@ export const isUnanswered = (outcome: Outcome<unknown>) =>
 
 /**
  * Only a record with an `answer` or a `failure` comes from the backend. Whatever else arrives, a page that says "500" or
- * asks for a login, comes from something in front of it: the command may never have got there.
+ * asks for a login, comes from something in front of it: the command may never have got there. What is too long for one
+ * of them stays so, however often it is sent, and is refused by whoever says it.
  * Over a socket there is no `status`, and the code of the failure tells the same.
  */
 export function replyOf(reply: ReturnType<typeof parse>, status?: number): Reply {
   const { message, code } = (reply?.["failure"] ?? {}) as Failure;
   const kind = status ?? code;
   if (reply && kind === signedOutCode) return { failure: failures.signedOut };
+  if (kind === tooLongCode) return { failure: failures.tooLong };
   if (reply && "answer" in reply) return { answer: reply["answer"] };
   if (reply && "failure" in reply)
     return { failure: { message, code, ...(kind === forbiddenCode && { forbidden: true }) } };

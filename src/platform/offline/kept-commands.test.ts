@@ -83,6 +83,26 @@ test("questions wait some seconds for the queue; what is shown is asked again wh
   expect(app.show("first")).toBe("reported");
 });
 
+test("a command that breaks the line each time goes out again after a pause, however often the line is back", async () => {
+  const backend = new ScriptedBackend({ command: {} });
+  const { device, open } = await restart(backend, 1);
+  backend.answers["command"] = new Refusal("", true);
+  const app = open();
+  const sent = async () => {
+    for (let time = 0; time < 5; time++) {
+      await app.connect(false);
+      await app.connect(true);
+    }
+    return backend.operations.length;
+  };
+  expect(await sent()).toBe(2);
+  await app.pass(30);
+  expect(await sent()).toBe(1);
+  backend.answers["command"] = {};
+  await app.pass(30);
+  expect(device.kept.commands.size).toBe(0);
+});
+
 test("what was kept for one backend waits for a sign-in there, and then names its user", async () => {
   const sent: (string | undefined)[][] = [];
   const send = async ({ operation, record, user }: BackendRequest<unknown>) => {

@@ -3,11 +3,13 @@
 //     the first ─► sent ─┬─► accepted: it goes
 //         ▲              ├─► refused: it goes, and its refusal stays until somebody has read it
 //         │              ├─► another user gave it, and this one may not: left out until the next sign-in
-//         └─── later ◄───┴─► no answer: it stays the first, and goes out again under the same id
+//         └─── later ◄───┴─► no answer: it stays the first, and goes out again under the same id; from the second time on
+//                            after a pause, for it may be this one that breaks the line
 //
 // One that can't be read is left out and named like a refusal. Those for another backend wait for a sign-in there.
 import { signal } from "@preact/signals-core";
 import { app } from "../app.ts";
+import { caughtUp } from "../backend/door.ts";
 import type { BackendRequest, Outcome } from "../backend/request.ts";
 import { isSignedOut, isUnanswered } from "../backend/wire.ts";
 import type { CommandStore, KeptCommand, KeptRefusal, NewCommand, Owner } from "./command-store.ts";
@@ -46,6 +48,10 @@ export class KeptCommands {
   /** While commands are being sent: ends when all are out, or when that takes long. */
   soon?: Promise<unknown>;
   #isCalled = false;
+  /** The command that has been lost last. */
+  #lost?: string;
+  /** It was lost before, too, and goes out again after a pause. */
+  #isPausing = false;
   #callOff = () => {};
 
   constructor(options: KeptCommandsOptions) {
@@ -142,6 +148,10 @@ export class KeptCommands {
     this.#count();
   }
 
+  /** When nobody waits for it. */
+  sendBeside() {
+    if (this.#options.isConnected() && !this.#isPausing) void this.sendAll();
+  }
   /** Tells whether nothing is left. */
   async sendAll(): Promise<boolean> {
     this.#isCalled = true;
@@ -151,7 +161,9 @@ export class KeptCommands {
       this.soon = Promise.race([this.#sending, isLong]);
     }
     await this.#sending;
-    return !(await this.areWaiting());
+    const isAll = !(await this.areWaiting());
+    if (isAll && this.#options.isConnected()) caughtUp();
+    return isAll;
   }
   async #answerCalls() {
     try {
@@ -179,7 +191,7 @@ export class KeptCommands {
       const outcome = await this.#options.send(this.#signed(request, command));
       if (isSignedOut(outcome) && session !== app.session) continue; // the next user may be there already
       if (isUnanswered(outcome)) {
-        if (!isSignedOut(outcome)) this.#tryLater();
+        if (!isSignedOut(outcome)) this.#tryLater(request.commandId);
         return;
       }
       if ("failure" in outcome && outcome.failure.forbidden && this.#isForeign(command)) {
@@ -190,9 +202,14 @@ export class KeptCommands {
   }
 
   /** One answer that was lost says nothing of the connection: nobody else would try again. */
-  #tryLater() {
+  #tryLater(commandId?: string) {
+    this.#isPausing = !!commandId && commandId === this.#lost;
+    this.#lost = commandId;
     this.#callOff();
-    this.#callOff = app.clock.after(pause, () => void this.sendAll());
+    this.#callOff = app.clock.after(pause, () => {
+      this.#isPausing = false;
+      void this.sendAll();
+    });
   }
 
   /** Nothing when another page has sent it, or when it can't be read. */

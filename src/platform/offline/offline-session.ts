@@ -2,7 +2,7 @@
 import { wait } from "../actions/runs.ts";
 import { type Action, type Nothing, perform, type Step, step } from "../actions/step.ts";
 import { app } from "../app.ts";
-import { caughtUp, report, send, useDeviceWork } from "../backend/door.ts";
+import { report, send, useDeviceWork } from "../backend/door.ts";
 import type { BackendRequest, Outcome } from "../backend/request.ts";
 import { failures, isUnanswered } from "../backend/wire.ts";
 import { resetAtLogout } from "../dialogs/resets.ts";
@@ -77,7 +77,7 @@ async function simulate(
       app.log("error", `A command could not be kept: ${reason}`);
       return { failure: cannotKeep };
     }
-    if (!isOffline()) void sendKept();
+    kept.sendBeside();
   }
   declaration.transform(command);
   return { answer };
@@ -102,17 +102,12 @@ async function answerQuestion(
 /** The key by which the backend knows what this device has created meanwhile. Others stay as they are. */
 export const realKeyOf = (key: string): string => kept.keys.realOf(key);
 
-async function sendKept() {
-  const isAll = await kept.sendAll();
-  if (isAll && !isOffline()) caughtUp();
-  return isAll;
-}
 /** Tells whether nothing is left. Whoever has to wait for it reads how much there is still to send. */
 async function letKeptGoFirst() {
   if (!(await kept.areWaiting())) return true;
   if (isOffline() && (await isOutOfReach())) return false;
   const hide = showWhatIsLeft(kept);
-  return sendKept().finally(hide);
+  return kept.sendAll().finally(hide);
 }
 
 /** Lets the device answer in the place of the backend, and sends what it has kept as soon as it can. */
@@ -138,13 +133,13 @@ export function useOfflineWork() {
     begin() {
       const { address: host, tenant } = currentHost();
       kept.beginSession({ host, tenant, user: userNameModel().value });
-      void sendKept();
+      void kept.sendAll();
     },
     finish: letKeptGoFirst,
   });
   stopListening?.();
   stopListening = connection().listen({
-    hear: () => void (isOffline() || sendKept()),
+    hear: () => kept.sendBeside(),
     reacts: () => false,
   });
 }
