@@ -2,14 +2,15 @@ import {
   type Action,
   type ButtonOptions,
   bound,
+  creates,
+  type DataModel,
   type DialogValues,
   type Failure,
   reportFailure,
-  setDialogValue,
 } from "#platform";
 
 export interface CreatingValues {
-  /** The button that has created something, or has not: its answer got lost. */
+  /** The button that is creating something; or has, or has not: its answer got lost. */
   unanswered?: string;
 }
 interface CreatingOptions extends Omit<ButtonOptions, "action" | "description"> {
@@ -18,8 +19,8 @@ interface CreatingOptions extends Omit<ButtonOptions, "action" | "description"> 
 }
 
 /**
- * Creates something, and only once. When the answer gets lost, the same can be sent again, and nothing else: whatever is
- * different would come beside it. So the form takes `readonly: values.unanswered`.
+ * Creates something, and only once. From the press on the same can be sent again, and nothing else: whatever is different
+ * would come beside it. So all pages of the form take `readonly: values.unanswered`, until an answer has come.
  */
 export const creatingButton = (
   { unanswered }: DialogValues<CreatingValues>,
@@ -29,8 +30,11 @@ export const creatingButton = (
   id,
   isEnabled: bound([unanswered, isEnabled], (sent, isReady) => (sent ? sent === id : isReady)),
   description: bound([unanswered], (sent) => sent === id && "form.unanswered"),
-  action: create((failure) => [
-    setDialogValue(unanswered, failure.unreachable ? id : undefined),
-    reportFailure(failure),
-  ]),
+  action: creates(formOf({ unanswered }, id), create(reportFailure)),
+});
+
+/** For a form whose last page has a button of its own. */
+export const formOf = ({ unanswered }: DialogValues<CreatingValues>, id: string) => ({
+  lock: unanswered as DataModel<string | undefined>,
+  id,
 });

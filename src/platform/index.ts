@@ -10,6 +10,13 @@ export {
   noAction,
   type Step,
 } from "./actions/step.ts";
+export {
+  creates,
+  onceAnswered,
+  type Repeatable,
+  toRepeat,
+  unlessHeld,
+} from "./actions/unanswered.ts";
 export { reloadDialogValue, setDialogValue } from "./actions/writing.ts";
 export type { Sound, Tone } from "./app.ts";
 export {

@@ -7,6 +7,7 @@ import {
   checkbox,
   column,
   connectionInfoModel,
+  creates,
   type DialogValues,
   type Given,
   hasAccessRight,
@@ -19,7 +20,7 @@ import {
   textInput,
 } from "#platform";
 import { type HandlingUnit, HandlingUnitType } from "#services/units/handling-units.ts";
-import { type CreatingValues, creatingButton } from "../creating-button.ts";
+import { type CreatingValues, creatingButton, formOf } from "../creating-button.ts";
 import { compareNumericKeys, compareStrings } from "../search.ts";
 import {
   areasOnPicture,
@@ -137,13 +138,18 @@ export function saveDamageButton(
   parameters: DamageFormParameters,
   { missing, before = (save) => save, ...button }: SaveDamageOptions,
 ): ButtonOptions {
-  return creatingButton(values, {
+  const save = submitDamageAction(values, parameters);
+  const options = {
     ...button,
     primary: true,
     isEnabled: bound([missing], (name) => !name),
     disabledDescription: text("form.missing", missing),
-    // A damage that is known already can be changed as often as it takes.
-    create: (onError) =>
-      before(submitDamageAction(values, parameters, parameters.damage ? undefined : onError)),
-  });
+  };
+  // A damage that is known already can be changed as often as it takes.
+  return parameters.damage
+    ? { ...options, action: before(save) }
+    : creatingButton(values, {
+        ...options,
+        create: () => before(creates(formOf(values, button.id), save)),
+      });
 }

@@ -1,7 +1,5 @@
-import { notingAnswer, type UnansweredValues } from "#library/orders/unanswered.ts";
 import {
   type Action,
-  type DialogValues,
   readAgain,
   reportFailure,
   returnToDialog,
@@ -18,7 +16,6 @@ export type OrderFinishMode = "COMPLETE" | "CANCEL";
  * neither lies below, the page is read again.
  */
 export const serviceOrderCompleteOrCancel = (
-  values: DialogValues<UnansweredValues>,
   order: Order,
   mode: OrderFinishMode,
   returnTo?: string,
@@ -29,18 +26,12 @@ export const serviceOrderCompleteOrCancel = (
       mode === "CANCEL"
         ? ServiceOrderApi.cancelServiceOrder({ serviceOrderCancelRequest: { serviceOrder } })
         : ServiceOrderApi.completeServiceOrder({ serviceOrderCompleteRequest: { serviceOrder } }),
-    ...notingAnswer(
-      values,
-      { order },
-      {
-        answered: () => [
-          returnTo && returnToDialog({ dialogId: returnTo }),
-          returnToDialog({ dialogId: "vin-details-orders-dialog" }),
-          readAgain,
-          showToast({ message: `zib.${mode.toLowerCase()}-service-order.toast.success.message` }),
-        ],
-        refused: reportFailure,
-      },
-    ),
+    onSuccess: [
+      returnTo && returnToDialog({ dialogId: returnTo }),
+      returnToDialog({ dialogId: "vin-details-orders-dialog" }),
+      readAgain,
+      showToast({ message: `zib.${mode.toLowerCase()}-service-order.toast.success.message` }),
+    ],
+    onError: reportFailure,
   });
 };

@@ -23,7 +23,6 @@ import {
   loadHoldsForInspector,
   loadOrderDamageDocumentations,
 } from "#library/orders/sections/damages-and-holds.ts";
-import { ordersModel, readAnyway, type UnansweredValues } from "#library/orders/unanswered.ts";
 import { isYzfSystem } from "#library/session/session-values.ts";
 import {
   type Action,
@@ -40,6 +39,7 @@ import {
   readAgain,
   reloadDialogValue,
   reportFailure,
+  requestModel,
   returnToDialog,
   roleAccessItemsModel,
   setDialogValue,
@@ -57,9 +57,7 @@ import { callOrder } from "../orders/detail/reload-orders.ts";
 import { serviceOrderCompleteOrCancel } from "../orders/service-order.ts";
 import type { InspectionOrderParameters } from "./inspection.ts";
 
-type Values = DialogValues<
-  OrderContentValues & PageValues & UnansweredValues & { assignedOrders?: Order[] }
->;
+type Values = DialogValues<OrderContentValues & PageValues & { assignedOrders?: Order[] }>;
 
 const isDone = (order: Order) => hasStatus(order, "completed", "cancelled");
 
@@ -73,12 +71,12 @@ export function InspectionOrderDialog(
   const pages = pagesOf(values, assignedOrders);
   const shown = orderOnScreen(pages);
   values.orderKey.value = orderKey;
-  values.assignedOrders = ordersModel(
-    values,
+  values.assignedOrders = requestModel(
     HandlingUnitApi.getOrdersForHandlingunit({
       key: unit?.key ?? "",
       workOrderType: "INSPECTION",
     }),
+    { showsLastAnswer: true },
   );
   beginWithOpenOrder(values);
   showOneOrder(pages, { whenGone: "first" });
@@ -94,12 +92,9 @@ export function InspectionOrderDialog(
     about: { record: shown, list: assignedOrders },
     // What belongs to the order on screen is read with it.
     reads: [assignedOrders],
-    refreshAction: readAnyway(
-      values,
-      reloadDialogValue(assignedOrders, {
-        onSuccess: (orders) => !orders?.length && callOrder(values),
-      }),
-    ),
+    refreshAction: reloadDialogValue(assignedOrders, {
+      onSuccess: (orders) => !orders?.length && callOrder(values),
+    }),
     header: {
       title: pageTitle(pages),
       subTitle: pageSubtitle(pages),
@@ -139,25 +134,20 @@ function completeButton(
       label: "zib.actionLabel.EXECUTE.button",
       primary: true,
       action: isYzf
-        ? serviceOrderCompleteOrCancel(values, order, "COMPLETE", dialogId)
-        : finishInspection(values, order, unit, dialogId),
+        ? serviceOrderCompleteOrCancel(order, "COMPLETE", dialogId)
+        : finishInspection(order, unit, dialogId),
     }),
   );
 }
 
 /** The caller scans the vehicle again by itself. */
-const finishInspection = (
-  values: Values,
-  order: Order,
-  unit: HandlingUnit,
-  dialogId: string,
-): Action =>
+const finishInspection = (order: Order, unit: HandlingUnit, dialogId: string): Action =>
   finishSingleOrder(
     order,
     { key: order.key },
-    finishHandler(values, {
+    finishHandler({
       order,
-      confirm: openConfirmPositionPopover(values, order),
+      confirm: openConfirmPositionPopover(order),
       afterRefusal: reportFailure,
       accepted: [setGlobalValues({ inspectionOrderVin: unit }), returnToDialog({ dialogId })],
       finished: noAction,

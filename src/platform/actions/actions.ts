@@ -1,6 +1,6 @@
 import { app } from "../app.ts";
-import { report, send, sendCommand } from "../backend/door.ts";
-import { isSearch } from "../backend/order.ts";
+import { report, send } from "../backend/door.ts";
+import { isSearch, onlyReads } from "../backend/order.ts";
 import { type BackendRequest, type Failure, isRequest, type Outcome } from "../backend/request.ts";
 import { type Confirmation, confirmed } from "../dialogs/popovers.ts";
 import { readBeside } from "../dialogs/reading.ts";
@@ -27,6 +27,7 @@ import {
   type Step,
   step,
 } from "./step.ts";
+import { give, type Repeatable } from "./unanswered.ts";
 
 export interface SequenceOptions {
   /** All start at once; the sequence ends with the last. */
@@ -104,21 +105,28 @@ export function isAlreadyGiven({ operation }: BackendRequest<unknown>) {
     isSameItem(other?.entry, control?.entry);
   return !!control && [...app.runs].some((other) => other !== run && isSame(other));
 }
-/** `leadsOn`: something follows a refusal, too. After any other failure all is as it was, and can be tried again. */
+interface HowSent<Answer> extends Repeatable {
+  /** Sends the same once more, after a lost answer. */
+  again: (command: BackendRequest<Answer>) => Action;
+  /** Something follows a refusal, too. After any other failure all is as it was, and can be tried again. */
+  leadsOn?: boolean;
+}
 export function* outcomeOf<Answer>(
   request: BackendRequest<Answer>,
-  leadsOn = false,
+  { again, leadsOn, ...how }: HowSent<Answer>,
 ): Generator<Wait, Outcome<Answer>, unknown> {
+  const given = onlyReads(request) ? undefined : give(request, again, how);
   const answered = currentStrand()!.run.command(request.operation);
-  const outcome = yield* wait(sendCommand(request));
+  const outcome = yield* wait(send(given?.command ?? request));
+  given?.settle(outcome);
   // What is refused has changed in the meantime: its page must not go on offering it.
   if ("failure" in outcome && !outcome.failure.unreachable && !isSearch(request))
     yield* perform(readBeside);
-  answered("answer" in outcome || (leadsOn && !outcome.failure.unreachable));
+  answered("answer" in outcome || (!!leadsOn && !outcome.failure.unreachable));
   return outcome;
 }
 
-export interface RunRequestOptions<Answer> {
+export interface RunRequestOptions<Answer> extends Repeatable {
   request: BackendRequest<Answer>;
   onSuccess?: Branch<[Answer]>;
   /** With it the failure counts as handled, and the sequence goes on. */
@@ -138,8 +146,10 @@ export const runRequest = <Answer>({
     if (confirmation && !(yield* confirmed(confirmation))) return true;
     return yield* blocking ? whileLocked(answered(command)) : answered(command);
   });
-function* answered<Answer>({ request, onSuccess, onError }: RunRequestOptions<Answer>): Steps {
-  const outcome = yield* outcomeOf(request, !!onError);
+function* answered<Answer>(command: RunRequestOptions<Answer>): Steps {
+  const { request, onSuccess, onError, ...how } = command;
+  const again = (same: BackendRequest<Answer>) => runRequest({ ...command, request: same });
+  const outcome = yield* outcomeOf(request, { ...how, again, leadsOn: !!onError });
   if ("answer" in outcome) return yield* follow(onSuccess, outcome.answer);
   if (onError) return yield* follow(onError, outcome.failure);
   report(outcome.failure);

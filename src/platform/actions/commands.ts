@@ -7,6 +7,7 @@ import { questionOf } from "../models/request-model.ts";
 import { isAlreadyGiven, outcomeOf } from "./actions.ts";
 import { currentStrand, isAtWorkFor, type Run, wait, workFor } from "./runs.ts";
 import { type Action, type Branch, does, follow, perform, type Step, step } from "./step.ts";
+import type { Repeatable } from "./unanswered.ts";
 
 /** What the backend has answered in a series that is not done yet, for as long as its dialog or popover is open. */
 const accepted = new WeakMap<Surface, Map<string, unknown[]>>();
@@ -14,25 +15,24 @@ const accepted = new WeakMap<Surface, Map<string, unknown[]>>();
 /** One that needs the answers before it is built from them: `(saved) => upload(saved.number, photo)`. */
 type CommandInSeries = BackendRequest<unknown> | ((...answers: never[]) => BackendRequest<unknown>);
 
+interface SeriesOptions extends Repeatable {
+  /** The message of an answer that says no: that command is not done. */
+  refusal?: (answer: never) => string | undefined;
+  onSuccess?: Branch<[]>;
+  /** In place of the report. The series ends all the same. */
+  onError?: Branch<[Failure]>;
+}
+
 /**
  * Sends commands one after the other. After a failure the next press goes on with the one that failed; what
  * was accepted is not sent again.
  */
 export const commandSeries = (
   commands: Source<readonly CommandInSeries[]>,
-  {
-    refusal,
-    onSuccess,
-    onError = (failure) => does(() => report(failure)),
-  }: {
-    /** The message of an answer that says no: that command is not done. */
-    refusal?: (answer: never) => string | undefined;
-    onSuccess?: Branch<[]>;
-    /** In place of the report. The series ends all the same. */
-    onError?: Branch<[Failure]>;
-  } = {},
-): Step =>
-  step(function* () {
+  how: SeriesOptions = {},
+): Step => {
+  const { refusal, onSuccess, onError = (failure) => does(() => report(failure)) } = how;
+  const series = step(function* () {
     const { dialog, popover } = currentStrand()!.place;
     const form = popover ?? dialog;
     const done = (form && accepted.get(form)) ?? new Map<string, unknown[]>();
@@ -48,7 +48,7 @@ export const commandSeries = (
       const known = done.get(question) ?? [];
       if (time === known.length) {
         if (isAlreadyGiven(request)) return false;
-        const outcome = yield* outcomeOf(request);
+        const outcome = yield* outcomeOf(request, { ...how, again: () => series });
         const message = "answer" in outcome ? refusal?.(outcome.answer as never) : undefined;
         if ("failure" in outcome || message) {
           yield* follow(onError, "failure" in outcome ? outcome.failure : { message });
@@ -62,6 +62,8 @@ export const commandSeries = (
     for (const question of times.keys()) done.delete(question);
     return yield* follow(onSuccess);
   });
+  return series;
+};
 
 /**
  * For a tap that speaks of what the screen shows. While a scan or another tap is still being worked on, that

@@ -5,6 +5,7 @@ import { describeError, guarded } from "../errors.ts";
 import { within } from "../models/scope.ts";
 import type { ResolvedControl } from "../views/resolve.ts";
 import type { Subject } from "../views/subject.ts";
+import type { Form } from "./unanswered.ts";
 
 /**
  * All that follows from one tap, scan, push or tick: its steps, the reactions to what they write, and the
@@ -19,6 +20,8 @@ export class Run {
   hasFailed = false;
   /** Nobody has asked for it: a load that fails is not told, over the words that the user has still to read. */
   isQuiet = false;
+  /** What was entered, for a run that creates something of it. */
+  form?: Form;
   /** Operations of the commands that it has sent. */
   readonly sent = new Set<string>();
   #unanswered = 0;

@@ -7,8 +7,7 @@
 //     a question? ────────────────► the same, but it waits some seconds at most; what is shown is asked again later
 import { app } from "../app.ts";
 import { tell } from "../feedback.ts";
-import { isSetting, onlyReads, turnOf } from "./order.ts";
-import { forgetPresses, underItsId } from "./repeats.ts";
+import { isSetting, turnOf } from "./order.ts";
 import { type BackendRequest, type Failure, type Outcome, resolveRecord } from "./request.ts";
 import { failures } from "./wire.ts";
 
@@ -35,10 +34,7 @@ export function keepAnswers(sources: readonly CachedDataSource[]) {
     records.set(JSON.stringify(resolveRecord(request.record)), { refreshAfter, since: 0 });
   }
 }
-export function forgetAnswers() {
-  cache.clear();
-  forgetPresses();
-}
+export const forgetAnswers = () => cache.clear();
 
 export function send<Answer>(request: BackendRequest<Answer>): Promise<Outcome<Answer>> {
   const plain = { ...request, record: resolveRecord(request.record) };
@@ -54,8 +50,6 @@ export function send<Answer>(request: BackendRequest<Answer>): Promise<Outcome<A
   }
   return kept.outcome as Promise<Outcome<Answer>>;
 }
-export const sendCommand = <Answer>(request: BackendRequest<Answer>): Promise<Outcome<Answer>> =>
-  onlyReads(request) ? send(request) : underItsId(request, send);
 
 // ---- What the device does itself
 

@@ -1,3 +1,4 @@
+import { holds } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
 import { type ButtonOptions, button } from "../views/buttons.ts";
 import { look, ResolvedControl } from "../views/resolve.ts";
@@ -29,7 +30,8 @@ export const menuButton = (dialog: Surface): ResolvedControl | undefined =>
 /** Reads everything again: a pull on the content, or its button. */
 export function refreshButton(dialog: Surface): ResolvedControl | undefined {
   const { refreshAction, reads } = dialog.view;
-  const action = refreshAction ?? (reads && readAgain);
+  // Where nobody knows what has become of a command, a look gives no further one.
+  const action = refreshAction && !holds(dialog) ? refreshAction : reads && readAgain;
   return (
     action && frameButton(dialog, { id: "refresh", label: "bxl.refresh", icon: "refresh", action })
   );

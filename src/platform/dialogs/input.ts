@@ -1,6 +1,7 @@
 import type { EntityUpdate } from "#services/resources/resources.ts";
 import { isAtWorkFor, Run, type Steps, start, turn } from "../actions/runs.ts";
 import { calling, does, perform, type Step } from "../actions/step.ts";
+import { isOpenedAnew } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
 import { dropAnswered, tell } from "../feedback.ts";
 import { text, textOf } from "../models/bound.ts";
@@ -11,7 +12,7 @@ import { hasLeft, spokenName } from "../views/subject.ts";
 import { followTap, forgetDeeds, noteRead, type Read, screenMoved } from "./deeds.ts";
 import { arriving } from "./navigation.ts";
 import { confirmation } from "./popovers.ts";
-import { readAgain } from "./reading.ts";
+import { lookAnew, readAgain } from "./reading.ts";
 import { resetAtLogout } from "./resets.ts";
 import {
   awaitsCommand,
@@ -265,8 +266,9 @@ function showFront() {
   front.hasBeenShown = true;
   begin("view", front.place(), calling(view.onShow, !hasBeenShown, reloadHint));
   // What has come of a command that is still out decides what is read.
-  const isReturn = hasBeenShown && frontDialog() === front && !awaitsCommand(front);
-  if (isReturn) begin("update", front.place(), readAgain);
+  if (frontDialog() !== front || awaitsCommand(front)) return true;
+  const news = hasBeenShown ? readAgain : isOpenedAnew(front) && lookAnew;
+  if (news) begin("update", front.place(), news);
   return true;
 }
 

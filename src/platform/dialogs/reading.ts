@@ -1,26 +1,40 @@
 import { currentStrand, Run, type Steps, start, wait } from "../actions/runs.ts";
-import { does, type Step, step } from "../actions/step.ts";
+import { does, perform, type Step, step } from "../actions/step.ts";
+import { holds, lookAt } from "../actions/unanswered.ts";
 import type { Model } from "../models/model.ts";
-import { WhileMissing } from "../views/reads.ts";
+import { shownModels, WhileMissing } from "../views/reads.ts";
 import type { Surface } from "./surface.ts";
 
 // A page says what it shows (`reads`), and the layer keeps it true: whatever the user comes back to, pulls down, or was
 // refused on has changed meanwhile.
 
-/** All at once: on a slow line nobody waits for one answer after the other. */
-const read = ({ view, hasGone }: Surface) =>
-  Promise.all(
-    (hasGone ? [] : (view.reads ?? [])).map((shown) => {
-      if (!(shown instanceof WhileMissing)) return (shown as Model<unknown>).reload();
-      return shown.isMissing && shown.model.reload();
-    }),
-  );
+/** All at once: on a slow line nobody waits for one answer after the other. Tells whether all have answered. */
+async function read({ view, hasGone }: Surface) {
+  const answers = (hasGone ? [] : (view.reads ?? [])).map((shown) => {
+    if (!(shown instanceof WhileMissing)) return (shown as Model<unknown>).reload();
+    return !shown.isMissing || shown.model.reload();
+  });
+  return (await Promise.all(answers)).every(Boolean);
+}
 
-/** Reads what the page shows on which the run stands, and ends when that is on the screen. */
+/**
+ * Reads what the page shows on which the run stands, and ends when that is on the screen. While the page is held for a
+ * command without an answer, only what the user does brings news; and then he knows, and it is held no longer.
+ */
 export const readAgain: Step = step(function* () {
+  const { run, place } = currentStrand()!;
+  const { dialog } = place;
+  if (!dialog) return true;
+  const looked = run.by === "user" || !holds(dialog) ? lookAt(dialog) : undefined;
+  const isRead = yield* wait(read(dialog));
+  return yield* perform(looked?.(isRead));
+});
+/** For a page that was left without an answer, and is opened anew: it has just been read. */
+export const lookAnew: Step = step(function* () {
   const { dialog } = currentStrand()!.place;
-  if (dialog) yield* wait(read(dialog));
-  return true;
+  const loads = shownModels(dialog?.view.reads).map((model) => model.ready());
+  const isRead = (yield* wait(Promise.all(loads))).every(Boolean);
+  return yield* perform(dialog && lookAt(dialog)(isRead));
 });
 /**
  * The same for a refusal. Nobody waits for it: whoever scans on isn't held up by a slow line. While an answer is on its
@@ -28,18 +42,25 @@ export const readAgain: Step = step(function* () {
  */
 export const readBeside: Step = does(() => {
   const { dialog } = currentStrand()!.place;
-  if (dialog?.readsBeside) dialog.readsBeside = "again";
-  else if (dialog) {
-    const run = new Run("update");
-    run.isQuiet = true;
-    void start(readInTurn(dialog), run, dialog.place());
-  }
+  if (dialog) lookBeside(dialog);
 });
+export function lookBeside(page: Surface) {
+  if (page.readsBeside) {
+    page.readsBeside = "again";
+    return;
+  }
+  const run = new Run("update");
+  run.isQuiet = true;
+  void start(readInTurn(page), run, page.place());
+}
 function* readInTurn(dialog: Surface): Steps {
+  let looked: ReturnType<typeof lookAt>;
+  let isRead: boolean;
   do {
     dialog.readsBeside = "once";
-    yield* wait(read(dialog));
+    looked = lookAt(dialog);
+    isRead = yield* wait(read(dialog));
   } while (dialog.readsBeside !== "once");
   dialog.readsBeside = undefined;
-  return true;
+  return yield* perform(looked(isRead));
 }

@@ -1,5 +1,6 @@
 import { signal, untracked } from "@preact/signals-core";
 import { currentStrand, Run, type Steps, start, turn } from "../actions/runs.ts";
+import { isHeld } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
 import { isBehind, report, send, whenCaughtUp } from "../backend/door.ts";
 import { askedFor, type BackendRequest, type Outcome, resolveRecord } from "../backend/request.ts";
@@ -206,6 +207,10 @@ export class RequestModel<T> extends Cell<T> {
   }
   override reload(isPoll = false): Promise<boolean> {
     return turn(() => {
+      const strand = currentStrand();
+      const isNews =
+        this.hasAnswer && this.#asked === this.nextQuestion && strand?.run.by !== "user";
+      if (isNews && isHeld(this)) return Promise.resolve(true);
       const clearance = this.#clearance;
       if (clearance === "given") app.due.add(this);
       else {
@@ -217,7 +222,6 @@ export class RequestModel<T> extends Cell<T> {
         this.giveUp();
         return Promise.resolve(true);
       }
-      const strand = currentStrand();
       if (strand) {
         const { run, place } = strand;
         this.#holds.push({ run, release: run.hold(place).release });
@@ -226,6 +230,10 @@ export class RequestModel<T> extends Cell<T> {
       this.#settling ??= deferred();
       return this.#settling.promise;
     });
+  }
+  /** What was left out while a page had to stay as it was. */
+  catchUp() {
+    if (this.#keepers) void this.reload(true);
   }
   #answer() {
     return this.#settling?.promise ?? (this.hasAnswer ? Promise.resolve(true) : this.reload());

@@ -13,6 +13,7 @@ import {
 
 export interface Thing {
   key: string;
+  state?: string;
 }
 export const Api = service("Api", {
   get: operation<{ key?: string }, Thing[] | null>(),

@@ -17,6 +17,12 @@ export const whileMissing = (model: AnyModel) => new WhileMissing(model as Model
 /** What a page shows of the backend. */
 export type Reads = readonly (AnyModel | WhileMissing)[];
 
+/** The requests behind them. */
+export const shownModels = (reads: Reads = []) =>
+  reads.map(
+    (shown) => (shown instanceof WhileMissing ? shown.model : (shown as Model<unknown>)).origin,
+  );
+
 /** The record that a page is about: the first single one that it shows. */
 export function recordAmong(reads: Reads = []): Subject | undefined {
   for (const shown of reads) {

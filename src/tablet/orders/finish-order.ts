@@ -10,7 +10,6 @@ import {
   openConfirmPositionPopover,
 } from "#library/orders/finish/finish-order.ts";
 import { finishOrRepeat, takeScans } from "#library/orders/scan/confirmation-scan.ts";
-import type { UnansweredValues } from "#library/orders/unanswered.ts";
 import {
   type Action,
   callbackAction,
@@ -37,7 +36,7 @@ import type { OrderDetailValues } from "./detail/order-detail-values.ts";
 import { askForOrderData } from "./order-data.ts";
 
 type Values = DialogValues<OrderDetailValues>;
-type ListValues = DialogValues<UnansweredValues & { assignedOrders?: Order[] }>;
+type ListValues = DialogValues<{ assignedOrders?: Order[] }>;
 
 const plannedEnd = "planned end";
 
@@ -100,7 +99,7 @@ export const tabletFinishOrderAction = (
   finishOrdersAction(
     order,
     finishOrderData,
-    finishHandler(values, afterFinishOrderRouting(values, order, options), options.way),
+    finishHandler(afterFinishOrderRouting(values, order, options), options.way),
   );
 
 function afterFinishOrderRouting(
@@ -112,7 +111,7 @@ function afterFinishOrderRouting(
   const reload = [reloadDialogValue(values.assignedOrders), reloaded];
   return {
     order,
-    confirm: openConfirmPositionPopover(values, order, { hidesSlot: true, onDismissed: reload }),
+    confirm: openConfirmPositionPopover(order, { hidesSlot: true, onDismissed: reload }),
     afterRefusal: afterRefusedCommand("BUSY", "FREE"),
     unanswered,
     finished,

@@ -5,7 +5,6 @@ import {
   type Action,
   callbackAction,
   conditionalAction,
-  type DialogValues,
   type Failure,
   globalValues,
   hasAccessRight,
@@ -23,7 +22,6 @@ import type { ResourceInformation } from "#services/resources/resources.ts";
 import { refusalOf, refusalText } from "../../commands.ts";
 import { isResourceInSelection } from "../../shell/status-routing.ts";
 import { gpsField } from "../../yard/gps.ts";
-import { notingAnswer, type OrderCommandBranches, type UnansweredValues } from "../unanswered.ts";
 import {
   confirmationOf,
   confirmPositionPopOver,
@@ -38,20 +36,24 @@ declare module "#platform/dialogs/global-values.ts" {
 }
 
 /** Known to whoever starts a finish, and handed on until the command has been answered. */
-export interface FinishHandler extends OrderCommandBranches<OrderCommandAnswer | null> {
-  /** Of the dialog that shows the orders. */
-  values: DialogValues<UnansweredValues>;
-  /** Finished in the same way again, the order asks for nothing that it has got already. */
-  way?: string;
+export interface FinishHandler {
+  answered: (answer: OrderCommandAnswer | null) => Action | Nothing;
+  /** Tells the refusal, and leads away from what is over: the `afterRefusedCommand` of the build. */
+  refused: (failure: Failure) => Action;
+  /** Makes ready for the same once more; the user has been told. */
+  unanswered?: Action;
+  /** What the user does: given again after a lost answer, the order asks for nothing that it has got already. */
+  deed?: string;
 }
+export const finishDeed = ({ key }: Order, way: string) => `finish ${key} ${way}`;
 
 /** `order` gives its key to the command: the only one, or the first of several. */
 export function finishOrdersAction(
   order: Order,
   finishOrderData: FinishOrderData[],
-  { values, way, ...branches }: FinishHandler,
+  { deed, answered, refused, unanswered }: FinishHandler,
 ): Action {
-  const finish: Action = [
+  return [
     setGlobalValues({ lastFinishOrderData: finishOrderData }),
     conditionalAction([roleAccessItemsModel()], (rights) => {
       const gps = gpsField(hasAccessRight(rights, "ZIB.YMT.ORDER_DETAIL.GPS"));
@@ -61,11 +63,13 @@ export function finishOrdersAction(
           finishOrderRequest: finishOrderData.map((data) => ({ ...data, ...gps })),
         }),
         blocking: true,
-        ...notingAnswer(values, { order, way, again: callbackAction(() => finish) }, branches),
+        deed,
+        onSuccess: answered,
+        onError: (failure) =>
+          failure.unreachable ? [reportFailure(failure), unanswered] : refused(failure),
       });
     }),
   ];
-  return finish;
 }
 export const finishSingleOrder = (order: Order, data: FinishOrderData, handler: FinishHandler) =>
   finishOrdersAction(order, [data], handler);
@@ -76,8 +80,8 @@ export interface FinishRoutes {
   order: Order | undefined;
   /** The backend wants to know whether the position is right; nothing is finished yet. */
   confirm: (question: PositionConfirmation, routes: FinishRoutes) => Action | Nothing;
-  /** See `OrderCommandBranches`. */
-  afterRefusal: (failure: Failure) => Action;
+  /** See `FinishHandler`. */
+  afterRefusal: FinishHandler["refused"];
   unanswered?: Action;
   /** Follows the toast when nothing was finished, while the page reads what it shows. */
   refused?: Action;
@@ -93,13 +97,8 @@ export interface FinishRoutes {
   withoutOrders: (answer: OrderCommandAnswer) => Action | Nothing;
 }
 
-export const finishHandler = (
-  values: FinishHandler["values"],
-  routes: FinishRoutes,
-  way?: string,
-): FinishHandler => ({
-  values,
-  way,
+export const finishHandler = (routes: FinishRoutes, way?: string): FinishHandler => ({
+  deed: routes.order && way !== undefined ? finishDeed(routes.order, way) : undefined,
   answered: (answer) => afterFinish(answer, routes),
   refused: (failure) => [routes.afterRefusal(failure), routes.refused],
   unanswered: routes.unanswered,
@@ -135,7 +134,6 @@ function afterFinish(answer: OrderCommandAnswer | null, routes: FinishRoutes): A
 /** Lets the user say where the unit stands, and sends the same finish again with that. */
 export const openConfirmPositionPopover =
   (
-    values: FinishHandler["values"],
     order: Order,
     { hidesSlot, onDismissed }: { hidesSlot?: boolean; onDismissed?: Action } = {},
   ): FinishRoutes["confirm"] =>
@@ -152,7 +150,7 @@ export const openConfirmPositionPopover =
           // A slot belongs to the position that it was told for.
           const isMoved = confirmed.alternativeTarget !== code;
           const data = { ...sent, ...(isMoved && { alternativeSlot: undefined }), ...confirmed };
-          return finishSingleOrder(order, data, { values, answered, refused: routes.afterRefusal });
+          return finishSingleOrder(order, data, { answered, refused: routes.afterRefusal });
         },
         onAnswer: (answer) => afterFinish(answer, routes),
         onDismissed,

@@ -25,7 +25,6 @@ import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { ResourceInformation } from "#services/resources/resources.ts";
 import { buildDialogConfig } from "../../dialog-config.ts";
 import { shownOf } from "../detail/paging.ts";
-import { ordersModel, type UnansweredValues } from "../unanswered.ts";
 import { assignedOrdersNoDataInfo, matchesOrderSearch } from "./order-rows.ts";
 import {
   currentRoutePosition,
@@ -34,7 +33,7 @@ import {
   showsRoutePositions,
 } from "./route-positions.ts";
 
-export interface AssignedOrdersValues extends UnansweredValues {
+export interface AssignedOrdersValues {
   assignedOrders?: Order[];
   /** What stands in the list is more than what was known before: it may be finished from here. */
   isRead?: boolean;
@@ -46,7 +45,9 @@ type Values = DialogValues<AssignedOrdersValues>;
 
 /** Reads the orders, every `interval` seconds if there is one, and how they are to be shown. */
 export function prepareAssignedOrders(values: Values, interval?: number) {
-  values.assignedOrders = ordersModel(values, ResourceApi.getAssignedOrders({}, interval));
+  values.assignedOrders = requestModel(ResourceApi.getAssignedOrders({}, interval), {
+    showsLastAnswer: true,
+  });
   values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}), {
     showsLastAnswer: true,
   });

@@ -9,6 +9,7 @@ import {
   dialogView,
   type Failure,
   readBeside,
+  reportFailure,
   runRequest,
   select,
   textInput,
@@ -24,6 +25,7 @@ import { refusalOf } from "../../commands.ts";
 
 export interface CancelBranches {
   onSuccess: (answer: OrderCommandAnswer | null) => Action;
+  /** Of a refusal. Without an answer all stays as it is, to be done again. */
   onError?: (failure: Failure) => Action;
 }
 /** Without a reason `cancelReason` is empty. */
@@ -36,7 +38,8 @@ export const cancelOrder = (
     request: ResourceApi.cancelOrder({ key, cancelOrderRequest: [{ key, cancelReason }] }),
     // Somebody else may be done with the order.
     onSuccess: (answer) => [refusalOf(answer, "results") && readBeside, onSuccess(answer)],
-    onError,
+    onError:
+      onError && ((failure) => (failure.unreachable ? reportFailure(failure) : onError(failure))),
   });
 
 /** The reason that takes the place of the whole menu. */

@@ -9,7 +9,9 @@ import {
   type DialogValues,
   does,
   type ScanInputType,
+  toRepeat,
   typedScanInput,
+  unlessHeld,
 } from "#platform";
 import type {
   ConfirmationCodeGroup,
@@ -17,7 +19,7 @@ import type {
   ScannedConfirmationCode,
 } from "#services/orders/orders.ts";
 import { parseScannedPosition } from "../../scanned-codes.ts";
-import { type UnansweredValues, unlessUnanswered } from "../unanswered.ts";
+import { finishDeed } from "../finish/finish-order.ts";
 import {
   codesOf,
   groupOf,
@@ -47,13 +49,10 @@ export const forgetScansAction = (values: Values) => does(() => forgetScans(valu
 
 /** Half a scan, or a finish that has to be repeated, must not be lost to news that can wait. */
 export const unlessScanning = (
-  values: DialogValues<ConfirmationScanValues & UnansweredValues>,
+  { scannedConfirmationCodes }: DialogValues<ConfirmationScanValues>,
   action: Action,
 ): Action =>
-  unlessUnanswered(
-    values,
-    conditionalAction([values.scannedConfirmationCodes], (codes) => !codes.length && action),
-  );
+  unlessHeld(conditionalAction([scannedConfirmationCodes], (codes) => !codes.length && action));
 
 /** Hands the scans to a finish. The next order starts without them. */
 export function takeScans(values: Values) {
@@ -77,11 +76,8 @@ export function takeScans(values: Values) {
 }
 
 /** For `showOneOrder`: what was done for one order does not reach the next. */
-export const forOneOrder = (values: DialogValues<ConfirmationScanValues & UnansweredValues>) => ({
-  onOther: () => {
-    forgetScans(values);
-    values.unanswered.value = undefined;
-  },
+export const forOneOrder = (values: DialogValues<ConfirmationScanValues>) => ({
+  onOther: () => forgetScans(values),
   onSame: (order: Order) => dropOutdatedScans(values, order),
 });
 
@@ -90,16 +86,14 @@ export const forOneOrder = (values: DialogValues<ConfirmationScanValues & Unansw
  * those that were made since only ask for it.
  */
 export const finishOrRepeat = (
-  values: DialogValues<ConfirmationScanValues & UnansweredValues>,
-  { key }: Order,
+  values: DialogValues<ConfirmationScanValues>,
+  order: Order,
   way: string,
   finish: Action,
 ): Action =>
   callbackAction(() => {
-    const sent = values.unanswered.value;
-    return sent?.order.key === key && sent.way === way && sent.again
-      ? [forgetScansAction(values), sent.again]
-      : finish;
+    const same = toRepeat(finishDeed(order, way));
+    return same ? [forgetScansAction(values), same] : finish;
   });
 
 /** The office may give an order other codes: what was scanned counts as long as it is one of them. */

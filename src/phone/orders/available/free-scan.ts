@@ -9,7 +9,6 @@ import {
 import { confirmationOf } from "#library/orders/finish/confirm-position-popover.ts";
 import { type FinishHandler, finishSingleOrder } from "#library/orders/finish/finish-order.ts";
 import { isManualEntry } from "#library/orders/scan/confirmation-codes.ts";
-import type { UnansweredValues } from "#library/orders/unanswered.ts";
 import { isResourceInSelection } from "#library/shell/status-routing.ts";
 import {
   type Action,
@@ -23,6 +22,7 @@ import {
   type ScanInputType,
   setDialogValue,
   showToast,
+  toRepeat,
 } from "#platform";
 import type { Order, OrderCommandAnswer } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -31,18 +31,20 @@ import { afterAssignRouting, afterRefusedCommand } from "../../routing.ts";
 import { OrderDataFieldDialog } from "../finish-pages/order-data-field-dialog.ts";
 import { afterRefusedAssign, assignOrderToSelf } from "../next-order.ts";
 
-export interface FreeScanValues extends AvailableOrdersValues, UnansweredValues {
+export interface FreeScanValues extends AvailableOrdersValues {
   scanorder?: string | null;
   scanInputType?: ScanInputType;
+  /** Taken by a scan, and still to be finished: the same code goes on with it. */
+  begun?: { code: string; finish: Action };
 }
 type Values = DialogValues<FreeScanValues>;
 
 /** Takes the order that the code belongs to. */
 export const freeLoadScanAction = (values: Values): Action =>
   conditionalAction(
-    [values.scanorder, values.availableOrders, values.scanInputType, values.unanswered],
-    (code, answer, scannedBy, sent) => {
-      if (code && sent?.way === code) return sent.again;
+    [values.scanorder, values.availableOrders, values.scanInputType, values.begun],
+    (code, answer, scannedBy, begun) => {
+      if (code && begun?.code === code) return toRepeat(code) ?? begun.finish;
       const how = { scanValue: code ?? "", context: answer?.context };
       const order = code && findAvailableOrderByScan(code, answer?.orders);
       if (order)
@@ -71,7 +73,6 @@ const takeUnlisted = (values: Values, how: { scanValue: string; context?: string
     onError: afterRefusedAssign,
   });
 
-/** Until the finish has been answered, the same code scanned again goes on with it. */
 function finishTaken(values: Values, key: string, code: string, otherwise: Action): Action {
   const finish = runRequest({
     request: ResourceApi.getOrder({ key }),
@@ -86,14 +87,14 @@ function finishTaken(values: Values, key: string, code: string, otherwise: Actio
     },
     onError: (failure) => [reportFailure(failure), otherwise],
   });
-  return [setDialogValue(values.unanswered, { order: { key }, way: code, again: finish }), finish];
+  return [setDialogValue(values.begun, { code, finish }), finish];
 }
 
 function finishAtOnce(values: Values, order: Order, code: string): Action {
   const finalAction: FinishHandler = {
-    values,
-    way: code,
+    deed: code,
     answered: (answer) => [
+      setDialogValue(values.begun, undefined),
       !refusalOf(answer, "results") &&
         !confirmationOf(answer) &&
         showToast({
@@ -102,7 +103,10 @@ function finishAtOnce(values: Values, order: Order, code: string): Action {
         }),
       afterFreeScanFinishRouting(answer),
     ],
-    refused: afterRefusedCommand("SELECTION"),
+    refused: (failure) => [
+      setDialogValue(values.begun, undefined),
+      afterRefusedCommand("SELECTION")(failure),
+    ],
   };
   return asksBeforeLoading(order)
     ? openDialog({

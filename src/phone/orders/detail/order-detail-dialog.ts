@@ -15,7 +15,6 @@ import {
   unlessScanning,
 } from "#library/orders/scan/confirmation-scan.ts";
 import { loadRouteMap } from "#library/orders/sections/route-map.ts";
-import { ordersModel, readAnyway, unlessUnanswered } from "#library/orders/unanswered.ts";
 import {
   bound,
   type DialogValues,
@@ -34,6 +33,7 @@ import {
   runRequest,
   setDialogValue,
   startGpsTracking,
+  unlessHeld,
 } from "#platform";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { ResourceInformation } from "#services/resources/resources.ts";
@@ -76,7 +76,7 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
 
   values.vinInformationView.value = vinInformationView;
   // First, because the driver waits for them.
-  values.assignedOrders = ordersModel(values, ordersToShow(parameters));
+  values.assignedOrders = requestModel(ordersToShow(parameters), { showsLastAnswer: true });
   values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}), {
     showsLastAnswer: true,
   });
@@ -114,15 +114,14 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
     about: { record: shown, list: assignedOrders },
     // What belongs to the order on screen is read with it.
     reads: [assignedOrders, values.resourceInformation, values.operationsResponse],
-    refreshAction: readAnyway(values, orderDetailRefreshAction(values)),
+    refreshAction: orderDetailRefreshAction(values),
     onShow: (isFirst) => !isFirst && resetConfirmed(values),
     onResume: () => unlessScanning(values, reloadDialogValue(assignedOrders)),
     onEntityUpdate: (entity) => {
       if (entity === "RESOURCEINFORMATION")
         return refreshOnResourceInformationUpdate(["BUSY", "FREE"], refresh(values));
       if (entity === "CALLORDER")
-        return unlessUnanswered(
-          values,
+        return unlessHeld(
           runRequest({
             request: ResourceApi.callOrder({}),
             onSuccess: (answer) =>

@@ -160,7 +160,7 @@ function afterDetailFinishRouting(
 
   const routes: FinishRoutes = {
     order,
-    confirm: openConfirmPositionPopover(values, order, { onDismissed: startAnew(values) }),
+    confirm: openConfirmPositionPopover(order, { onDismissed: startAnew(values) }),
     afterRefusal: afterRefusedOrderCommand(values),
     refused: startAnew(values),
     unanswered: [giveBack, setDialogValue(values.confirmed, undefined)],
@@ -199,7 +199,7 @@ function afterDetailFinishRouting(
         },
       }),
   };
-  return finishHandler(values, routes, way);
+  return finishHandler(routes, way);
 }
 
 /** The dialog that opens then says by itself what comes next. */

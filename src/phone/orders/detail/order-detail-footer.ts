@@ -50,19 +50,19 @@ export const orderDetailFooter = (values: Values, shown: Readable<Order | undefi
       if (!order) return;
       const isYzf = isYzfSystem(systemType);
       if (!isYzf && documentationIsMissing(order)) return;
-      const service = isYzf && serviceButton(values, order);
+      const service = isYzf && serviceButton(order);
       const controls = service ? [service] : confirmationControls(values, order, !!isVinView);
       return controls.map((one) => one && { ...one, options: onceRead(values, one.options) });
     },
   );
 
-function serviceButton(values: Values, order: Order): Control | undefined {
+function serviceButton(order: Order): Control | undefined {
   if (hasStatus(order, "completed", "cancelled")) return undefined;
   return button({
     id: "complete",
     label: "zib.actionLabel.EXECUTE.button",
     primary: true,
-    action: serviceOrderCompleteOrCancel(values, order, "COMPLETE"),
+    action: serviceOrderCompleteOrCancel(order, "COMPLETE"),
   });
 }
 

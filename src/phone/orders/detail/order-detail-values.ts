@@ -2,7 +2,6 @@ import type { PageValues } from "#library/orders/detail/paging.ts";
 import type { ResourceValues } from "#library/orders/detail/resource.ts";
 import type { OrderScanValues } from "#library/orders/detail/timers.ts";
 import type { ConfirmationScanValues } from "#library/orders/scan/confirmation-scan.ts";
-import type { UnansweredValues } from "#library/orders/unanswered.ts";
 import type { Order } from "#services/orders/orders.ts";
 import type { OrderContentValues } from "./order-detail-content.ts";
 
@@ -11,7 +10,6 @@ export interface OrderDetailValues
     ResourceValues,
     OrderScanValues,
     ConfirmationScanValues,
-    UnansweredValues,
     OrderContentValues {
   /** The orders of one unit are shown, not those of the resource. */
   vinInformationView?: boolean;

@@ -16,7 +16,6 @@ import {
   type OrderListScanValues,
   orderListScan,
 } from "#library/orders/scan/list-scan.ts";
-import { readAnyway, unlessUnanswered } from "#library/orders/unanswered.ts";
 import type { ReloadIntervals } from "#library/session/session-values.ts";
 import { isResourcePaused, openInformed } from "#library/shell/status-routing.ts";
 import {
@@ -41,6 +40,7 @@ import {
   setDialogValue,
   showToast,
   textLabel,
+  unlessHeld,
 } from "#platform";
 import type { FinishOrderData, Order, SubOrderType } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -78,12 +78,9 @@ export function AssignedOrdersDialog(
     id: "assignedordersdialog",
     header: { title: "zib.assignedorders.title" },
     reads: [assignedOrders, values.resourceInformation],
-    refreshAction: readAnyway(
-      values,
-      reloadDialogValue(assignedOrders, {
-        onSuccess: (orders) => callOrderWhenListEmpty(values, orders),
-      }),
-    ),
+    refreshAction: reloadDialogValue(assignedOrders, {
+      onSuccess: (orders) => callOrderWhenListEmpty(values, orders),
+    }),
     onResume: () => reloadDialogValue(assignedOrders),
     onEntityUpdate: (entity) => {
       switch (entity) {
@@ -92,7 +89,7 @@ export function AssignedOrdersDialog(
         case "RESOURCEINFORMATION":
           return refreshOnResourceInformationUpdate(
             ["BUSY", "FREE"],
-            unlessUnanswered(values, [
+            unlessHeld([
               reloadDialogValue(values.resourceInformation),
               conditionalAction([rights], (items) =>
                 reloadDialogValue(assignedOrders, {
@@ -104,8 +101,7 @@ export function AssignedOrdersDialog(
             ]),
           );
         case "CALLORDER":
-          return unlessUnanswered(
-            values,
+          return unlessHeld(
             runRequest({
               request: ResourceApi.callOrder({}),
               onSuccess: (answer) => assignedOrdersCallOrderRouting(answer, assignedOrders),
@@ -221,7 +217,7 @@ const finishListed = (
   finishOrdersAction(
     listed,
     records,
-    finishHandler(values, afterListFinishRouting(values, scan, finished)),
+    finishHandler(afterListFinishRouting(values, scan, finished)),
   );
 
 function afterListFinishRouting(

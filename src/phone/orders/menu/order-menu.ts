@@ -16,7 +16,6 @@ import { reportProblemEntry } from "#library/orders/menu/problems.ts";
 import { changeQuantityEntry } from "#library/orders/menu/quantity.ts";
 import { canChangeTrailer } from "#library/orders/menu/trailer.ts";
 import { additionalDataEntry } from "#library/orders/order-data/order-data-dialogs.ts";
-import { notingAnswer } from "#library/orders/unanswered.ts";
 import { isYzfSystem } from "#library/session/session-values.ts";
 import {
   type Action,
@@ -76,11 +75,7 @@ export function orderDetailMenu(values: Values): Readable<ContextMenu | undefine
             {
               id: "cancel-order-option",
               label: onlyOption.displayText,
-              action: cancelOrder(
-                order.key,
-                { code: onlyOption.code },
-                cancelBranches(values, order),
-              ),
+              action: cancelOrder(order.key, { code: onlyOption.code }, cancelBranches(values)),
             },
           ],
         };
@@ -167,7 +162,7 @@ function entriesOf(
     order.vehicleSwapOrder && {
       id: "vehicle-swap-disturbance",
       label: "zib.vehicle-swap-disturbance",
-      action: vehicleSwapDisturbancePopover(values, order, cancelBranches(values, order)),
+      action: vehicleSwapDisturbancePopover(values, order, cancelBranches(values)),
     },
     order.orderRetourOption && holds("ORDER.RETOUR_CREATE_OPTION") && retourOrderEntry(order.nr),
     {
@@ -175,8 +170,8 @@ function entriesOf(
       label: "zib.dialog.workOrderCancel.title",
       destructive: true,
       action: isYzf
-        ? serviceOrderCompleteOrCancel(values, order, "CANCEL")
-        : giveBack(order, cancelBranches(values, order)),
+        ? serviceOrderCompleteOrCancel(order, "CANCEL")
+        : giveBack(order, cancelBranches(values)),
     },
     additionalDataEntry(order, "modal"),
     holds("ZIB.WKD.FIND_VEHICLE") && {
@@ -205,15 +200,10 @@ function entriesOf(
 
 // ---- Cancel
 
-const cancelBranches = (values: Values, order: Order): CancelBranches =>
-  notingAnswer(
-    values,
-    { order },
-    {
-      answered: (answer: OrderCommandAnswer | null) => detailCancelRouting(answer, values),
-      refused: afterRefusedOrderCommand(values),
-    },
-  );
+const cancelBranches = (values: Values): CancelBranches => ({
+  onSuccess: (answer) => detailCancelRouting(answer, values),
+  onError: afterRefusedOrderCommand(values),
+});
 
 /** Only who needs a resource is signed out for want of one. */
 const detailCancelRouting = (

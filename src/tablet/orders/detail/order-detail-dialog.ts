@@ -18,7 +18,6 @@ import {
   unlessScanning,
 } from "#library/orders/scan/confirmation-scan.ts";
 import { loadRouteMap } from "#library/orders/sections/route-map.ts";
-import { ordersModel, readAnyway } from "#library/orders/unanswered.ts";
 import {
   type Action,
   bound,
@@ -62,7 +61,9 @@ export function OrderDetailDialog(
   const rights = roleAccessItemsModel();
   const pages = pagesOf(values, assignedOrders);
   const shown = orderOnScreen(pages);
-  values.assignedOrders = ordersModel(values, ResourceApi.getAssignedOrders({}));
+  values.assignedOrders = requestModel(ResourceApi.getAssignedOrders({}), {
+    showsLastAnswer: true,
+  });
   values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}), {
     showsLastAnswer: true,
   });
@@ -83,7 +84,6 @@ export function OrderDetailDialog(
     id: "detailorderdialog",
     about: { record: shown, list: assignedOrders },
     reads: [assignedOrders, values.resourceInformation],
-    refreshAction: readAnyway(values, readAgain),
     onResume: () => unlessScanning(values, reloadDialogValue(assignedOrders)),
     onEntityUpdate: (entity) =>
       entity === "RESOURCEINFORMATION" &&

@@ -3,12 +3,10 @@ import type { ResourceValues } from "#library/orders/detail/resource.ts";
 import type { OrderScanValues } from "#library/orders/detail/timers.ts";
 import type { ConfirmationScanValues } from "#library/orders/scan/confirmation-scan.ts";
 import type { RouteMapValues } from "#library/orders/sections/route-map.ts";
-import type { UnansweredValues } from "#library/orders/unanswered.ts";
 
 export interface OrderDetailValues
   extends PageValues,
     ResourceValues,
     OrderScanValues,
     ConfirmationScanValues,
-    RouteMapValues,
-    UnansweredValues {}
+    RouteMapValues {}

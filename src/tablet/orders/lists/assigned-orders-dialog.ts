@@ -11,7 +11,6 @@ import {
   type OrderListScanValues,
   orderListScan,
 } from "#library/orders/scan/list-scan.ts";
-import { readAnyway, unlessUnanswered } from "#library/orders/unanswered.ts";
 import {
   type Action,
   actionBar,
@@ -25,6 +24,7 @@ import {
   reloadDialogValue,
   roleAccessItemsModel,
   runRequest,
+  unlessHeld,
 } from "#platform";
 import type { FinishOrderData, Order } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -52,19 +52,16 @@ export function AssignedOrdersDialog(values: Values): DialogView {
     id: "assignedordersdialog",
     header: { title: "zib.assignedorders.title" },
     reads: [assignedOrders, values.resourceInformation],
-    refreshAction: readAnyway(values, refresh),
+    refreshAction: refresh,
     onResume: () => reloadDialogValue(assignedOrders),
     onEntityUpdate: (entity) => {
       switch (entity) {
         case "NEWORDERSAVAILABLE":
           return reloadDialogValue(values.resourceInformation);
         case "RESOURCEINFORMATION":
-          return refreshOnResourceInformationUpdate(
-            ["BUSY", "FREE"],
-            unlessUnanswered(values, refresh),
-          );
+          return refreshOnResourceInformationUpdate(["BUSY", "FREE"], unlessHeld(refresh));
         case "CALLORDER":
-          return unlessUnanswered(values, callOrders(values));
+          return unlessHeld(callOrders(values));
       }
     },
     content: assignedOrdersContent(values, {

@@ -5,11 +5,9 @@ import {
   CancelWithReason,
   cancelOrder,
 } from "#library/orders/menu/cancel-order.ts";
-import { notingAnswer, type UnansweredValues } from "#library/orders/unanswered.ts";
 import {
   type Action,
   closePopover,
-  type DialogValues,
   type Popover,
   readAgain,
   reportFailure,
@@ -31,13 +29,10 @@ import {
 } from "../../routing.ts";
 
 type Answer = OrderCommandAnswer | null;
-/** Of the dialog that shows the work. */
-type Caller = DialogValues<UnansweredValues>;
 
 /** Gives back an order. `onCancelled` takes the place of the usual routing. */
 export const CancelOrderPopover =
   (
-    caller: Caller,
     order: Order,
     onCancelled = (answer: Answer) => cancelResultRouting(answer, order.nr),
   ): Popover<object> =>
@@ -46,7 +41,7 @@ export const CancelOrderPopover =
       ...popoverIds,
       cancelReasons: order.cancelReasons ?? [],
       cancel: (cancelReason) =>
-        cancelOrder(order.key, cancelReason, cancelBranches(caller, order, onCancelled)),
+        cancelOrder(order.key, cancelReason, cancelBranches(order, onCancelled)),
     });
 
 /** Gives back a job. */
@@ -70,11 +65,9 @@ export const CancelJobPopover =
 const popoverIds = { id: "cancel-order-popover", buttonId: "cancel-order-button" };
 
 export const cancelBranches = (
-  caller: Caller,
   order: Order,
-  answered = (answer: Answer) => cancelResultRouting(answer, order.nr),
-): CancelBranches =>
-  notingAnswer(caller, { order }, { answered, refused: afterRefusedCommand("BUSY", "FREE") });
+  onSuccess = (answer: Answer) => cancelResultRouting(answer, order.nr),
+): CancelBranches => ({ onSuccess, onError: afterRefusedCommand("BUSY", "FREE") });
 
 /** Closes the popover, tells what has become of the work with this number, and goes on with what is next. */
 function cancelResultRouting(answer: Answer, number: string | undefined): Action {

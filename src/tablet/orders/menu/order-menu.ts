@@ -46,7 +46,7 @@ export function orderOptionsButton(values: Values, order: Order, rights: Rights)
     return {
       id: "cancel-order-option",
       label: onlyOption.displayText,
-      action: cancelOrder(order.key, { code: onlyOption.code }, cancelBranches(values, order)),
+      action: cancelOrder(order.key, { code: onlyOption.code }, cancelBranches(order)),
     };
   return {
     id: "oderdetail-options",
@@ -98,7 +98,7 @@ const optionsOf = (values: Values, order: Order, rights: Rights) => [
     destructive: true,
     isEnabled: hasCancelReasons(order),
     disabledDescription: "select.noReason",
-    action: openPopover({ popover: CancelOrderPopover(values, order) }),
+    action: openPopover({ popover: CancelOrderPopover(order) }),
   },
   startWaitingEntry(order, rights, waitingReasonsOfUser(), StartWaitingDialog),
   order.orderRetourOption &&

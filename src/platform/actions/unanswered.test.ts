@@ -1,0 +1,156 @@
+// A page holds what it has sent until it is known what became of it.
+import { expect, test } from "vitest";
+import {
+  button,
+  callbackAction,
+  closeDialog,
+  type DialogValues,
+  dialogView,
+  noAction,
+  onceAnswered,
+  openDialog,
+  outputField,
+  reloadDialogValue,
+  requestModel,
+  runRequest,
+  scanInput,
+  toRepeat,
+} from "#platform";
+import { drive } from "../testing/drive.ts";
+import { Api, note, page, type Thing } from "../testing/samples.ts";
+import { Refusal, ScriptedBackend } from "../testing/script.ts";
+
+interface Values {
+  things?: Thing[] | null;
+  code?: string;
+}
+const lost = new Refusal("lost", true);
+
+/** A step on a record: done, the office has the next one ready. */
+async function work() {
+  const log: unknown[] = [];
+  let state = "LOAD";
+  const backend = new ScriptedBackend({
+    get: () => [{ key: "1", state }],
+    command: lost,
+    second: {},
+  });
+  const app = drive({ send: backend.send });
+  const Page = (values: DialogValues<Values>) => {
+    const order = values.things.member(0);
+    values.things = requestModel(Api.get({}, 20));
+    return dialogView({
+      id: "order",
+      header: { title: "" },
+      about: { record: order, list: values.things },
+      reads: [values.things],
+      onEntityUpdate: () => reloadDialogValue(values.things),
+      content: [
+        outputField({ id: "state", value: order.member("state") }),
+        button({
+          id: "done",
+          action: runRequest({
+            request: Api.command({ n: "done" }),
+            onSuccess: note(log, "led on"),
+            onLook: ({ state }: Thing) => state !== "LOAD" && note(log, "seen"),
+          }),
+        }),
+        button({ id: "other", action: runRequest({ request: Api.second({}) }) }),
+        button({
+          id: "away",
+          action: openDialog({ dialog: page("above", { back: closeDialog() }) }),
+        }),
+      ],
+    });
+  };
+  await app.open(page("list", { open: openDialog({ dialog: Page }) }));
+  await app.tap("open");
+  await app.tap("done");
+  state = "UNLOAD";
+  /** How many commands went out, each counted once. */
+  const deeds = () => {
+    const ids = backend.log.filter(({ operation }) => operation === "command");
+    return new Set(ids.map(({ commandId }) => commandId)).size;
+  };
+  const answers = () => {
+    backend.answers["command"] = {};
+  };
+  return { app, backend, log, deeds, answers };
+}
+
+test("no push, poll or way back changes the page; the same press is the same command, and leads on", async () => {
+  const { app, log, deeds, answers } = await work();
+  await app.push("ORDER");
+  await app.pass(30);
+  await app.tap("away");
+  await app.tap("back");
+  expect(app.show("state")).toBe("LOAD");
+  answers();
+  await app.tap("done");
+  expect([app.show("state"), deeds(), log]).toEqual(["UNLOAD", 1, ["led on"]]);
+  await app.tap("done");
+  expect(deeds()).toBe(2);
+});
+
+test.each<[string, (app: Awaited<ReturnType<typeof work>>["app"]) => Promise<void>]>([
+  ["a look", (app) => app.refresh()],
+  ["another command that comes through", (app) => app.tap("other")],
+  ["five minutes", (app) => app.pass(301)],
+  [
+    "the way out and in again",
+    async (app) => {
+      await app.goBack();
+      await app.tap("open");
+    },
+  ],
+])("%s shows how things stand, and the same words ask for something new", async (_, goOn) => {
+  const { app, log, deeds, answers } = await work();
+  answers();
+  await goOn(app);
+  expect([app.show("state"), log]).toEqual(["UNLOAD", ["seen"]]);
+  await app.tap("done");
+  expect(deeds()).toBe(2);
+});
+
+test("a look that fails ends nothing", async () => {
+  const { app, backend, deeds, answers } = await work();
+  const read = backend.answers["get"];
+  backend.answers["get"] = lost;
+  await app.refresh();
+  backend.answers["get"] = read;
+  answers();
+  await app.tap("done");
+  expect(deeds()).toBe(1);
+});
+
+test("what builds on a deed waits until it is known what became of that", async () => {
+  const loaded: unknown[] = [];
+  const backend = new ScriptedBackend({ command: lost });
+  const app = drive({ send: backend.send });
+  await app.open((values: DialogValues<Values>) => {
+    const load = callbackAction(() =>
+      runRequest({
+        request: Api.command({ n: values.code.value }),
+        deed: values.code.value,
+        onSuccess: note(loaded, values.code.value),
+        onError: noAction,
+      }),
+    );
+    const next = callbackAction(() => toRepeat(values.code.value) ?? onceAnswered(load));
+    return dialogView({
+      id: "train",
+      header: { title: "" },
+      content: scanInput({ id: "unit", data: values.code, keepScannedValue: true, action: next }),
+    });
+  });
+  const sent = () => backend.log.splice(0).map(({ record }) => (record as { n: string }).n);
+  await app.scan("V1");
+  await app.scan("V2");
+  expect([sent(), loaded]).toEqual([["V1", "V1"], []]);
+  backend.answers["command"] = {};
+  await app.scan("V2");
+  expect([sent(), loaded]).toEqual([
+    ["V1", "V2"],
+    ["V1", "V2"],
+  ]);
+});

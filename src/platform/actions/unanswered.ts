@@ -1,0 +1,257 @@
+// Nobody knows what became of a command whose answer got lost. Until that is known, the page that has given it holds it:
+//
+//     the same once more: goes out under its first id. The backend does nothing twice, and answers as it would have.
+//     a push, a poll, a way back: leave alone what the page shows, so that the same press still means the same.
+//     a look (the page is pulled, or opened anew): reads the state, and ends it. `onLook` leads on where the answer would have.
+//     another command of the user's that comes through, or five minutes: the work has moved on. The state is read, too.
+//
+// Dialogs need nothing for it. What a command can say of itself stands in `Repeatable`.
+import { signal } from "@preact/signals-core";
+import { app } from "../app.ts";
+import { askedFor, type BackendRequest, type Outcome, resolveRecord } from "../backend/request.ts";
+import { lookBeside } from "../dialogs/reading.ts";
+import { resetAtLogout } from "../dialogs/resets.ts";
+import type { Surface } from "../dialogs/surface.ts";
+import type { DataModel } from "../models/model.ts";
+import { read } from "../models/readable.ts";
+import { newId } from "../new-id.ts";
+import { isSameItem } from "../views/matching.ts";
+import { shownModels } from "../views/reads.ts";
+import { subjectOf } from "../views/resolve.ts";
+import { currentStrand, type Run, turn } from "./runs.ts";
+import { type Action, type Branch, calling, follow, perform, type Step, step } from "./step.ts";
+
+/** What a command says of itself, in case that its answer gets lost. */
+export interface Repeatable {
+  /**
+   * What the user does, in his eyes: a record, or a name. Then `toRepeat` gives the very same again, with all that he was
+   * asked for it, and `onceAnswered` lets nothing pass that builds on it.
+   */
+  deed?: unknown;
+  /**
+   * Follows a look at the present state, perhaps on a page that was opened anew; it gets the record that is shown there.
+   * Where that tells that the command was carried out, it leads on as the answer would.
+   */
+  onLook?: Branch<[record: never]>;
+  /** The app gives it by itself behind what the user has done: no page is held for it. */
+  isByItself?: boolean;
+}
+
+/** The backend carries a command out once, however often it comes under its id. */
+interface Sent {
+  request: BackendRequest<unknown>;
+  commandId: string;
+}
+/** By the run of the press, in their order. */
+const presses = new WeakMap<Run, Sent[]>();
+
+/** What has been entered to create something. While nobody knows whether it is there, nothing else can be sent. */
+export interface Form {
+  /** The `id` of the button that has sent it. */
+  lock: DataModel<string | undefined>;
+  id: string;
+}
+
+const patience = 5 * 60_000;
+
+class Unanswered {
+  /** Its page is being read for the user. */
+  isLookedAt = false;
+  /** What its page shows has been read since: nothing has to stay as it was. */
+  isRead = false;
+  /** The work has moved on. It is left for `onLook`, until its page is in front. */
+  isOver = false;
+  isAccepted = false;
+  readonly record: unknown;
+  #stopWaiting = () => {};
+
+  constructor(
+    readonly lost: Sent,
+    /** All that the press had sent: repeated, it begins with the first. */
+    public sent: readonly Sent[],
+    readonly page: Surface | undefined,
+    readonly again: Action,
+    readonly how: Repeatable,
+    readonly form: Form | undefined,
+  ) {
+    this.record = page && subjectOf(page)?.record;
+    this.#wait();
+  }
+  #wait() {
+    this.#stopWaiting = app.clock.after(patience, () => {
+      if (this.isLocked) this.#wait();
+      else turn(() => moveOn([this]));
+    });
+  }
+  get isHeld() {
+    return !this.isOver && !this.isLookedAt && !this.isRead;
+  }
+  /** What creates something is known by what has been entered, for as long as that stands there. */
+  get isLocked() {
+    const { form } = this;
+    const open = [...app.stack.peek(), ...app.popovers.peek()];
+    return !!form && open.some((one) => one === this.page || read(one.view.readonly) === form.id);
+  }
+  forget() {
+    this.#stopWaiting();
+    this.sent = [];
+  }
+}
+const all = signal<readonly Unanswered[]>([]);
+
+function end(ended: readonly Unanswered[]) {
+  for (const one of ended) one.forget();
+  if (ended.length) all.value = all.peek().filter((one) => !ended.includes(one));
+  catchUp();
+}
+resetAtLogout(() => {
+  postponed.clear();
+  end(all.peek());
+});
+/** The state of its page is read: at once, or when the user comes back to it. */
+function moveOn(since: readonly Unanswered[]) {
+  const passed = since.filter(({ isLocked, isOver }) => !isLocked && !isOver);
+  for (const one of passed) {
+    one.forget();
+    one.isOver = true;
+  }
+  end(passed.filter(({ page }) => !page));
+  catchUp();
+  const { page } = passed.find((one) => one.page?.isInFront) ?? {};
+  if (page) lookBeside(page);
+}
+
+// ---- A command on its way
+
+/** Gives a command the id that belongs to it, and a function for its outcome. */
+export function give<Answer>(
+  request: BackendRequest<Answer>,
+  again: (command: BackendRequest<Answer>) => Action,
+  how: Repeatable,
+) {
+  const { run, place } = currentStrand()!;
+  const { form } = run;
+  if (form) form.lock.value = form.id;
+  const asked = { ...request, record: askedFor(request.record) };
+  const before = all
+    .peek()
+    .flatMap(({ sent }) => sent)
+    .find((one) => one.commandId === request.commandId || isSame(one.request, asked));
+  // Equal commands of one press stand for as many deeds.
+  for (const one of all.peek()) one.sent = one.sent.filter((other) => other !== before);
+  const commandId = request.commandId ?? before?.commandId ?? newId();
+  const mine: Sent = { request: asked, commandId };
+  const sent = [...(presses.get(run) ?? []), mine];
+  presses.set(run, sent);
+  const command = { ...request, record: resolveRecord(request.record), commandId };
+
+  const settle = (outcome: Outcome<Answer>) => {
+    const isUsers = run.by === "user" && !how.isByItself;
+    const known = all.peek().filter(({ lost }) => lost.commandId === commandId);
+    for (const one of known) one.isAccepted = "answer" in outcome;
+    end(known);
+    if ("failure" in outcome && outcome.failure.unreachable) {
+      const page = isUsers ? place.dialog : undefined;
+      all.value = [new Unanswered(mine, sent, page, again(command), how, form), ...all.peek()];
+      return;
+    }
+    if (form && !all.peek().some((one) => one.form?.lock === form.lock))
+      form.lock.value = undefined;
+    // A press that goes on behind a lost answer has not moved on from it.
+    if ("answer" in outcome && !before && isUsers)
+      moveOn(all.peek().filter(({ lost }) => !sent.includes(lost)));
+  };
+  return { command, settle };
+}
+/** Written as text only when there is something to compare: a command may carry megabytes of photos. */
+const isSame = (one: BackendRequest<unknown>, other: BackendRequest<unknown>) =>
+  one.service === other.service &&
+  one.operation === other.operation &&
+  JSON.stringify(one.record) === JSON.stringify(other.record);
+
+// ---- The page
+
+/** A model that could be read again. */
+interface Shown {
+  catchUp(): void;
+}
+/** What would have been read while its page was held. */
+const postponed = new Set<Shown>();
+function catchUp() {
+  for (const model of postponed) {
+    if (isHeld(model)) continue;
+    postponed.delete(model);
+    model.catchUp();
+  }
+}
+/** Tells whether a page that shows the model keeps it as it is. It is read once that may change. */
+export function isHeld(model: Shown): boolean {
+  const isShown = ({ page, isHeld }: Unanswered) =>
+    isHeld && !!page && !page.hasGone && shownModels(page.view.reads).includes(model as never);
+  const isKept = all.peek().some(isShown);
+  if (isKept) postponed.add(model);
+  return isKept;
+}
+/** Whether a command of this page has got no answer. */
+export const holds = (page: Surface) => all.peek().some((one) => one.page === page && one.isHeld);
+/** For what the app would do by itself, after a push or a poll: while the page is held it does nothing. */
+export const unlessHeld = (action: Action): Step =>
+  calling(() => {
+    const { dialog } = currentStrand()!.place;
+    return !(dialog && holds(dialog)) && action;
+  });
+
+/** Whether one like it has gone without an answer. */
+export const isOpenedAnew = ({ view }: Surface) =>
+  all.peek().some(({ page }) => page?.hasGone && page.view.id === view.id);
+/** Gives a function that ends what the page was held for, or its like for the same record, once it has been read. */
+export function lookAt(page: Surface) {
+  const record = subjectOf(page)?.record;
+  const mine = all.peek().filter((one) => {
+    if (!one.page?.hasGone) return one.page === page;
+    return one.page.view.id === page.view.id && isSameItem(one.record, record);
+  });
+  const ownSent = presses.get(currentStrand()!.run) ?? [];
+  for (const one of mine) one.isLookedAt = true;
+  return (isRead: boolean): Action => {
+    for (const one of mine) {
+      one.isLookedAt = false;
+      one.isRead ||= isRead;
+    }
+    // What the command's own run has read was perhaps too early for it.
+    const ended = mine.filter((one) => isRead && !one.isLocked && !ownSent.includes(one.lost));
+    end(ended);
+    const now = subjectOf(page)?.record as never;
+    return ended.map(({ how }) => step(() => follow(how.onLook, now)));
+  };
+}
+
+// ---- For what goes beyond the same press
+
+/** Creates something of what has been entered in a form: from now on only an answer opens that again. */
+export const creates = (form: Form, action: Action): Step =>
+  step(function* () {
+    currentStrand()!.run.form = form;
+    return yield* perform(action);
+  });
+
+/** Within a step: what sends the same again, as it was, while this `deed` has got no answer on its page. */
+export const toRepeat = (deed: unknown): Action | undefined =>
+  openHere().find(({ how }) => isSameItem(how.deed, deed))?.again;
+
+/**
+ * For what builds on the deeds before: those of this page that have got no answer are asked about first, each under its
+ * id, and with all that follows its answer. Where one is refused, or gets none again, `next` does not run.
+ */
+export const onceAnswered = (next: Action): Step =>
+  step(function* () {
+    for (const one of openHere().toReversed()) {
+      yield* perform(one.again);
+      if (!one.isAccepted) return false;
+    }
+    return yield* perform(next);
+  });
+const openHere = () => {
+  const { dialog } = currentStrand()!.place;
+  return all.peek().filter(({ page, how, isHeld }) => page === dialog && isHeld && how.deed);
+};
