@@ -5,6 +5,7 @@ import {
   type Control,
   callbackAction,
   type DialogValues,
+  dropWaitingScans,
   featureFlagModel,
   type Nothing,
   numberInput,
@@ -12,12 +13,14 @@ import {
   row,
   select,
   setDialogValue,
+  text,
   textInput,
 } from "#platform";
 import type { CodeAndName } from "#services/basics.ts";
 import type { FuelType } from "#services/units/handling-units.ts";
 import type { BargeInfo, BargeSlot, TallyRestrictions } from "#services/visits/visit-api.ts";
 import type { Visit } from "#services/visits/visits.ts";
+import { refuseScan } from "../commands.ts";
 
 /** Made by the set-up, and handed on as they are: a change in one dialog is a change in all. */
 export interface RestrictionValues {
@@ -96,6 +99,14 @@ export const noteUsedSlot = (values: Values, sent: TallyRestrictions | undefined
       isStillHere && setDialogValue(values.slot, slot + 1),
     ];
   });
+
+/** What must be given may have been withdrawn meanwhile: nothing is loaded before it is chosen anew. */
+export const unlessRestrictionIsMissing = ({ destinationValid }: Values, scan: Action): Action =>
+  callbackAction(() =>
+    destinationValid.value === false
+      ? [refuseScan(text("form.missing", text("zib.destination"))), dropWaitingScans]
+      : scan,
+  );
 
 // ---- On the form
 

@@ -34,12 +34,12 @@ export function offlineWork(flag: FeatureFlag) {
   };
 }
 
-export const nextVin = (scan: TallyScan): Control =>
+export const nextVin = (scan: TallyScan, action = scan.search): Control =>
   scanInput({
     id: "scan-input",
     label: "zib.nextVin",
     data: scan.values.vin,
     keepFocus: true,
     keepScannedValue: true,
-    action: scan.search,
+    action,
   });

@@ -3,6 +3,7 @@ import {
   noteUsedSlot,
   type RestrictionValues,
   restrictionsOf,
+  unlessRestrictionIsMissing,
 } from "#library/visits/restrictions.ts";
 import { knownUnitOf, TallyScan, type TallyScanValues } from "#library/visits/tally-scan.ts";
 import { verdictView } from "#library/visits/verdict-view.ts";
@@ -70,7 +71,7 @@ export function TallyScanOutgoingDialog(
       placeOnBoard(restrictions),
       ...createRestrictionInputs(restrictions, { visit: currentVisit }),
       ...visitCount(currentVisit, "load"),
-      nextVin(scan),
+      nextVin(scan, unlessRestrictionIsMissing(restrictions, scan.search)),
       verdictView(verdict, { infoId: "additional-info" }),
     ],
     footer: actionBar({

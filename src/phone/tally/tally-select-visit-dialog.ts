@@ -165,7 +165,7 @@ function openTallyForVisit(
 ): Action {
   if (isTallyReceiving)
     return openDialog({ dialog: TallyReceivingDialog, parameter: { currentVisit: visit, visits } });
-  if (direction === "LOADING" || isYzf)
+  if (direction === "LOADING" || (isYzf && visit.visitType === "TRAIN"))
     return openDialog({
       dialog: TallyScanRestrictionsDialog,
       parameter: { visit, isYzf, location: userLocation, direction },

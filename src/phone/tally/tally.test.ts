@@ -178,10 +178,20 @@ test("where a destination must be given, nothing is loaded without one; of a sin
   ]);
   await app.choose("destination", "HLS");
   await app.tap("tally-restrictions-save");
-  await app.set(app.control("destination").data, undefined);
-  await app.goBack();
-  expect(app.control("tally-restrictions-save").isEnabled).toBe(false);
+  // The ship does not call there any more.
   backend.terminal.visits[0]!.loadDestinations = [{ code: "BRV" }];
+  backend.next(VisitApi.handleOutgoingTallyScan).fails({ message: "Not to HLS" });
+  await app.scan(vin(5));
+  await app.scan(vin(5));
+  expect([backend.sent(VisitApi.handleOutgoingTallyScan).length, app.toasts.at(-1)]).toEqual([
+    1,
+    "form.missing|zib.destination",
+  ]);
+  await app.goBack();
+  expect([app.textIn("destination"), app.control("tally-restrictions-save").isEnabled]).toEqual([
+    "",
+    false,
+  ]);
   await begin("zib.LOADING", "zib.VESSEL");
   expect(app.chosen("destination")).toEqual(["BRV"]);
 });

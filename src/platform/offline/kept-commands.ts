@@ -284,13 +284,15 @@ const nameUnreadable = ([commandId, { unit }]: [string, KeptCommand]): KeptRefus
 const deedOf = ({ unit, request, key }: KeptCommand) =>
   unit ? `${request.operation} ${unit} ${key ?? ""}` : request.commandId;
 
-/** The message of a refusal, in whatever form the backend gives it; nothing for an accepted command. */
+/**
+ * The message of a refusal, in whatever form the backend gives it; nothing for an accepted command. An answer that asks
+ * for something has booked nothing.
+ */
 export function refusalOf(outcome: Outcome<unknown>): string | undefined {
   if ("failure" in outcome) return outcome.failure.message ?? "";
-  const { displayIcon, displayMessage, message } = (outcome.answer ?? {}) as Record<
-    string,
-    unknown
-  >;
-  const isRefused = ["ERROR", "WARNING"].includes(String(displayIcon));
-  return isRefused ? String(displayMessage ?? message ?? "") : undefined;
+  const answer = (outcome.answer ?? {}) as Record<string, string | null | undefined>;
+  const { displayAction, displayIcon, displayMessage, message } = answer;
+  const said = displayMessage || message;
+  if (displayAction) return said || "bxl.keptCommandAsks";
+  return displayIcon === "ERROR" || displayIcon === "WARNING" ? (said ?? "") : undefined;
 }

@@ -69,7 +69,7 @@ const Panel: Drawing<typeof view.panel> = ({ control }) => {
     <section
       class="panel"
       data-id={control.id}
-      aria-disabled={control.get("inactive") ? "true" : undefined}
+      data-inactive={control.get("inactive") ? "" : undefined}
       style={{ inlineSize: width, flex: flex ?? (width && "none") }}
     >
       {hasHeader && (

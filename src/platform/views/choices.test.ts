@@ -205,6 +205,29 @@ describe("a select", () => {
   });
 });
 
+test.each<[string, Place, Place[], string | undefined]>([
+  ["was offered and is no longer, is chosen no longer", b, [a], undefined],
+  ["comes with another answer, stays", b, [a, { ...b }], "Ramp"],
+  ["was never offered, may count unseen", bare, [a], "Hall"],
+])("a choice that %s", async (_, choice, then, left) => {
+  const { app, values } = await page((values) =>
+    select({
+      id: "place",
+      label: "Place",
+      items: values.offered,
+      title: "name",
+      data: values.place,
+      required: true,
+      isValid: values.valid,
+    }),
+  );
+  await app.set(values.offered, [a, b]);
+  await app.set(values.place, choice);
+  await app.set(values.offered, undefined); // it is being read again
+  await app.set(values.offered, then);
+  expect([values.place.value?.name, values.valid.value]).toEqual([left, left !== undefined]);
+});
+
 test("choosing the same again runs the action again, but not while it is at work", async () => {
   const backend = new ScriptedBackend({ command: {} });
   const app = drive({ send: backend.send });

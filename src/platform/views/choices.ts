@@ -23,6 +23,7 @@ import {
   type AnyChoiceOptions,
   type ChoiceOptions,
   chosenTexts,
+  dropWithdrawn,
   type GroupedSelectOptions,
   headingsOf,
   listOf,
@@ -56,6 +57,7 @@ const one: Behaviour<AnyChoiceOptions> = {
   }),
   choices: offeredChoices,
   choose,
+  settle: dropWithdrawn,
 };
 const several: Behaviour<AnyChoiceOptions> = {
   ...one,
@@ -188,6 +190,7 @@ const fieldOfOne: Behaviour<AnyChoiceOptions> = {
   choices: offeredChoices,
   choose,
   tap: openSheet,
+  settle: dropWithdrawn,
 };
 const selectOf = control<AnyChoiceOptions, ControlOptions>("select", fieldOfOne);
 const selectManyOf = control<AnyChoiceOptions, ControlOptions>("select", {

@@ -57,7 +57,7 @@ export interface PanelOptions extends ContainerOptions {
   header?: Source<PanelHeader | Nothing>;
   /** "8rem", "236px"; without one as much as there is. */
   width?: string;
-  /** Can't be worked on now. */
+  /** Looks put aside. What stands in it works all the same. */
   inactive?: Source<unknown>;
   footer?: Content;
   action?: Action;

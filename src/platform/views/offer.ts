@@ -65,9 +65,33 @@ function itemText(control: AnyChoice, name: "title" | "description", item: unkno
   return textOf(typeof text === "function" ? text(item) : record[text]);
 }
 
-/** The offered items that the value stands for. One that is no longer offered shows as no choice; it stays. */
+/** The offered items that the value stands for. One that comes from elsewhere may count unseen. */
 const chosenAmong = (items: readonly unknown[], value: unknown) =>
   presentAmong(items, listOf(value));
+
+/** What was chosen, and what of it stood in the list. */
+interface Seen {
+  items: unknown;
+  value: unknown;
+  offered: readonly unknown[];
+}
+/** What was offered here and isn't any more is chosen no longer: nobody sees it, and it would still be sent. */
+export function dropWithdrawn(control: AnyChoice): boolean {
+  const items = control.get("items");
+  const { value } = control.data;
+  const seen = control.own<Seen>("seen");
+  const before = seen.value;
+  if (!items || (before?.items === items && before.value === value)) return false;
+  const chosen = listOf(value);
+  const present = findEach([...listOf(control.get("extraItems")), ...listOf(items)], chosen);
+  const wasOffered = findEach(before?.offered ?? [], chosen);
+  const left = chosen.filter((one) => present(one) !== undefined || !wasOffered(one));
+  const isKept = left.length === chosen.length;
+  const now = isKept ? value : Array.isArray(value) ? left : undefined;
+  seen.value = { items, value: now, offered: left.filter((one) => present(one) !== undefined) };
+  if (!isKept) control.data.value = now;
+  return !isKept;
+}
 
 /** Without the items that a search hides. */
 export function offeredChoices(control: AnyChoice): Choice[] {
