@@ -18,8 +18,12 @@ const stylesBelowLoader: Plugin = {
 };
 
 /** Whatever the language, English stands in for what it lacks: its texts come along with the code, not after it has run. */
+let base: string;
 const englishWithCode: Plugin = {
   name: "english-with-code",
+  configResolved(config) {
+    base = config.base;
+  },
   transformIndexHtml: {
     order: "post",
     handler(_html, { path, bundle = {} }) {
@@ -29,7 +33,7 @@ const englishWithCode: Plugin = {
         .filter((file) => build && file.type === "chunk" && texts.test(file.facadeModuleId ?? ""))
         .map(({ fileName }) => ({
           tag: "link",
-          attrs: { rel: "modulepreload", crossorigin: true, href: `/${fileName}` },
+          attrs: { rel: "modulepreload", crossorigin: true, href: base + fileName },
           injectTo: "head",
         }));
     },
@@ -80,6 +84,8 @@ const migrationAlone: Plugin = {
 };
 
 export default defineConfig({
+  // The same pages serve at the root of a server and below any path.
+  base: "./",
   plugins: [
     yardPlugin(),
     strictPages(),

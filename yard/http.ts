@@ -3,6 +3,9 @@ import { longestMessage, longestOfStranger, type Reply, refusal, replyTo } from 
 import { tile } from "./tiles.ts";
 import type { Yard } from "./yard.ts";
 
+/** Browsers ask before each request whether it is allowed, unless they are told for how long that holds. */
+const secondsAllowed = 7_200;
+
 /** Answers commands and map tiles; `next` gets the rest. */
 export function answerHttp(yard: Yard) {
   return async (request: IncomingMessage, response: ServerResponse, next: () => void) => {
@@ -13,6 +16,7 @@ export function answerHttp(yard: Yard) {
     if (path !== "/cmd") return sendTile(yard, path, response);
     if (request.method === "OPTIONS") {
       response.setHeader("Access-Control-Allow-Headers", "Authorization, Content-Type");
+      response.setHeader("Access-Control-Max-Age", secondsAllowed);
       return response.writeHead(204).end();
     }
     if (request.method !== "POST") return send(response, refusal(405, "Use POST"));

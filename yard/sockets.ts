@@ -9,6 +9,8 @@ import type { Yard } from "./yard.ts";
 
 /** Milliseconds for naming a session. */
 const patience = 10_000;
+/** Milliseconds. Proxies, firewalls and radio networks drop what is silent for a minute. */
+const heartbeat = 30_000;
 
 type Serve = (yard: Yard, socket: WebSocket, session: Session) => void;
 
@@ -43,6 +45,8 @@ export function answerSockets(yard: Yard) {
     if (!serve) return false;
     server.handleUpgrade(request, wire, head, (socket) => {
       socket.on("error", () => socket.terminate());
+      const beat = setInterval(() => socket.ping(), heartbeat);
+      socket.on("close", () => clearInterval(beat));
       welcome(yard, socket, wire, (session) => serve(yard, socket, session));
     });
     return true;

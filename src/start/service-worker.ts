@@ -22,9 +22,20 @@ const worker = self as unknown as {
   addEventListener<Kind extends Event>(name: string, hear: (event: Kind) => void): void;
 };
 
-const prefix = "release ";
+/** Pages below another path of the same server keep files of their own. */
+const prefix = `release ${worker.registration.scope} `;
 const cacheName = prefix + release.name;
 const hasHash = (file: string) => file.startsWith("assets/");
+
+/** Many servers send their first page in the place of a file that has gone: a page in the place of a script ends the app. */
+const isItself = (file: string, answer: Response) =>
+  answer.ok && file.endsWith(".html") === /html/.test(answer.headers.get("Content-Type") ?? "");
+
+async function fetchFile(file: string) {
+  const answer = await fetch(file, { cache: hasHash(file) ? "default" : "no-cache" });
+  if (isItself(file, answer)) return answer;
+  throw new Error(`${file} has gone`); // all that is missing is fetched at the next start
+}
 
 /** One by one, so that the work comes first on a weak line. What the last try has brought stays. */
 async function keep(files: readonly string[]) {
@@ -32,8 +43,7 @@ async function keep(files: readonly string[]) {
   for (const file of files) {
     if (await cache.match(file)) continue;
     const unchanged = hasHash(file) && (await caches.match(file));
-    if (unchanged) await cache.put(file, unchanged);
-    else await cache.add(new Request(file, { cache: hasHash(file) ? "default" : "no-cache" }));
+    await cache.put(file, unchanged || (await fetchFile(file)));
   }
 }
 

@@ -112,3 +112,8 @@ export function caughtUp() {
 export function report({ message }: Failure) {
   tell({ message: app.around.texts.translate(message || "zib.serverError"), type: "ERROR" });
 }
+/** Part of the app did not come. */
+export async function reportMissingFile() {
+  const hasGone = await app.around.device.hasNewRelease();
+  report({ message: hasGone ? "bxl.appRenewed" : failures.lost.message });
+}

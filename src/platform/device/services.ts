@@ -22,6 +22,8 @@ export interface Acceleration {
 export interface DeviceServices {
   /** Where the page came from. The backend is there, too, unless the user has chosen another one. */
   readonly origin: string;
+  /** The server no longer has the files of this release: another one has come since the app was opened. */
+  hasNewRelease(): Promise<boolean>;
   /** Tells every fix until the returned function is called. */
   watchPosition(hear: (position: GpsPosition) => void): () => void;
   watchMotion(hear: (acceleration: Acceleration) => void): () => void;
@@ -42,6 +44,7 @@ export interface DeviceServices {
 /** For tests, and for a page that has no device to show. */
 export const noServices: DeviceServices = {
   origin: "",
+  hasNewRelease: async () => false,
   watchPosition: () => () => {},
   watchMotion: () => () => {},
   setNfcReaderActive() {},

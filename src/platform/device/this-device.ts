@@ -12,6 +12,20 @@ export function isNative() {
   return !!(androidBridge ?? webkit?.messageHandlers?.bridge);
 }
 
+/** The page names it, and each release has another one. */
+export const releaseFile = () =>
+  document.querySelector<HTMLScriptElement>("script[src]")?.src ?? "";
+
+/** Many servers send their first page in the place of a file that has gone. */
+async function hasNewRelease() {
+  try {
+    const { ok, headers } = await fetch(releaseFile(), { method: "HEAD", cache: "no-store" });
+    return !ok || /html/.test(headers.get("Content-Type") ?? "");
+  } catch {
+    return false; // nobody can be asked
+  }
+}
+
 /** For what may fail without anybody waiting for it. */
 const quietly = (what: string) => (reason: unknown) => log.info(`${what}: ${reason}`);
 
@@ -28,6 +42,7 @@ let stopReading: (() => void) | undefined;
 
 export const thisDevice: DeviceServices = {
   origin: globalThis.location?.origin,
+  hasNewRelease,
   watchPosition: (hear) =>
     begin("position", async () => (await import("./sensors.ts")).watchPosition(hear)),
   watchMotion: (hear) =>

@@ -309,6 +309,9 @@ test("a dialog that can't be fetched leaves the user where he is, and the button
   await app.open(page("a", { go: openDialog({ dialog }) }));
   await app.tap("go");
   expect([app.front, app.toasts]).toEqual(["a", ["bxl.connection.lost"]]);
+  app.hasNewRelease = true;
+  await app.tap("go");
+  expect([app.front, app.toasts]).toEqual(["a", ["bxl.appRenewed"]]);
   isReachable = true;
   await app.tap("go");
   expect(app.front).toBe("late");

@@ -2,7 +2,7 @@ import { showToast, type ToastOptions } from "../actions/feedback.ts";
 import { commandAtWork, currentStrand, Run, start, type Wait, wait } from "../actions/runs.ts";
 import { type Action, follow, type Nothing, perform, type Step, step } from "../actions/step.ts";
 import { app } from "../app.ts";
-import { report } from "../backend/door.ts";
+import { reportMissingFile } from "../backend/door.ts";
 import type { DialogValues } from "../models/values.ts";
 import type { DialogView } from "../views/view.ts";
 import { closeFrom, frontDialog, type Place, Surface } from "./surface.ts";
@@ -62,7 +62,7 @@ export function fetched<Parameter>(
   return coming;
 }
 
-/** Without a connection the dialog may be out of reach. The user stays where he is and can try again. */
+/** Without a connection the dialog may be out of reach. The user stays where he is and reads what he can do. */
 export function* fetchedOrReported<Parameter>(
   dialog: Dialog<Parameter>,
 ): Generator<Wait, Dialog<Parameter> | undefined, unknown> {
@@ -72,7 +72,7 @@ export function* fetchedOrReported<Parameter>(
     return yield* wait(found);
   } catch (error) {
     app.log("warn", `A dialog could not be fetched: ${error}`);
-    report({ message: "bxl.connection.lost" });
+    yield* wait(reportMissingFile());
   }
 }
 

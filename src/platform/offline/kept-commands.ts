@@ -194,6 +194,7 @@ export class KeptCommands {
         if (!isSignedOut(outcome)) this.#tryLater(request.commandId);
         return;
       }
+      this.#isPausing = false;
       if ("failure" in outcome && outcome.failure.forbidden && this.#isForeign(command)) {
         this.#leftOut.add(command.number);
         this.#count();

@@ -1,7 +1,7 @@
 import { effect } from "@preact/signals-core";
 import { app } from "../app.ts";
+import { reportMissingFile } from "../backend/door.ts";
 import { colorStatusBar, keepScreenOn, turnScreen } from "../device/display.ts";
-import { tell } from "../feedback.ts";
 import type { Model } from "../models/model.ts";
 import type { Texts } from "../texts/texts.ts";
 import { currentHost } from "./hosts.ts";
@@ -15,7 +15,7 @@ export async function followLanguage(texts: Texts) {
     texts.chooseLanguage(languageSetting.value).catch(() => {
       // Its texts could not be loaded: the language before stays, in the settings as well.
       languageSetting.value = texts.language;
-      tell({ message: texts.translate("bxl.connection.lost"), type: "ERROR" });
+      return reportMissingFile();
     });
   (languageSetting as Model<unknown>).listen({ hear: choose, reacts: () => false });
 }

@@ -1,9 +1,11 @@
 import { turn } from "../actions/runs.ts";
 import { app } from "../app.ts";
 import { startOnDevice } from "../device/start.ts";
+import { releaseFile } from "../device/this-device.ts";
 import { openDialog } from "../dialogs/navigation.ts";
 import type { AppDefinition } from "../dialogs/start-up.ts";
 import { begin } from "../dialogs/surface.ts";
+import { log } from "../feedback.ts";
 import { buttonDrawings } from "./buttons.tsx";
 import { addDrawings, fetchDrawings } from "./draw.tsx";
 import { fieldDrawings } from "./inputs/fields.tsx";
@@ -13,6 +15,8 @@ import { showDialogs } from "./page.tsx";
 export async function startApp(definition: AppDefinition) {
   try {
     await startOnDevice(definition);
+    // The page on the server names the same file, as long as there is no newer release.
+    log.info(`Started as ${releaseFile()}`);
     const { loginDialog: dialog } = definition;
     turn(() => begin("view", {}, openDialog({ dialog, transition: "root" })));
     addDrawings({ ...buttonDrawings, ...fieldDrawings });

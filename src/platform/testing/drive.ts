@@ -71,6 +71,7 @@ export class Driver {
   readonly printed: string[] = [];
   readonly opened: string[] = [];
   hasPrinter = true;
+  hasNewRelease = false;
   /** What the camera takes; without it the user gives up. */
   photo?: string;
   readonly device: Device;
@@ -119,6 +120,7 @@ export class Driver {
   #services(): DeviceServices {
     return {
       ...noServices,
+      hasNewRelease: async () => this.hasNewRelease,
       watchPosition: (hear) => {
         this.#hearPosition.add(hear);
         return () => this.#hearPosition.delete(hear);
