@@ -37,7 +37,7 @@ async function open(port = 0, yard = new Yard({ password: "secret" })) {
   return served;
 }
 function connect(host: string, options: Partial<ChannelOptions> = {}) {
-  const events = { onConnection: vi.fn(), onSessionEnd: vi.fn(), onUpdate: vi.fn() };
+  const events = { log: vi.fn(), onConnection: vi.fn(), onSessionEnd: vi.fn(), onUpdate: vi.fn() };
   const given: ChannelOptions = {
     host: () => host,
     clock: quickClock,
@@ -157,12 +157,14 @@ test.each([
   });
 });
 test.each(["<html>Request Entity Too Large</html>", '{"failure":{"message":"Too long"}}'])(
-  "what is too long for a server is refused, whoever says so: %s",
+  "what is too long for a server is refused, whoever says so, and logged once: %s",
   async (page) => {
-    const { channel } = await connectThrough(413, page);
-    expect(await channel.send(lunch)).toEqual({
-      failure: { message: "bxl.connection.tooLong", code: 413 },
-    });
+    const { channel, log } = await connectThrough(413, page);
+    for (const _ of ["once", "again"])
+      expect(await channel.send(lunch)).toEqual({
+        failure: { message: "bxl.connection.tooLong", code: 413 },
+      });
+    expect(log.mock.calls).toEqual([[expect.stringMatching("ResourceApi.startBreak .*: 413")]]);
   },
 );
 /** Something in front of the backend answers everything itself. */

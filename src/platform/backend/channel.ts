@@ -5,7 +5,7 @@ import type { UserSession } from "#services/session/session.ts";
 import type { Clock } from "../app.ts";
 import { CommandSocket } from "./command-socket.ts";
 import { patiently } from "./patience.ts";
-import type { BackendRequest, Operation, Outcome } from "./request.ts";
+import type { BackendRequest, Failure, Operation, Outcome } from "./request.ts";
 import { longer, type SocketClass, StandingSocket } from "./standing-socket.ts";
 import {
   failures,
@@ -47,6 +47,8 @@ export interface ChannelOptions {
   fetchSpelling(): Promise<Spelling>;
   /** Without one there are no updates, and every command goes by POST. */
   Socket?: SocketClass;
+  /** For whoever looks for the reason why nothing gets through. */
+  log?(line: string): void;
   /** The backend can be reached, or no longer. */
   onConnection?(isConnected: boolean): void;
   /** The backend has ended the session; nothing gets through before the next sign-in. */
@@ -77,6 +79,8 @@ export class Channel {
   #check?: Promise<boolean>;
   /** When something has last moved on the line. */
   #movedAt = 0;
+  /** In this session. */
+  readonly #logged = new Set<string>();
   #isClosed = false;
   #pause = 0;
   #callOff = () => {};
@@ -115,7 +119,7 @@ export class Channel {
     this.#forgetSession();
     const host = this.#options.host();
     const reply = await this.#straighten(this.#post(JSON.stringify(message), { host }));
-    this.#notice(reply);
+    this.#notice(message, reply);
     if ("failure" in reply) {
       const { unreachable, message } = reply.failure;
       const isExplained = unreachable || (message && !isSignedOut(reply));
@@ -129,6 +133,7 @@ export class Channel {
 
   #startSession(session: Session) {
     this.#session = session;
+    this.#logged.clear();
     const {
       Socket,
       clock,
@@ -186,7 +191,7 @@ export class Channel {
         ? this.#patiently(text, (signal) => commands.ask(text, signal))
         : this.#post(text, session),
     );
-    this.#notice(reply);
+    this.#notice(message, reply);
     if (isSignedOut(reply) && session) this.#endSession(session);
     return reply;
   }
@@ -232,12 +237,21 @@ export class Channel {
 
   // ---- Is the backend there?
 
-  #notice(reply: Reply) {
+  #notice(message: Message, reply: Reply) {
     const failure = "failure" in reply ? reply.failure : undefined;
-    if (failure === failures.lost) this.#setConnected(false);
+    if (failure?.unreachable || failure === failures.tooLong) this.#logOnce(message, failure);
+    if (failure?.message === failures.lost.message) this.#setConnected(false);
     else if (!failure?.unreachable) this.#setConnected(true);
     // One slow or garbled answer proves nothing.
     if (failure?.unreachable) this.#isThere();
+  }
+
+  /** What fails a thousand times must not push everything else out of the log. */
+  #logOnce({ service, operation }: Message, { code, message }: Failure) {
+    const line = `${service}.${operation} had no answer from the backend: ${code ?? message}`;
+    if (this.#logged.has(line)) return;
+    this.#logged.add(line);
+    this.#options.log?.(line);
   }
 
   /** Asked once for all who want to know. While it is not, it is asked again, with growing pauses. */

@@ -56,7 +56,8 @@ export function replyOf(reply: ReturnType<typeof parse>, status?: number): Reply
   if (reply && "answer" in reply) return { answer: reply["answer"] };
   if (reply && "failure" in reply)
     return { failure: { message, code, ...(kind === forbiddenCode && { forbidden: true }) } };
-  return { failure: status && status >= 400 ? failures.lost : failures.unreadable };
+  const failure = status && status >= 400 ? failures.lost : failures.unreadable;
+  return { failure: { ...failure, code: status } };
 }
 
 export const readReply = (text: string, status?: number): Reply => replyOf(parse(text), status);

@@ -26,6 +26,7 @@ function openChannel({ transport, backendUrl, websocketUrl }: Configuration) {
     post,
     fetchSpelling: () => import("#services/spelling.ts"),
     Socket: WebSocket,
+    log: log.warn,
     onConnection: setReachable,
     onSessionEnd: sessionEnded,
     onUpdate: update,
