@@ -28,7 +28,6 @@ import {
   setDialogValue,
   showToast,
   textLabel,
-  unlessAtWork,
 } from "#platform";
 import type { AdditionalDataDefinition, PrintingValue } from "#services/basics.ts";
 import type { GeneralCargo } from "#services/units/general-cargo-api.ts";
@@ -37,6 +36,8 @@ export interface CargoValues extends CreatingValues {
   additionalDataResponse?: { additionalData: AdditionalDataDefinition[] };
   scannedValue?: string | null;
   selectedGeneralCargo?: GeneralCargo | null;
+  /** What the entries are about. */
+  enteredFor?: GeneralCargo;
   /** Of the last cargo that had a label. */
   lastPrintingValues?: PrintingValue[];
 }
@@ -103,6 +104,7 @@ export const cargoScan = (
     label: `zib.${name}.general-cargo-scan.label`,
     data: scannedValue,
     keepScannedValue: true,
+    found: [values.selectedGeneralCargo],
     readonly: values.unanswered,
     // Without its fields no cargo could be filled in.
     action: conditionalAction([additionalDataResponse, scannedValue], (_, scanned) =>
@@ -121,8 +123,12 @@ export const cargoScan = (
 };
 
 /** The form still is about the cargo before, and so is the number above it. */
-const refuse = ({ scannedValue, selectedGeneralCargo }: Values, message: string): Action => [
-  setDialogValue(scannedValue, displayNameOf(selectedGeneralCargo.value)),
+const refuse = (
+  { scannedValue, selectedGeneralCargo, enteredFor }: Values,
+  message: string,
+): Action => [
+  setDialogValue(selectedGeneralCargo, enteredFor),
+  setDialogValue(scannedValue, displayNameOf(enteredFor.value)),
   showToast({ message, type: "ERROR" }),
 ];
 
@@ -131,12 +137,14 @@ function select(
   values: Values,
   cargo: GeneralCargo,
   { emptyForm, fillIn }: CargoScanOptions,
-): Action | undefined {
-  const before = values.selectedGeneralCargo.value;
-  if (before?.key === cargo.key) return;
+): Action {
+  const { selectedGeneralCargo, enteredFor } = values;
+  const before = enteredFor.value;
+  if (before?.key === cargo.key) return setDialogValue(selectedGeneralCargo, cargo);
   return [
     before && emptyForm,
-    setDialogValue(values.selectedGeneralCargo, cargo),
+    setDialogValue(selectedGeneralCargo, cargo),
+    setDialogValue(enteredFor, cargo),
     fillIn?.(cargo),
     does(() => setAdditionalDataValues(cargo.additionalData, values)),
   ];
@@ -145,6 +153,7 @@ function select(
 export const emptyCargoFields = (values: Values): Action => [
   setDialogValue(values.unanswered, undefined),
   setDialogValue(values.selectedGeneralCargo, undefined),
+  setDialogValue(values.enteredFor, undefined),
   conditionalAction([values.additionalDataResponse], (answer) =>
     resetFormAction(values, answer?.additionalData),
   ),
@@ -166,8 +175,7 @@ export const sendEntered = <Answer>({
   onError: (failure: Failure) => Action;
 }): Action => {
   let follow: Action | undefined;
-  // A cargo that is being looked up is about to take the form.
-  return unlessAtWork([
+  return [
     runRequest({
       request,
       blocking: true,
@@ -178,7 +186,7 @@ export const sendEntered = <Answer>({
       onError,
     }),
     callbackAction(() => follow),
-  ]);
+  ];
 };
 
 // ---- Its data

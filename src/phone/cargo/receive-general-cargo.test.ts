@@ -193,16 +193,15 @@ test("a code that is read while the cargo before is on its way begins the next o
   ]);
 });
 
-test("a cargo that is being looked up at the press is not emptied with the one before", async () => {
+test("while the next cargo is looked up, the one before is not received for it", async () => {
   const { backend, app } = await ramp();
   await app.scan("BK-100");
   const answer = backend.next(GeneralCargoApi.searchGeneralCargoReceive).holds();
   app.scanNow("BK-101");
   await app.settle();
-  backend.next(GeneralCargoApi.receiveGeneralCargo).waits(5);
-  await app.tap(button);
+  expect(app.control(button).isEnabled).toBe(false);
   answer();
-  await app.pass(5);
+  await app.settle();
   expect([app.subTitle, app.textIn("weight"), app.control("weight").isReadonly]).toEqual([
     "BK-101",
     "800",

@@ -66,11 +66,8 @@ export function LinkVinToDriverDialog(values: Values): DialogView {
         data: scannedHandlingUnit,
         keepFocus: true,
         keepScannedValue: true,
-        action: [
-          // While nobody knows what was scanned, no driver must get the vehicle before.
-          setDialogValue(selectedHandlingUnit, undefined),
-          scanHandlingUnitAction(HandlingUnitApi.searchHandlingUnitsLinkVinToDriver, values),
-        ],
+        found: [selectedHandlingUnit],
+        action: scanHandlingUnitAction(HandlingUnitApi.searchHandlingUnitsLinkVinToDriver, values),
       }),
       column({ content: bound([vehicle], (unit) => unit && vehicleDetails(unit)) }),
     ],

@@ -79,6 +79,7 @@ export function ReleaseHoldDialog(values: Values): DialogView {
         instruction: "zib.release-hold-dialog.scan.description",
         data: scannedHandlingUnit,
         keepFocus: true,
+        found: [selectedHandlingUnit],
         action: scanHandlingUnitAction(HandlingUnitApi.searchHandlingUnitsReleaseHold, values),
       }),
       column({

@@ -59,6 +59,7 @@ export function PrintLabelDialog(values: DialogValues<PrintLabelValues>): Dialog
         label: "zib.print-label.vin-scan.label",
         instruction: "zib.print-label.vin-scan.instruction",
         data: values.scannedHandlingUnit,
+        found: [selectedHandlingUnit, printingValues],
         action: scanHandlingUnitAction(HandlingUnitApi.searchHandlingUnitsForLabelPrinting, values),
       }),
       ...(entries

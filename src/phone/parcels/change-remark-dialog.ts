@@ -19,7 +19,7 @@ interface ChangeRemarkValues {
   bundleScan?: string | null;
   remark?: string | null;
   isScannedValidation?: boolean;
-  /** Whose remark it is, whatever is typed into the scan field since. */
+  /** Whose remark it is: what was entered stays until another parcel is found. */
   foundCode?: string;
 }
 type Values = DialogValues<ChangeRemarkValues>;
@@ -29,7 +29,7 @@ export function ChangeRemarkDialog(values: Values): DialogView {
   bundleScan.value = "";
   return dialogView({
     id: "change-remark-dialog",
-    header: { title: "zib.change-remark.dialog.title", subTitle: foundCode },
+    header: { title: "zib.change-remark.dialog.title" },
     content: [
       scanInput({
         id: "change-remark-input-scan",
@@ -37,6 +37,7 @@ export function ChangeRemarkDialog(values: Values): DialogView {
         instruction: "zib.change-remark.dialog.scan.instruction",
         data: bundleScan,
         keepScannedValue: true,
+        found: [isScannedValidation],
         action: callbackAction(() => findRemark(values, bundleScan.value ?? "")),
       }),
       textInput({
@@ -71,25 +72,16 @@ export function ChangeRemarkDialog(values: Values): DialogView {
   });
 }
 
-const findRemark = (
-  { bundleScan, remark, isScannedValidation, foundCode }: Values,
-  code: string,
-) => {
-  const show = (found: string | undefined, itsRemark: string | undefined) => [
-    setDialogValue(foundCode, found),
-    setDialogValue(remark, itsRemark),
-    setDialogValue(isScannedValidation, found !== undefined),
-  ];
-  return runRequest({
+const findRemark = ({ remark, isScannedValidation, foundCode }: Values, code: string) =>
+  runRequest({
     request: HandlingUnitApi.getHandlingUnit({ key: code }),
     onSuccess: (unit) =>
       unit?.key
-        ? show(code, unit.remark)
-        : [
-            refuseScan(text("zib.change-remark.toast.error.notfound", code)),
-            setDialogValue(bundleScan, undefined),
-            show(undefined, undefined),
-          ],
+        ? [
+            code !== foundCode.value && setDialogValue(remark, unit.remark),
+            setDialogValue(foundCode, code),
+            setDialogValue(isScannedValidation, true),
+          ]
+        : refuseScan(text("zib.change-remark.toast.error.notfound", code)),
     onError: refuseFailedScan,
   });
-};

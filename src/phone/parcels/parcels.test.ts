@@ -247,7 +247,7 @@ test("a delivery note is registered once, and the form is ready for the next", a
   expect(app.control("capture-delivery-note-quantity-input").isReadonly).toBe(false);
 });
 
-test("a remark goes to the parcel that it was read from, whatever is typed since", async () => {
+test("a remark goes to the parcel that stands in the field, and stays until another one is found", async () => {
   const { app, unit } = sorter("ZIB.CHANGE_REMARK");
   unit("PKG-1").remark = "Glass";
   await app.open(ChangeRemarkDialog);
@@ -260,6 +260,8 @@ test("a remark goes to the parcel that it was read from, whatever is typed since
   expect(app.textIn("change-remark-input")).toBe("Glass");
   await app.type("change-remark-input", "Glass, one side broken");
   await app.type("change-remark-input-scan", "PKG-2");
+  expect(app.control("change-remark-save").isEnabled).toBe(false);
+  await app.scan("PKG-1");
   await app.tap("change-remark-save");
   expect([unit("PKG-1").remark, unit("PKG-2").remark]).toEqual([
     "Glass, one side broken",

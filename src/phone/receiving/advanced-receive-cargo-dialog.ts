@@ -15,7 +15,6 @@ import {
   globalValues,
   returnToDialog,
   scanInput,
-  setDialogValue,
   showToast,
 } from "#platform";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
@@ -46,11 +45,8 @@ export function AdvancedReceiveCargoDialog(values: ReceiveForm): DialogView {
         data: scannedHandlingUnit,
         required: true,
         keepScannedValue: true,
-        action: [
-          // While nobody knows what was scanned, the vehicle before must not be received in its place.
-          setDialogValue(selectedHandlingUnit, undefined),
-          scanHandlingUnitAction(HandlingUnitApi.searchHandlingUnitsReceive, values, true),
-        ],
+        found: [selectedHandlingUnit],
+        action: scanHandlingUnitAction(HandlingUnitApi.searchHandlingUnitsReceive, values, true),
       }),
       receiveVehicleDataContent(values, receivePages),
     ],

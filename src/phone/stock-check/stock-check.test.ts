@@ -106,7 +106,7 @@ test("a missing driver is asked for, and goes out with the same change", async (
   expect(unit.place).toEqual({ position: "L1" });
 });
 
-test("refused with the driver, the question stays, and what was entered stays below it", async () => {
+test("a refused driver is forgotten; the question stays, and what was entered stays below it", async () => {
   const { backend, app, sent } = await checker();
   await app.choose("position", "Truck 1");
   await app.tap("confirm");
@@ -117,11 +117,8 @@ test("refused with the driver, the question stays, and what was entered stays be
   expect([app.popover, app.toasts]).toEqual(["driver-scan-popover", ["Unknown driver"]]);
   await app.goBack();
   expect(app.chosen("position")).toEqual(["Truck 1"]);
-  refuses();
   await app.tap("confirm");
-  expect(sent().at(-1)).toEqual({ newPosition: "L1", driver: "D-17" });
-  await app.tap("confirm");
-  expect(app.popover).toBe("driver-scan-popover");
+  expect([sent().at(-1), app.popover]).toEqual([{ newPosition: "L1" }, "driver-scan-popover"]);
 });
 
 test("a move begins without a place, and an empty battery sends the vehicle to be charged", async () => {

@@ -14,11 +14,11 @@ import {
   callbackAction,
   cancelPopover,
   column,
+  conditionalAction,
   type DialogValues,
   type DialogView,
   dialogView,
   does,
-  observe,
   type PopoverView,
   popoverView,
   requestModel,
@@ -43,8 +43,8 @@ interface ReceiveTrailerValues {
   huAdditionalData?: AdditionalDataAnswer;
 
   scannedTrailer?: string | null;
-  /** Known to the backend. What is known of it fills the form. */
-  selectedTrailer?: HandlingUnit | null;
+  /** Key of the trailer that the entries are about. */
+  enteredFor?: string;
   selectedTrailerType?: CodeAndName | null;
   selectedPosition?: Position | null;
   selectedNextLocation?: Location | null;
@@ -53,34 +53,12 @@ type Values = DialogValues<ReceiveTrailerValues>;
 
 /** Takes trailers over, one after the other, whether anybody knows them or not. */
 export function ReceiveTrailerDialog(values: Values): DialogView {
-  const { scannedTrailer, selectedTrailer } = values;
+  const { scannedTrailer } = values;
   values.trailerTypes = requestModel(MasterDataApi.getTrailerTypes({}));
   values.positions = requestModel(MasterDataApi.getTrailerPositions({}));
   values.trailerLocations = requestModel(MasterDataApi.getLocations({}));
   values.huAdditionalData = requestModel(
     HandlingUnitApi.getAdditionalData({ key: "", useCase: "RECEIVETRAILER" }),
-  );
-  observe(
-    [scannedTrailer, selectedTrailer],
-    (code, known) => known && code !== known.key && emptyTrailerData(values),
-  );
-  observe(
-    [selectedTrailer, values.huAdditionalData, values.trailerLocations, values.trailerTypes],
-    (trailer, _, places, types) =>
-      trailer && [
-        setDialogValue(scannedTrailer, trailer.key),
-        setDialogValue(
-          values.selectedTrailerType,
-          types?.find(({ code }) => code === trailer.trailerType),
-        ),
-        setDialogValue(
-          values.selectedNextLocation,
-          places?.locations.find(({ code }) => code === trailer.nextLocation),
-        ),
-        setDialogValue(values.selectedPosition, trailer.position),
-        emptyAdditionalData(values),
-        does(() => setAdditionalDataValues(trailer.additionalData, values)),
-      ],
   );
   return dialogView({
     id: "receive-trailer-dialog",
@@ -154,26 +132,54 @@ const trailerData = (values: Values): Control =>
     ]),
   });
 
-const findTrailer = ({ scannedTrailer, selectedTrailer }: Values): Action =>
-  callbackAction(() =>
-    runCommand({
-      request: HandlingUnitApi.searchHandlingUnitTrailer({ key: scannedTrailer.value ?? "" }),
+const findTrailer = (values: Values): Action =>
+  callbackAction(() => {
+    const key = values.scannedTrailer.value ?? "";
+    return runCommand({
+      request: HandlingUnitApi.searchHandlingUnitTrailer({ key }),
       refused: { codeAbove: 299 },
-      steps: (answer) => setDialogValue(selectedTrailer, answer?.trailers?.[0]),
-    }),
-  );
+      steps: (answer) => enterFor(values, answer?.trailers?.[0] ?? { key }),
+    });
+  });
 
 // ---- What is known of it
 
-const emptyAdditionalData = (values: Values): Action =>
-  callbackAction(() => resetFormAction(values, values.huAdditionalData.value?.additionalData));
-/** Of a trailer that stands in the scan field no more. */
+/** What was entered stays until another trailer comes. */
+const enterFor = (values: Values, trailer: HandlingUnit): Action => {
+  const { scannedTrailer, enteredFor } = values;
+  const before = enteredFor.value;
+  return [
+    setDialogValue(scannedTrailer, trailer.key),
+    setDialogValue(enteredFor, trailer.key),
+    before !== trailer.key && [before && emptyTrailerData(values), fillIn(values, trailer)],
+  ];
+};
+const fillIn = (values: Values, trailer: HandlingUnit): Action => [
+  trailer.position && setDialogValue(values.selectedPosition, trailer.position),
+  trailer.trailerType &&
+    conditionalAction([values.trailerTypes], (types) =>
+      setDialogValue(
+        values.selectedTrailerType,
+        types?.find(({ code }) => code === trailer.trailerType),
+      ),
+    ),
+  trailer.nextLocation &&
+    conditionalAction([values.trailerLocations], (places) =>
+      setDialogValue(
+        values.selectedNextLocation,
+        places?.locations.find(({ code }) => code === trailer.nextLocation),
+      ),
+    ),
+  conditionalAction([values.huAdditionalData], () =>
+    does(() => setAdditionalDataValues(trailer.additionalData, values)),
+  ),
+];
+
 const emptyTrailerData = (values: Values): Action => [
-  setDialogValue(values.selectedTrailer, undefined),
   setDialogValue(values.selectedNextLocation, undefined),
   setDialogValue(values.selectedPosition, undefined),
   setDialogValue(values.selectedTrailerType, undefined),
-  emptyAdditionalData(values),
+  callbackAction(() => resetFormAction(values, values.huAdditionalData.value?.additionalData)),
 ];
 
 // ---- Taking it over
@@ -197,6 +203,7 @@ const receiveTrailer = (values: Values): Action =>
       steps: [
         emptyTrailerData(values),
         setDialogValue(values.scannedTrailer, undefined),
+        setDialogValue(values.enteredFor, undefined),
         showToast({ message: "zib.receive-trailer.dialog.success.message" }),
         returnToDialog(),
       ],

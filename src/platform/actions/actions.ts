@@ -1,7 +1,8 @@
 import { app } from "../app.ts";
 import { report, send } from "../backend/door.ts";
-import { isSearch, onlyReads } from "../backend/order.ts";
+import { isSearch, onlyReads, turnOf } from "../backend/order.ts";
 import { type BackendRequest, type Failure, isRequest, type Outcome } from "../backend/request.ts";
+import { holdsForUnsent } from "../dialogs/input.ts";
 import { type Confirmation, confirmed } from "../dialogs/popovers.ts";
 import { readBeside } from "../dialogs/reading.ts";
 import type { CurrentOf } from "../models/bound.ts";
@@ -65,9 +66,12 @@ function* currentValues(
     return isModel(entry) ? entry.ready() : true;
   });
   const answers = new Map<number, unknown>();
+  const { run } = currentStrand()!;
   for (const [index, load] of loads.entries()) {
     if (load === true) continue;
     const outcome = yield* wait<Outcome<unknown> | boolean>(load);
+    const isMissing = outcome === false && { failure: { unreachable: true } };
+    if (outcome !== true) run.noteOutcome("load", isMissing || (outcome as Outcome<unknown>));
     if (typeof outcome === "boolean") {
       if (!outcome) return;
     } else if ("failure" in outcome) {
@@ -105,6 +109,13 @@ export function isAlreadyGiven({ operation }: BackendRequest<unknown>) {
     isSameItem(other?.entry, control?.entry);
   return !!control && [...app.runs].some((other) => other !== run && isSame(other));
 }
+/**
+ * A command that must not go out: another button is giving it, or the user has typed what it is about and not sent it.
+ * What belongs to the session has nothing to do with that.
+ */
+export const isHeldBack = (request: BackendRequest<unknown>) =>
+  isAlreadyGiven(request) || (turnOf(request) === "then" && holdsForUnsent());
+
 interface HowSent<Answer> extends Repeatable {
   /** Sends the same once more, after a lost answer. */
   again: (command: BackendRequest<Answer>) => Action;
@@ -115,10 +126,12 @@ export function* outcomeOf<Answer>(
   request: BackendRequest<Answer>,
   { again, leadsOn, ...how }: HowSent<Answer>,
 ): Generator<Wait, Outcome<Answer>, unknown> {
+  const { run } = currentStrand()!;
   const given = onlyReads(request) ? undefined : give(request, again, how);
-  const answered = currentStrand()!.run.command(request.operation);
+  const answered = run.command(request.operation);
   const outcome = yield* wait(send(given?.command ?? request));
   given?.settle(outcome);
+  run.noteOutcome(given ? "command" : "question", outcome);
   // What is refused has changed in the meantime: its page must not go on offering it.
   if ("failure" in outcome && !outcome.failure.unreachable && !isSearch(request))
     yield* perform(readBeside);
@@ -142,7 +155,7 @@ export const runRequest = <Answer>({
   ...command
 }: RunRequestOptions<Answer>): Step =>
   step(function* () {
-    if (isAlreadyGiven(command.request)) return false;
+    if (isHeldBack(command.request)) return false;
     if (confirmation && !(yield* confirmed(confirmation))) return true;
     return yield* blocking ? whileLocked(answered(command)) : answered(command);
   });

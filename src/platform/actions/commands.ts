@@ -4,7 +4,7 @@ import type { BackendRequest, Failure } from "../backend/request.ts";
 import { begin, type Surface } from "../dialogs/surface.ts";
 import { read, type Source } from "../models/readable.ts";
 import { questionOf } from "../models/request-model.ts";
-import { isAlreadyGiven, outcomeOf } from "./actions.ts";
+import { isHeldBack, outcomeOf } from "./actions.ts";
 import { currentStrand, isAtWorkFor, type Run, wait, workFor } from "./runs.ts";
 import { type Action, type Branch, does, follow, perform, type Step, step } from "./step.ts";
 import type { Repeatable } from "./unanswered.ts";
@@ -47,7 +47,7 @@ export const commandSeries = (
       times.set(question, time + 1);
       const known = done.get(question) ?? [];
       if (time === known.length) {
-        if (isAlreadyGiven(request)) return false;
+        if (isHeldBack(request)) return false;
         const outcome = yield* outcomeOf(request, { ...how, again: () => series });
         const message = "answer" in outcome ? refusal?.(outcome.answer as never) : undefined;
         if ("failure" in outcome || message) {

@@ -1,11 +1,15 @@
 import { batch } from "@preact/signals-core";
 import { app } from "../app.ts";
+import type { Outcome } from "../backend/request.ts";
 import type { Place } from "../dialogs/surface.ts";
 import { describeError, guarded } from "../errors.ts";
 import { within } from "../models/scope.ts";
 import type { ResolvedControl } from "../views/resolve.ts";
 import type { Subject } from "../views/subject.ts";
 import type { Form } from "./unanswered.ts";
+
+/** What a run asks for: the more it weighs, the less can be lost behind it. */
+const weight = { load: 0, question: 1, command: 2 };
 
 /**
  * All that follows from one tap, scan, push or tick: its steps, the reactions to what they write, and the
@@ -25,6 +29,12 @@ export class Run {
   /** Operations of the commands that it has sent. */
   readonly sent = new Set<string>();
   #unanswered = 0;
+  #answered = 0;
+  /**
+   * What got no answer in the end: a question, so that nothing has been done, or a command, of which nobody knows.
+   * "news" are asked for when the deed is done.
+   */
+  lost?: "question" | "command" | "news";
   /** Its last command has led on: the next record may stand where that one was. */
   hasMovedOn = false;
   /** The record that it is about. */
@@ -48,6 +58,13 @@ export class Run {
       this.hasMovedOn = hasMovedOn;
       this.#rest();
     };
+  }
+  noteOutcome(of: keyof typeof weight, outcome: Outcome<unknown>) {
+    const isLost = "failure" in outcome && outcome.failure.unreachable;
+    if ("answer" in outcome) this.#answered = Math.max(this.#answered, weight[of]);
+    if (!isLost) this.lost = undefined;
+    else if (weight[of] < this.#answered) this.lost = "news";
+    else this.lost = of === "command" ? of : "question";
   }
   get hasCommandOut() {
     return this.#unanswered > 0;

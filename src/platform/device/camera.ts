@@ -3,7 +3,7 @@ import { showToast } from "../actions/feedback.ts";
 import { turn, wait } from "../actions/runs.ts";
 import { type Action, type Nothing, perform, step } from "../actions/step.ts";
 import { app } from "../app.ts";
-import { scan } from "../dialogs/input.ts";
+import { scanInto } from "../dialogs/input.ts";
 import { cancelPopover, closePopover, shown } from "../dialogs/popovers.ts";
 import { begin } from "../dialogs/surface.ts";
 import { type DataModel, modelOf } from "../models/model.ts";
@@ -63,12 +63,8 @@ const readCode = (take: (code: string) => Action | Nothing) =>
 /** The code arrives in this field as any other scan does. */
 export function scanWithCamera(field: ResolvedControl) {
   if (app.locks.peek() > 0 || !field.isEnabled || field.isReadonly) return;
-  const { surface, path } = field;
-  const reading = readCode((code) => {
-    surface.focus.value = path;
-    scan(code);
-  });
-  turn(() => begin("user", surface.place(), reading));
+  const reading = readCode((code) => scanInto(field, code));
+  turn(() => begin("user", field.surface.place(), reading));
 }
 
 /** Scan fields offer the camera only where there is one. */

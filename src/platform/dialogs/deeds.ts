@@ -43,6 +43,13 @@ class Deed {
   }
 }
 
+/** For what comes up now: tells whether it can't have been read yet. */
+export function comingUp() {
+  const coming = new Deed();
+  coming.showsNext();
+  return () => coming.isFresh();
+}
+
 // ---- Taps
 
 export interface Spot {

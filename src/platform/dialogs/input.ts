@@ -1,5 +1,5 @@
 import type { EntityUpdate } from "#services/resources/resources.ts";
-import { isAtWorkFor, Run, type Steps, start, turn } from "../actions/runs.ts";
+import { currentStrand, isAtWorkFor, Run, type Steps, start, turn } from "../actions/runs.ts";
 import { calling, does, perform, type Step } from "../actions/step.ts";
 import { isOpenedAnew } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
@@ -80,26 +80,33 @@ export function typeInto(control: ResolvedControl, text: string) {
 
 // ---- Scans
 
-let scans: { read: Read; by: ScanInputType; surface: Surface }[] = [];
-/** A code, whoever has read it; or a text that the user has typed into the scan field and sent with Enter. */
+let scans: { read: Read; by: ScanInputType; surface: Surface; isBlind: boolean }[] = [];
+/** A code, whoever has read it; or a text that the user has typed into the scan field and sent. */
 export const scan = (code: string, by: ScanInputType = "SCANNED") =>
   turn(() => {
     const surface = topSurface();
     const read = surface && noteRead(code);
-    if (read) scans.push({ read, by, surface });
+    if (read) scans.push({ read, by, surface, isBlind: !!surface.isUnread?.() });
   });
+/** For this field, whichever would take the next code. */
+export function scanInto({ surface, path }: ResolvedControl, code: string, by?: ScanInputType) {
+  surface.focus.value = path;
+  scan(code, by);
+}
 
 function takeNextScan() {
   const [next] = scans;
   if (!next || app.locks.peek() > 0) return false;
   if (isAtWorkFor(next.surface.dialog)) return false;
   // When the scan before has ended in a question or another dialog, this code was not meant for it.
-  const field = next.surface === topSurface() ? scanField(next.surface) : undefined;
+  const isMeant = next.surface === topSurface() && !next.isBlind;
+  const field = isMeant ? scanField(next.surface) : undefined;
   if (!field) drop([next]);
   else {
     const { read, by } = next;
     scans.shift();
     read.isWaiting = false;
+    field.surface.sight.value = { path: field.path };
     runFor(field, field.kind.submit!(field, read.code, by), read);
   }
   return true;
@@ -115,7 +122,10 @@ function drop(unwanted: typeof scans) {
 /** Codes that were read behind one that has led nowhere: they would be taken for what stands there. */
 export const dropWaitingScans: Step = does(() => drop(scans));
 
-/** Takes the next scan: the one with the focus, else the first that wants to keep it, else the first. */
+/**
+ * Takes the next scan: the one with the focus, else the first that wants to keep it, else the first that would keep the
+ * code and has none yet, else the first.
+ */
 export function scanField(surface: Surface) {
   const fields = [...look(surface, { rows: false })].filter(
     (control) => control.kind.submit && control.isEnabled && !control.isReadonly,
@@ -123,9 +133,14 @@ export function scanField(surface: Surface) {
   return (
     fields.find(({ path }) => path === surface.focus.value) ??
     fields.find((control) => control.get("keepFocus")) ??
+    fields.find((control) => control.get("keepScannedValue") && control.isEmpty) ??
     fields[0]
   );
 }
+
+/** Beside one, a search takes no codes: they would run together there. */
+export const hasScanField = (surface: Surface) =>
+  [...look(surface, { rows: false })].some(({ kind }) => kind.submit);
 
 /** While the user types into a field that would take the code, no scan field stands out. */
 export const takesNextScan = ({ surface, path }: ResolvedControl) =>
@@ -135,6 +150,42 @@ function codesGoTo(surface: Surface) {
   const focus = surface.focus.value;
   const field = [...look(surface, { rows: false })].find(({ path }) => path === focus);
   return field?.kind.takesNoCodes?.(field) ? undefined : focus;
+}
+
+// ---- Typed, and not sent
+
+/**
+ * Whoever has typed a code and not sent it means that one; a command would still speak of the one before. Tells whether
+ * such a text holds back what the present run is about to do. It may stand on the page, or in one of the questions that
+ * have led here; `only` leaves out all but one of them.
+ */
+export function holdsForUnsent(only?: Surface): boolean {
+  for (let { run } = currentStrand()!; run.control; ) {
+    const { surface, path } = run.control;
+    if (surface.view.isMenu) return false; // it is about no page
+    const isInTheWay = (one: ResolvedControl) => {
+      const unsent = one.path !== path && one.kind.unsent?.(one);
+      return unsent && !unsent.beside.has(run);
+    };
+    const field =
+      (!only || surface === only) && [...look(surface, { rows: false })].find(isInTheWay);
+    if (field) {
+      askToSend(field);
+      return true;
+    }
+    if (!surface.askedBy) return false;
+    run = surface.askedBy;
+  }
+  return false;
+}
+function askToSend({ surface, path, shownText }: ResolvedControl) {
+  const { run } = currentStrand()!;
+  const above = app.popovers.peek().filter(({ under }) => under === surface.dialog);
+  for (const popover of above.slice(above.indexOf(surface) + 1).reverse())
+    if (!hasCommandOut(popover, run)) endPopover(popover, false);
+  surface.sight.value = { path, takesFocus: true };
+  app.around.play("ERROR");
+  tell({ message: textOf(text("scan.notSent", shownText)), type: "ERROR" });
 }
 
 // ---- Updates from the backend

@@ -1,5 +1,5 @@
 import { currentStrand, type Wait, wait } from "../actions/runs.ts";
-import { type Action, type Branch, does, follow, type Step, step } from "../actions/step.ts";
+import { type Action, type Branch, follow, type Step, step } from "../actions/step.ts";
 import { app } from "../app.ts";
 import { guarded } from "../errors.ts";
 import type { TextSource } from "../models/bound.ts";
@@ -7,6 +7,8 @@ import type { DialogValues } from "../models/values.ts";
 import { actionBar } from "../views/buttons.ts";
 import { hasLeft } from "../views/subject.ts";
 import { type PopoverView, popoverView } from "../views/view.ts";
+import { comingUp } from "./deeds.ts";
+import { holdsForUnsent } from "./input.ts";
 import { fetchedOrReported, lazyDialog } from "./navigation.ts";
 import { endPopover, frontDialog, hasCommandOut, Surface, topPopover } from "./surface.ts";
 
@@ -41,6 +43,8 @@ export function* shown<Parameter>(
     close = done;
   });
   const surface = new Surface(under.session, under, close);
+  surface.askedBy = run;
+  if (run.control?.kind.submit) surface.isUnread = comingUp();
   if (givesBack) surface.givesBack = run;
   guarded(() => surface.build(() => build(surface.values as never, parameters)), undefined);
   if (!surface.view) return false;
@@ -71,10 +75,13 @@ export const openPopover = <Parameter = object>({
 
 /** A run that a popover began closes that one only, never the next. */
 const endOne = (isConfirmed: boolean): Step =>
-  does(() => {
+  step(function* () {
     const { run, place } = currentStrand()!;
     const popover = place.popover ?? topPopover();
+    // What stands in its scan field is a part of the answer.
+    if (popover && isConfirmed && holdsForUnsent(popover)) return false;
     if (popover && !hasCommandOut(popover, run)) endPopover(popover, isConfirmed);
+    return true;
   });
 export const closePopover = (): Step => endOne(true);
 export const cancelPopover = (): Step => endOne(false);

@@ -50,10 +50,16 @@ export class Surface {
   readonly openMenu = signal<OpenMenu | undefined>(undefined);
   /** The `path` of the control that has the focus: the drawing writes it and follows it. */
   readonly focus = signal<string | undefined>(undefined);
+  /** The field that the user has to see now, wherever he has scrolled to. */
+  readonly sight = signal<{ path: string; takesFocus?: boolean } | undefined>(undefined);
   /** So many presses were refused because something is missing: the controls that are not valid say so. */
   readonly marksInvalid = signal(0);
   /** The record that a popover was opened for. */
   subject?: Subject;
+  /** The run that has asked with a popover. */
+  askedBy?: Run;
+  /** A scan has brought it up, and nobody can have read it yet: the next code was not meant for it. */
+  isUnread?: () => boolean;
   /** The run that gives back what was reserved for a popover, once that is dismissed. */
   givesBack?: Run;
   /** Validity models that its controls have written. */

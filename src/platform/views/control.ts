@@ -1,4 +1,4 @@
-import type { Steps } from "../actions/runs.ts";
+import type { Run, Steps } from "../actions/runs.ts";
 import type { Action, Nothing } from "../actions/step.ts";
 import type { TextSource } from "../models/bound.ts";
 import type { DataModel } from "../models/model.ts";
@@ -28,6 +28,7 @@ export interface CommonOptions extends ControlOptions {
   useDialogValidation?: boolean;
   triggerOnDialogSubmit?: boolean;
   keepFocus?: boolean;
+  keepScannedValue?: boolean;
   contextMenu?: Source<ContextMenu | Nothing>;
 }
 
@@ -49,6 +50,12 @@ export interface Choice {
   group?: string;
 }
 export type ScanInputType = "SCANNED" | "TYPED";
+/** Stands in a scan field and has not been sent: the user means it, and nobody knows it yet. */
+export interface Unsent {
+  text: string;
+  /** What was going on when it was typed is about something else. */
+  beside: ReadonlySet<Run>;
+}
 
 /** Made when it is looked at: there may be hundreds. */
 export interface Row {
@@ -76,6 +83,8 @@ export interface ControlKind<Options = CommonOptions> {
   isEmpty?(value: unknown): boolean;
   /** A field that takes scans: what a submit does, whoever has read or typed the code. */
   submit?(control: ResolvedControl<Options>, code: string, by: ScanInputType): Steps;
+  /** The text that it holds back the commands of its page for. */
+  unsent?(control: ResolvedControl<Options>): Unsent | undefined;
   /** What a user can choose from, with the titles that he reads. */
   choices?(control: ResolvedControl<Options>): readonly Choice[];
   /** A tap on one of them; of several choices it takes a chosen one back. */

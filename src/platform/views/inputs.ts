@@ -1,4 +1,4 @@
-import { enter } from "../dialogs/input.ts";
+import { enter, hasScanField } from "../dialogs/input.ts";
 import { type TextSource, text } from "../models/bound.ts";
 import type { Source } from "../models/readable.ts";
 import { currentLocale, formatDateTime } from "../texts/locale.ts";
@@ -31,7 +31,10 @@ const texts: Behaviour<TextInputOptions> = {
     return !pattern || new RegExp(`^(?:${pattern.source})$`, pattern.flags).test(value as string);
   },
 };
-export const textInput = control<TextInputOptions>("textInput", texts);
+export const textInput = control<TextInputOptions>("textInput", {
+  ...texts,
+  takesNoCodes: ({ options, surface }) => options.type === "search" && hasScanField(surface),
+});
 /** Several rows; it grows with its text. */
 export const textArea = control<TextInputOptions>("textArea", texts);
 
@@ -40,7 +43,9 @@ export interface SearchFieldOptions extends InputOptions<Text> {
   autoFocus?: boolean;
 }
 /** Only takes the text: what it finds is up to the dialog. */
-export const searchField = control<SearchFieldOptions>("searchField");
+export const searchField = control<SearchFieldOptions>("searchField", {
+  takesNoCodes: ({ surface }) => hasScanField(surface),
+});
 
 /** Hides the digits. They are never logged or stored. */
 export const pinInput = control<InputOptions<Text>>("pinInput");

@@ -124,7 +124,10 @@ export class ResolvedControl<Options = CommonOptions> {
   /** The line below the label of a button. While it is off it says why: the step that comes next names what is still to be filled in. */
   get note(): string {
     const { description, disabledDescription, primary } = this.control.options as ButtonOptions;
-    const why = () => textOf(disabledDescription) || (primary ? missingIn(this.surface) : "");
+    const why = () =>
+      (primary && unsentIn(this.surface)) ||
+      textOf(disabledDescription) ||
+      (primary ? missingIn(this.surface) : "");
     return (!this.isEnabled && why()) || textOf(description);
   }
 
@@ -243,6 +246,13 @@ export function* look(
   }
 }
 
+function unsentIn(surface: Surface): string {
+  for (const control of look(surface, { rows: false })) {
+    const unsent = control.kind.unsent?.(control);
+    if (unsent) return textOf(text("scan.notSent", unsent.text));
+  }
+  return "";
+}
 function missingIn(surface: Surface): string {
   for (const control of look(surface, { rows: false })) {
     if (!control.isEmpty || !control.get("required")) continue;

@@ -74,7 +74,13 @@ test("the kind of input comes before the code, then the action; the field looks 
       id: "scan",
       header,
       content: [
-        scanInput({ id: "code", data: values.code, scanInputType: values.by, action: run }),
+        scanInput({
+          id: "code",
+          data: values.code,
+          scanInputType: values.by,
+          keepFocus: true,
+          action: run,
+        }),
         scanInput({ id: "kept", data: values.kept, keepScannedValue: true }),
       ],
     });

@@ -1,13 +1,19 @@
 import { currentStrand } from "../actions/runs.ts";
 import { type Action, type Branch, does, follow, type Nothing, perform } from "../actions/step.ts";
 import { app } from "../app.ts";
-import { enter } from "../dialogs/input.ts";
+import { enter, scanInto } from "../dialogs/input.ts";
 import { tell } from "../feedback.ts";
 import { type TextSource, text, textOf } from "../models/bound.ts";
-import type { DataModel } from "../models/model.ts";
+import type { AnyModel, DataModel } from "../models/model.ts";
 import type { Source } from "../models/readable.ts";
 import { button } from "./buttons.ts";
-import { type Behaviour, control, type InputOptions, type ScanInputType } from "./control.ts";
+import {
+  type Behaviour,
+  control,
+  type InputOptions,
+  type ScanInputType,
+  type Unsent,
+} from "./control.ts";
 import type { ResolvedControl } from "./resolve.ts";
 
 export interface ScanOptions extends InputOptions<string | null | undefined> {
@@ -21,6 +27,13 @@ export interface ScanOptions extends InputOptions<string | null | undefined> {
   keepFocus?: boolean;
   /** Else the field looks empty after a scan, while the value stays until the next one. */
   keepScannedValue?: boolean;
+  /**
+   * What the code has led to. It goes as soon as another one is begun by hand, or is scanned where the field keeps it;
+   * else it stands elsewhere on the page until the next one is found.
+   */
+  found?: readonly AnyModel[];
+  /** A button of the page sends the text as Enter would, so that nothing has to wait for that. */
+  countsAsTyped?: boolean;
   /** Stands in the field while it is off or read-only. */
   disabledDescription?: TextSource;
   /** Runs at every scan, also for the same code and for none. Without it the scan only fills the value. */
@@ -38,20 +51,48 @@ type ScanField = ResolvedControl<
   ScanOptions & Partial<Pick<TypedScanOptions, "types"> & Pick<SequenceScanOptions, "elements">>
 >;
 
-/** A submit begins. Whoever refuses the code in the end, the backend too, the field then shows which it was. */
+/** What stands there to be sent. */
+interface Open extends Unsent {
+  by: ScanInputType;
+  /** It has gone out, and nobody knows what became of it: what the page does next may be the same once more. */
+  isOut?: boolean;
+}
+const openIn = (field: ScanField) => field.own<Open>("open");
+/** The text that a tap can send; nothing where it counts as it stands. */
+export function toBeSent(field: ScanField): Open | undefined {
+  const open = openIn(field).value;
+  const { action, countsAsTyped } = field.options;
+  const isThere = !!open?.text.trim() && field.data.value === open.text;
+  return isThere && action && !countsAsTyped && field.isEnabled && !field.isReadonly
+    ? open
+    : undefined;
+}
+
+/** A submit begins. In the end the field says what counts: a code that was refused is gone, one without an answer stays. */
 function begin(field: ScanField, code: string, by: ScanInputType) {
   const { run } = currentStrand()!;
-  const refused = field.own<string>("refused");
-  refused.value = undefined;
-  const typed = field.own("lastTyped").value;
+  const open = openIn(field);
+  const { found = [], scanInputType } = field.options;
+  open.value = undefined;
+  field.own("refused").value = undefined;
+  if (field.get("keepScannedValue"))
+    for (const model of found) (model as DataModel<unknown>).value = undefined;
   run.onEnd(() => {
-    const isTypingNext = field.own("lastTyped").value !== typed;
-    if (!run.hasFailed || isTypingNext) return;
-    refused.value = code;
+    const isTypingNext = !!open.value;
+    const isThere = field.data.value === code;
+    // Some pages go on with a code that the backend doesn't know.
+    const isTaken = isThere && found.some(({ value }) => value);
+    if (isTypingNext || isTaken || run.lost === "news") return;
+    if (run.lost && isThere) {
+      field.own("done").value = undefined;
+      open.value = { text: code, by, isOut: run.lost === "command", beside: new Set() };
+    }
+    if (run.lost || !run.hasFailed) return;
+    field.own("refused").value = code;
     field.own("refusedIn").value = run;
+    if (isThere) field.data.value = undefined;
   });
-  const type = field.options.scanInputType;
-  if (type) type.value = by;
+  if (scanInputType) scanInputType.value = by;
 }
 /** From now on the field looks empty unless it keeps the code. */
 function accept(field: ScanField, code: string) {
@@ -74,18 +115,34 @@ function refuse(message: TextSource): true {
   return true;
 }
 
+const sendButton = (field: ScanField) => {
+  const open = toBeSent(field);
+  return button({
+    id: `${field.id}-send`,
+    icon: "forward",
+    label: "scan.send",
+    hidden: !open,
+    action: does(() => scanInto(field as never, open!.text, open!.by)),
+  });
+};
+
 const scanField: Behaviour<ScanOptions> = {
   shows: (field) => {
-    if (refusedIn(field)) return "";
     const code = (field.data.value as string | null | undefined) ?? "";
     return code === field.own("done").value ? "" : code;
   },
   takeText: (field, typed) => {
     field.own("done").value = undefined;
     field.own("refused").value = undefined;
-    field.own("lastTyped").value = { typed };
+    openIn(field).value = { text: typed, by: "TYPED", beside: new Set(app.runs) };
     enter(field, typed);
+    for (const model of field.options.found ?? []) enter(field, undefined, model as never);
   },
+  unsent(field) {
+    const open = toBeSent(field);
+    return open && !open.isOut ? open : undefined;
+  },
+  inside: (field) => ({ send: sendButton(field) }),
   *submit(field, code, by) {
     begin(field, code, by);
     accept(field, code);
@@ -202,6 +259,7 @@ const startAgain = (field: ScanField) => {
 export const sequenceScanInput = control<SequenceScanOptions>("sequenceScanInput", {
   ...scanField,
   inside: (field) => ({
+    ...scanField.inside!(field),
     restart: button({
       id: `${field.id}-restart`,
       icon: "refresh",

@@ -4,6 +4,7 @@ import {
   actionBar,
   bound,
   callbackAction,
+  type DataModel,
   type DialogValues,
   type DialogView,
   dialogView,
@@ -72,7 +73,6 @@ function entranceTab({ entranceScanValue }: DialogValues<BlackboxValues>): Tab {
 
 function exitTab(values: DialogValues<BlackboxValues>): Tab {
   const { exitScanValue, nextPosition, leavingVin } = values;
-  const forget = [setDialogValue(nextPosition, undefined), setDialogValue(leavingVin, undefined)];
   const findPosition = (vin: string) =>
     runRequest({
       request: HandlingUnitApi.vpcBlackboxGetNextPosition({ vin }),
@@ -94,10 +94,8 @@ function exitTab(values: DialogValues<BlackboxValues>): Tab {
         instruction: "zib.vpc-blackbox.exit-tab.exit-scan.instruction",
         data: exitScanValue,
         keepScannedValue: true,
-        action: callbackAction(() => [
-          ...forget,
-          exitScanValue.value && findPosition(exitScanValue.value),
-        ]),
+        found: [nextPosition, leavingVin],
+        action: callbackAction(() => exitScanValue.value && findPosition(exitScanValue.value)),
       }),
       content: emptyState({
         id: "next-position",
@@ -127,7 +125,9 @@ function exitTab(values: DialogValues<BlackboxValues>): Tab {
                 }),
                 onSuccess: showSuccessToast(
                   "zib.vpc-blackbox.exit-tab.confirm-position.on-success.message",
-                  [setDialogValue(exitScanValue, undefined), ...forget],
+                  [exitScanValue, nextPosition, leavingVin].map((model) =>
+                    setDialogValue(model as DataModel<unknown>, undefined),
+                  ),
                 ),
               })
             );

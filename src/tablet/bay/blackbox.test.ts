@@ -27,7 +27,7 @@ test("vehicles go in one after the other, and none of them twice", async () => {
   expect(app.toasts).toEqual([`${first} is in the blackbox already`]);
 });
 
-test("the vehicle that a position was named for leaves, whatever has been typed since", async () => {
+test("the vehicle that a position was named for leaves, and no other that is being typed", async () => {
   const { app, backend, placeOf } = await atBlackbox();
   await app.scan(first);
   await app.scan(second);
@@ -40,6 +40,9 @@ test("the vehicle that a position was named for leaves, whatever has been typed 
     first,
   ]);
   await app.type("exit-scan", second);
+  const { isEnabled, note } = app.control("confirm-position");
+  expect([isEnabled, note]).toEqual([false, `scan.notSent|${second}`]);
+  await app.scan(first);
   await app.tap("confirm-position");
   expect(backend.sent(HandlingUnitApi.vpcBlackboxExit)).toEqual([
     { vin: first, request: { position: { code: "A2" } } },

@@ -79,6 +79,7 @@ function StartJobAdditionalInfoPopover(
       instruction: "zib.start-job-additional-info-popover.start-job-scan-vehicle.instruction",
       data: scannedCode,
       keepScannedValue: true,
+      found: [scanCodeConfirmed],
       action: callbackAction(() => {
         const isRight = matchConfirmationCode(scannedCode.value, confirmationCodes);
         return [

@@ -1,9 +1,7 @@
 // The fields of a new order. What a user has no right to is left out, so that a form lays out only what it shows.
 import {
-  afterRun,
   bound,
   type Control,
-  callbackAction,
   checkbox,
   type DataModel,
   dateTimeInput,
@@ -18,7 +16,6 @@ import {
   scanInput,
   segmentedButtons,
   select,
-  setDialogValue,
   textInput,
   textLabel,
 } from "#platform";
@@ -55,32 +52,24 @@ export const vinField: Field = ({ vin }, rights) =>
   scanInput({ id: "vin", label: "zib.vin", data: vin, keepScannedValue: true });
 
 /** Looks for the vehicle, so that the order can begin where it stands. */
-export const vehicleScanField: Field = (values, rights) =>
-  namesUnit(rights) &&
-  scanInput({
-    id: "vin",
-    label: "zib.create-order.scan-vehicle.label",
-    instruction: "zib.create-order.scan-vehicle.description",
-    data: values.vin,
-    keepScannedValue: true,
-    action: findVehicle(values),
-  });
-/** A code that has found nothing must not be sent: its field looks empty. */
-const findVehicle = ({ vin, selectedHandlingUnit }: NewOrder) =>
-  callbackAction(() => {
-    const scanned = vin.value;
-    const dropUnknown = callbackAction(
-      () => !selectedHandlingUnit.value && vin.value === scanned && setDialogValue(vin, ""),
-    );
-    return [
-      setDialogValue(selectedHandlingUnit, undefined),
-      afterRun(dropUnknown),
-      scanHandlingUnitAction(HandlingUnitApi.searchHandlingUnitsCreateOrder, {
-        scannedHandlingUnit: vin,
+export const vehicleScanField: Field = (values, rights) => {
+  const { vin: scannedHandlingUnit, selectedHandlingUnit } = values;
+  return (
+    namesUnit(rights) &&
+    scanInput({
+      id: "vin",
+      label: "zib.create-order.scan-vehicle.label",
+      instruction: "zib.create-order.scan-vehicle.description",
+      data: scannedHandlingUnit,
+      keepScannedValue: true,
+      found: [selectedHandlingUnit],
+      action: scanHandlingUnitAction(HandlingUnitApi.searchHandlingUnitsCreateOrder, {
+        scannedHandlingUnit,
         selectedHandlingUnit,
       }),
-    ];
-  });
+    })
+  );
+};
 
 // ---- Where, how and when
 

@@ -130,11 +130,6 @@ export function followUnit(values: NewOrder, place: "selectedStart" | "selectedE
     },
     { atStart: true },
   );
-  observe(
-    [vin],
-    (named) =>
-      selected.value && selected.value.key !== named && setDialogValue(selected, undefined),
-  );
 }
 
 // ---- Sending it

@@ -7,7 +7,7 @@ import { textOf } from "../../models/bound.ts";
 import { hidesKeyboard } from "../../preferences/settings.ts";
 import type { ResolvedControl } from "../../views/resolve.ts";
 import type * as view from "../../views/scans.ts";
-import { instructionOf, refusedIn, stepsOf } from "../../views/scans.ts";
+import { instructionOf, refusedIn, stepsOf, toBeSent } from "../../views/scans.ts";
 import { IconOnly } from "../buttons.tsx";
 import type { Drawing } from "../draw.tsx";
 import { classes, Sign } from "../icon.tsx";
@@ -33,6 +33,12 @@ function useScanFocus(field: ResolvedControl<view.ScanOptions>) {
     box.current!.focus();
     box.current!.select(); // what is typed next is another code
   }, [surface, isUsable, isBusy, keepsFocus]);
+  const sight = surface.sight.value;
+  useEffect(() => {
+    if (sight?.path !== field.path) return;
+    box.current!.closest(".scan")!.scrollIntoView({ block: "nearest" });
+    if (sight.takesFocus) box.current!.focus({ preventScroll: true });
+  }, [sight, field.path]);
   return box;
 }
 
@@ -62,7 +68,11 @@ function Band({ control }: { control: ResolvedControl<view.ScanOptions> }) {
   const steps = stepsOf(control);
   const label = control.text("label");
   // In the camera's place, or a vehicle's number would not fit beside both.
-  const isKept = !isOff && !!control.options.keepScannedValue && !!control.shownText;
+  const inner = [...control.inside("restart"), ...control.inside("send")].filter(
+    ({ isHidden }) => !isHidden,
+  );
+  const isOpen = !!toBeSent(control);
+  const isKept = !isOff && (isOpen || !!control.options.keepScannedValue) && !!control.shownText;
   const hint = isNext || isOff ? instructionOf(control) : textOf("scan.tap");
   return (
     <div
@@ -111,12 +121,9 @@ function Band({ control }: { control: ResolvedControl<view.ScanOptions> }) {
           />
         </span>
       </label>
-      {control
-        .inside("restart")
-        .filter(({ isHidden }) => !isHidden)
-        .map((restart) => (
-          <IconOnly key={restart.path} control={restart} />
-        ))}
+      {inner.map((button) => (
+        <IconOnly key={button.path} control={button} />
+      ))}
       {isKept && (
         <button
           type="button"
