@@ -4,7 +4,6 @@ import {
   type Action,
   actionBar,
   bound,
-  type Control,
   callbackAction,
   card,
   closeDialog,
@@ -15,6 +14,8 @@ import {
   outputField,
   readAgain,
   runRequest,
+  type ScanOptions,
+  type SequenceScanOptions,
   scanInput,
   sequenceScanInput,
   setDialogValue,
@@ -48,14 +49,16 @@ export function PartsScanDialog(
   const isConfirmed = bound([part, partsResponse], ({ key }, answer) =>
     answer?.parts.some((one) => one.key === key && one.status === "CONFIRMED"),
   );
+  /** The next code is that of the next part. */
+  const closed = { readonly: isConfirmed, disabledDescription: "zib.parts-to-scan.is-confirmed" };
   return dialogView({
     id: "parts-scan-dialog",
     header: { title: bound([part], ({ displayCode, partNumber }) => displayCode || partNumber) },
     reads: [partsResponse],
     content: bound([part, additionalInformation], (one, fields) => [
       isAskedForBoth(one)
-        ? partSequenceScanInput(values, confirm)
-        : partSingleScanInput(values, one, confirm),
+        ? sequenceScanInput({ ...partSequenceScan(values, confirm), ...closed })
+        : scanInput({ ...partSingleScan(values, one, confirm), ...closed }),
       textLabel({ id: "part-information", text: "zib.part-to-scan.part-information" }),
       card({
         id: "Part-Information",
@@ -91,35 +94,33 @@ export function PartsScanDialog(
 const isAskedForBoth = ({ serialNumberRequired, scanProcess }: JobPart) =>
   serialNumberRequired && (!scanProcess || scanProcess === "PARTNUMBERANDSERIALNUMBER");
 
-const partSequenceScanInput = (
+const partSequenceScan = (
   { scanData, partNumber, barcode }: Values,
   confirm: (what: Partial<ConfirmPartRequest>) => Action,
-): Control =>
-  sequenceScanInput({
-    id: "scan-input",
-    instruction: "zib.part-to-scan.scan-item",
-    data: scanData,
-    elements: [
-      { id: "part-number", label: "zib.part-to-scan.partNumber", data: partNumber },
-      { id: "barcode", label: "zib.part-to-scan.barcode", data: barcode },
-    ],
-    action: callbackAction(() =>
-      confirm({ partNumber: partNumber.value, serialNumbers: [barcode.value ?? ""] }),
-    ),
-  });
+): SequenceScanOptions => ({
+  id: "scan-input",
+  instruction: "zib.part-to-scan.scan-item",
+  data: scanData,
+  elements: [
+    { id: "part-number", label: "zib.part-to-scan.partNumber", data: partNumber },
+    { id: "barcode", label: "zib.part-to-scan.barcode", data: barcode },
+  ],
+  action: callbackAction(() =>
+    confirm({ partNumber: partNumber.value, serialNumbers: [barcode.value ?? ""] }),
+  ),
+});
 
-const partSingleScanInput = (
+const partSingleScan = (
   { barcode }: Values,
   part: JobPart,
   confirm: (what: Partial<ConfirmPartRequest>) => Action,
-): Control =>
-  scanInput({
-    id: "scan-input-manual-submit",
-    label: "zib.part-to-scan.barcode",
-    data: barcode as DataModel<string | null | undefined>,
-    keepScannedValue: true,
-    action: callbackAction(() => barcode.value && confirm(readCode(part, barcode.value))),
-  });
+): ScanOptions => ({
+  id: "scan-input-manual-submit",
+  label: "zib.part-to-scan.barcode",
+  data: barcode as DataModel<string | null | undefined>,
+  keepScannedValue: true,
+  action: callbackAction(() => barcode.value && confirm(readCode(part, barcode.value))),
+});
 
 /** What a single code says depends on the label that the part carries. */
 function readCode({ partNumber, scanProcess }: JobPart, code: string): Partial<ConfirmPartRequest> {

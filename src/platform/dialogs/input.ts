@@ -101,8 +101,10 @@ function takeNextScan() {
   // When the scan before has ended in a question or another dialog, this code was not meant for it.
   const isMeant = next.surface === topSurface() && !next.isBlind;
   const field = isMeant ? scanField(next.surface) : undefined;
-  if (!field) drop([next]);
-  else {
+  if (!field) {
+    drop([next]);
+    if (isMeant) tellWhyOff(next.surface);
+  } else {
     const { read, by } = next;
     scans.shift();
     read.isWaiting = false;
@@ -118,6 +120,12 @@ function drop(unwanted: typeof scans) {
     read.showsNext();
   }
   if (unwanted.length) app.around.play("ERROR");
+}
+/** Whoever scans looks at the goods: why nothing is taken has to be told, too. */
+function tellWhyOff(surface: Surface) {
+  const field = [...look(surface, { rows: false })].find(({ kind }) => kind.submit);
+  const message = textOf(field?.options.disabledDescription);
+  if (message) tell({ message, type: "ERROR" });
 }
 /** Codes that were read behind one that has led nowhere: they would be taken for what stands there. */
 export const dropWaitingScans: Step = does(() => drop(scans));

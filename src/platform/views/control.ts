@@ -27,6 +27,7 @@ export interface CommonOptions extends ControlOptions {
   action?: Action | Nothing;
   useDialogValidation?: boolean;
   triggerOnDialogSubmit?: boolean;
+  disabledDescription?: TextSource;
   keepFocus?: boolean;
   keepScannedValue?: boolean;
   contextMenu?: Source<ContextMenu | Nothing>;

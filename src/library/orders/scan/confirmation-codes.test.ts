@@ -48,9 +48,9 @@ test("a position is known by itself, an order by position and code", () => {
   expect(findOrderByScannedCode("1", orders)).toBe(orders[1]);
 });
 
-test("a code scanned twice is sent once", () => {
+test("of each group the last code is sent", () => {
   const list: ScannedConfirmationCode[] = [];
-  recordScannedConfirmationCode(list, "A12", "ENDPOSITION", "TYPED");
+  recordScannedConfirmationCode(list, "A11", "ENDPOSITION", "TYPED");
   recordScannedConfirmationCode(list, "WVX1", "MATERIAL", "SCANNED");
   recordScannedConfirmationCode(list, "A12", "ENDPOSITION", "SCANNED");
   expect(list).toEqual([

@@ -62,14 +62,14 @@ export function scannedCodeGroup(
 export const isManualEntry = (scanInputType: ScanInputType | undefined): boolean =>
   scanInputType === "TYPED";
 
-/** Notes a scan in the list itself. The same code scanned again takes the place of the first. */
+/** Notes a scan in the list itself. Another code of the same group takes the place of the first. */
 export function recordScannedConfirmationCode(
   list: ScannedConfirmationCode[],
   code: string,
   group: ConfirmationCodeGroup,
   scanInputType: ScanInputType | undefined,
 ) {
-  const known = list.findIndex((one) => one.code === code && one.group === group);
+  const known = list.findIndex((one) => one.group === group);
   const entry = { code, group, manual: isManualEntry(scanInputType) };
   list.splice(known < 0 ? list.length : known, 1, entry);
 }

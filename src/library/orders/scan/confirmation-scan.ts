@@ -147,15 +147,13 @@ function groupFor({ typeScanned }: Values, { confirmationCodes }: Order, value: 
 /** The group that the code confirms, which is noted; nothing for a code that is none of the order's. */
 function takeCode(values: Values, order: Order, value: string, takesSlots: boolean) {
   const group = groupFor(values, order, value);
-  if (group) {
-    noteScan(values, value, group);
-    return group;
-  }
-  const end = takesSlots ? matchEndPositionSlotScan(value, order) : undefined;
-  if (!end) return undefined;
-  noteScan(values, end.position, "ENDPOSITION");
-  if (end.alternativeSlot) values.alternativeSlot.value = end.alternativeSlot;
-  return "ENDPOSITION";
+  const end = !group && takesSlots ? matchEndPositionSlotScan(value, order) : undefined;
+  if (!group && !end) return undefined;
+  const confirmed = group || "ENDPOSITION";
+  noteScan(values, end?.position ?? value, confirmed);
+  // The slot of another scan of the end would not belong to this one.
+  if (confirmed === "ENDPOSITION") values.alternativeSlot.value = end?.alternativeSlot;
+  return confirmed;
 }
 
 /** Takes one code of each group, in any order, and then runs `action`. */

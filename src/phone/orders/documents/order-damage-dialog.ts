@@ -91,17 +91,28 @@ export function orderDamageScanContent(
   values: Values,
   damages: readonly OrderDocument[],
 ): Control[] {
-  const { currentScan } = values;
+  const { currentScan, scannedValue, instructionPhotos, optionalPhotos } = values;
+  /** Photos belong to the code that they were taken for. */
+  const take = conditionalAction(
+    [scannedValue, currentScan],
+    (code, before) =>
+      code &&
+      code !== before && [
+        setDialogValue(currentScan, code),
+        setDialogValue(instructionPhotos, undefined),
+        setDialogValue(optionalPhotos, undefined),
+      ],
+  );
   const isEmpty = bound([currentScan], (code) => !code);
   return [
     scanInput({
       id: "order-damage-scan-input",
       label: "zib.order-damage.dialog.scan.label",
       instruction: "zib.order-damage.dialog.scan.instruction",
-      data: values.scannedValue,
+      data: scannedValue,
       focus: true,
       keepFocus: true,
-      action: conditionalAction([values.scannedValue], (code) => setDialogValue(currentScan, code)),
+      action: take,
     }),
     textLabel({
       id: "order-damage-scan-header",
@@ -111,8 +122,8 @@ export function orderDamageScanContent(
     photoCapture({
       id: "order-damage-pictures-current",
       instructions: [{ id: "foto", name: "zib.order-damage.dialog.photo-instruction" }],
-      sequenceData: values.instructionPhotos,
-      optionalData: values.optionalPhotos,
+      sequenceData: instructionPhotos,
+      optionalData: optionalPhotos,
       isValid: values.picturesValid,
       readonly: isEmpty,
       hidden: isEmpty,

@@ -84,6 +84,7 @@ const SearchField: Drawing<view.SearchFieldOptions & view.TextInputOptions> = ({
         <input
           ref={box}
           type="search"
+          data-typed={control.kind.takesNoCodes!(control as never)}
           enterkeyhint="search"
           placeholder={hint}
           aria-label={control.text("label") || hint}

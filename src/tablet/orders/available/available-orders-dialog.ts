@@ -198,20 +198,15 @@ const orderScan = (values: Values, answer: Answer): Control => {
     data: scannedValue,
     scanInputType,
     keepFocus: true,
-    readonly: bound(
-      [selectedOrderKeys],
-      (marked) => !answer?.orders.length || isFull(answer, marked),
-    ),
-    disabledDescription: bound([selectedOrderKeys], ({ length }) =>
-      length ? text("zib.numberMarkedOrders.plural", length) : "zib.noAvailableOrders",
-    ),
+    readonly: !answer?.orders.length,
+    disabledDescription: "zib.noAvailableOrders",
     action: conditionalAction(
       [scannedValue, scanInputType, selectedOrderKeys],
       (code, scannedBy, marked) => {
         const order = findOrderByScannedCode(code, answer?.orders);
         if (!code || !order) return refuseScan("bxl.actionScan.unknownValue");
         return hasMultiSelectOption(answer)
-          ? markScanned(values, marked, { key: order.key, scanInfo: { code } })
+          ? markScanned(values, answer, marked, { key: order.key, scanInfo: { code } })
           : takeScanned(
               order,
               {
@@ -229,15 +224,18 @@ const orderScan = (values: Values, answer: Answer): Control => {
 /** The same code read once more does not take the mark away. */
 const markScanned = (
   { selectedOrderKeys }: Values,
+  answer: Answer,
   marked: readonly MarkedOrder[],
   scanned: MarkedOrder,
-) =>
-  marked.some(({ key }) => key === scanned.key)
-    ? showToast({ message: "zib.orderAlreadyMarked", type: "WARNING" })
-    : [
-        markedOrdersToast(marked.length + 1),
-        setDialogValue(selectedOrderKeys, [...marked, scanned]),
-      ];
+): Action => {
+  if (marked.some(({ key }) => key === scanned.key))
+    return showToast({ message: "zib.orderAlreadyMarked", type: "WARNING" });
+  if (isFull(answer, marked)) return refuseScan("zib.noMoreOrdersToMark");
+  return [
+    markedOrdersToast(marked.length + 1),
+    setDialogValue(selectedOrderKeys, [...marked, scanned]),
+  ];
+};
 
 /** Who scans a unit stands before it, and tells at once what has to be known of its load. */
 const takeScanned = (order: Order, how: Assignment, goOn: Action): Action =>

@@ -1,5 +1,6 @@
 // Ending an order elsewhere than planned: at another end, or somewhere on the way.
 
+import { refuseScan } from "#library/commands.ts";
 import { displayNameOf, formatDisplayName } from "#library/formatters.ts";
 import {
   type EndPositionType,
@@ -7,6 +8,7 @@ import {
 } from "#library/orders/end-position/end-position.ts";
 import { ChangeEndPosition, positionsForOtherEnd } from "#library/orders/end-position/other-end.ts";
 import { needsScanning } from "#library/orders/scan/scan-types.ts";
+import { parseScannedPosition } from "#library/scanned-codes.ts";
 import { compareStrings } from "#library/search.ts";
 import {
   type Action,
@@ -102,9 +104,17 @@ function ChangeEndPositionListPopover(
         data: listFilter,
         focus: true,
         keepScannedValue: true,
+        // A row is chosen by what is typed.
+        countsAsTyped: true,
         action: callbackAction(() => {
-          const [only, ...others] = filteredPositions.value ?? [];
-          return only && !others.length && choose(only);
+          const found = filteredPositions.value;
+          if (!found?.length) return found && refuseScan("bxl.actionScan.unknownValue");
+          // Its code may begin those of others.
+          const { position = found[1] ? undefined : found[0] } = parseScannedPosition(
+            listFilter.value,
+            found,
+          );
+          return position && choose(position);
         }),
       }),
       content: list({
