@@ -14,26 +14,37 @@ const quickGlance = 300;
 /** Pixels to either side of where a finger in a glove has touched. */
 const fingerWidth = 24;
 
-/** Something that the user has done. It is fresh until he has had a glance at what has come of it. */
-class Deed {
-  readonly #runs: Run[] = [];
+/** Something that changes the screen. It is fresh until the user has had a glance at it. */
+export class Change {
   #pictures = 0;
   #seen = 0;
 
-  follow(run: Run) {
-    this.#runs.push(run);
-    run.onRest(() => this.showsNext());
-  }
   /** Counts from the picture: a slow device draws it later. */
   showsNext() {
     this.#pictures++;
     app.around.afterPicture(() => {
       this.#pictures--;
-      this.#seen = app.clock.now();
+      this.#seen = now();
     });
+    return this;
   }
-  isFresh(within = glance) {
-    return this.#pictures > 0 || app.clock.now() - this.#seen < within;
+  get isDrawn() {
+    return !this.#pictures;
+  }
+  isFresh(isAimed = false) {
+    return !this.isDrawn || now() - this.#seen < (isAimed ? quickGlance : glance);
+  }
+}
+/** All that is told by how long something has been on the screen asks this clock. */
+const now = () => app.clock.now();
+
+/** Something that the user has done. */
+class Deed extends Change {
+  readonly #runs: Run[] = [];
+
+  follow(run: Run) {
+    this.#runs.push(run);
+    run.onRest(() => this.showsNext());
   }
   get isAtWork() {
     return this.#runs.some((run) => run.isWorking);
@@ -58,6 +69,9 @@ export interface Spot {
   /** By a mouse or a key. */
   isAimed?: boolean;
 }
+export const isNear = (one: Spot, other: Spot) =>
+  Math.hypot(one.x - other.x, one.y - other.y) <= fingerWidth;
+
 /** The record that the screen is about. */
 const recordOnScreen = () => {
   const top = topSurface();
@@ -72,13 +86,11 @@ class Tap extends Deed {
     super();
   }
   /** Who pages, or tries again after a lost answer, taps the same button for the same record: he is never slowed. */
-  keepsOff({ x, y, isAimed }: Spot, target: unknown) {
-    if (Math.hypot(x - this.spot.x, y - this.spot.y) > fingerWidth) return false;
+  keepsOff(spot: Spot, target: unknown) {
+    if (!isNear(spot, this.spot)) return false;
     // A mouse hits what it is aimed at: only another record behind the same button makes an accident of it.
-    if (isAimed)
-      return (
-        this.hasMovedOn && this.isFresh(quickGlance) && !isSameItem(this.#record, recordOnScreen())
-      );
+    if (spot.isAimed)
+      return this.hasMovedOn && this.isFresh(true) && !isSameItem(this.#record, recordOnScreen());
     return (this.hasMovedOn || target !== this.target) && this.isFresh();
   }
 }
@@ -101,6 +113,10 @@ export function endTouch() {
 }
 /** A run belongs to the tap that has begun it. */
 export const followTap = (run: Run) => isTapping && lastTap?.follow(run);
+/** Where the tap has come down that is on its way through the page. */
+export const spotOfTap = () => (isTapping ? lastTap?.spot : undefined);
+/** What changes now has come of the last tap. */
+export const isAwaited = () => !!lastTap && (lastTap.isAtWork || !lastTap.isDrawn);
 /** Another dialog or popover has come while the answer is still out. */
 export function screenMoved() {
   if (lastTap?.isAtWork) lastTap.showsNext();

@@ -127,7 +127,7 @@ export const openDialog = <Parameter = object>({
   userFeedback,
 }: OpenDialogOptions<Parameter>): Step =>
   step(function* () {
-    const { place } = currentStrand()!;
+    const { place, run } = currentStrand()!;
     const build = yield* fetchedOrReported(dialog);
     if (!build || !(yield* mayNavigate())) return true;
 
@@ -141,6 +141,7 @@ export const openDialog = <Parameter = object>({
       build(surface.values as never, (parameter ?? {}) as Parameter, context),
     );
     if (!surface.view) return true;
+    surface.openedBy = run;
 
     if (isNewStack) closeFrom(0);
     else if (transition === "replace") closeFrom(app.stack.peek().length - 1);

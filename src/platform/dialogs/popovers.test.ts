@@ -4,7 +4,11 @@ import {
   cancelPopover,
   closeDialog,
   closePopover,
+  confirmation,
   type DialogValues,
+  dialogView,
+  list,
+  listItem,
   observeActive,
   openDialog,
   openPopover,
@@ -133,6 +137,50 @@ test("who has left is not asked: the question counts as dismissed", async () => 
   backend.release("command");
   await app.settle();
   expect([app.popover, log]).toEqual([undefined, ["released"]]);
+});
+
+test("a question waits until the page that asks is in front again, unless its own deed has opened the next", async () => {
+  const backend = new ScriptedBackend({ command: {} });
+  const app = drive({ send: backend.send });
+  const ask = confirmation({ message: "Sure?" });
+  const next = openDialog({ dialog: page("next") });
+  const asksLate = runRequest({ request: Api.command({}), onSuccess: ask });
+  await app.open(page("one", { late: asksLate, next, own: [next, ask] }));
+  backend.hold("command");
+  await app.tap("late");
+  await app.tap("next");
+  backend.release("command");
+  await app.settle();
+  expect([app.front, app.popover]).toEqual(["next", undefined]);
+  await app.goBack();
+  expect([app.front, app.popover]).toEqual(["one", "confirmation"]);
+  await app.answer(false);
+  await app.tap("own");
+  expect([app.front, app.popover]).toEqual(["next", "confirmation"]);
+});
+
+test("a question names its record, unless its words do", async () => {
+  const app = drive({ send: new ScriptedBackend().send });
+  const rows = [{ nr: "4711" }, { nr: "4712" }];
+  await app.open(() =>
+    dialogView({
+      id: "orders",
+      header,
+      content: list({
+        data: rows,
+        listItem: ({ nr }) =>
+          listItem({
+            id: "row",
+            action: confirmation({ message: nr === "4711" ? "Cancel?" : `Cancel ${nr}?` }),
+          }),
+      }),
+    }),
+  );
+  await app.tap("row", 0);
+  expect(app.askedAbout).toBe("4711");
+  await app.answer(false);
+  await app.tap("row", 1);
+  expect(app.askedAbout).toBe("");
 });
 
 test("a dialog opened from a popover covers it; the popover is there again on return, and ends with its dialog", async () => {

@@ -2,10 +2,10 @@ import { currentStrand, type Wait, wait } from "../actions/runs.ts";
 import { type Action, type Branch, follow, type Step, step } from "../actions/step.ts";
 import { app } from "../app.ts";
 import { guarded } from "../errors.ts";
-import type { TextSource } from "../models/bound.ts";
+import { type TextSource, textOf } from "../models/bound.ts";
 import type { DialogValues } from "../models/values.ts";
 import { actionBar } from "../views/buttons.ts";
-import { hasLeft } from "../views/subject.ts";
+import { hasLeft, spokenName } from "../views/subject.ts";
 import { type PopoverView, popoverView } from "../views/view.ts";
 import { comingUp } from "./deeds.ts";
 import { holdsForUnsent } from "./input.ts";
@@ -35,7 +35,9 @@ export function* shown<Parameter>(
 ): Generator<Wait, boolean, unknown> {
   const { place, run } = currentStrand()!;
   const build = (yield* fetchedOrReported(popover as never)) as typeof popover | undefined;
-  const under = frontDialog();
+  const front = frontDialog();
+  // Over another dialog it would seem to be about that one: it waits until its own is in front again.
+  const under = front?.openedBy === run ? front : (place.dialog ?? front);
   // Who has left the dialog that wants to ask is not asked.
   if (!build || !under || place.dialog?.hasGone) return false;
   let close!: (isConfirmed: boolean) => void;
@@ -52,6 +54,13 @@ export function* shown<Parameter>(
   if (subject && !hasLeft(subject)) surface.subject = subject;
   app.popovers.value = [...app.popovers.peek(), surface];
   return yield* wait(isClosed, "user");
+}
+
+/** A question names the record that it is about, unless its own words do. */
+export function nameBeside({ subject, view }: Surface): string {
+  const { title, description } = view.header;
+  const name = subject && view.footer ? spokenName(subject) : "";
+  return `${textOf(title)} ${textOf(description)}`.includes(name) ? "" : name;
 }
 
 /** `onSuccess` follows `closePopover`; `onError` every other way out. */

@@ -54,6 +54,8 @@ export class Surface {
   readonly sight = signal<{ path: string; takesFocus?: boolean } | undefined>(undefined);
   /** So many presses were refused because something is missing: the controls that are not valid say so. */
   readonly marksInvalid = signal(0);
+  /** The deed that has led here may ask here, too. */
+  openedBy?: Run;
   /** The record that a popover was opened for. */
   subject?: Subject;
   /** The run that has asked with a popover. */

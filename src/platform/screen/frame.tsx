@@ -3,6 +3,7 @@ import { useEffect, useLayoutEffect, useRef } from "preact/hooks";
 import { app } from "../app.ts";
 import { menuButton, refreshButton, submitForm, wayBack } from "../dialogs/frame.ts";
 import { dismissPopover, goBack } from "../dialogs/input.ts";
+import { nameBeside } from "../dialogs/popovers.ts";
 import type { Surface } from "../dialogs/surface.ts";
 import { textOf } from "../models/bound.ts";
 import { read } from "../models/readable.ts";
@@ -119,9 +120,16 @@ function OpenMenu({ surface }: { surface: Surface }) {
   );
 }
 
-const SheetHead = ({ title, description }: { title: string; description: string }) =>
-  title || description ? (
+interface SheetHeadProps {
+  /** The record that it is about. */
+  name?: string;
+  title: string;
+  description: string;
+}
+const SheetHead = ({ name, title, description }: SheetHeadProps) =>
+  name || title || description ? (
     <header>
+      {name && <small>{words(name)}</small>}
       {title && <h2>{words(title)}</h2>}
       {description && <p>{words(description)}</p>}
     </header>
@@ -260,7 +268,11 @@ function Popover({ surface, isTop }: { surface: Surface; isTop: boolean }) {
       onDismiss={dismiss}
     >
       <Form surface={surface} class="form">
-        <SheetHead title={textOf(title)} description={textOf(description)} />
+        <SheetHead
+          name={nameBeside(surface)}
+          title={textOf(title)}
+          description={textOf(description)}
+        />
         <div class="body">{drawAll(part(surface, "content"))}</div>
         <Footer surface={surface} />
       </Form>

@@ -5,7 +5,8 @@ const controls = "button, a, label, input, select, textarea, summary, canvas, im
 
 /** A key presses the control that has the focus, wherever the pointer is. */
 function spotOf({ detail, clientX: x, clientY: y }: MouseEvent, target: Element, isAimed: boolean) {
-  if (detail) return { x, y, isAimed };
+  // The second click of a double click was on its way before anything could be seen.
+  if (detail) return { x, y, isAimed: isAimed && detail < 2 };
   const { left, top, width, height } = target.getBoundingClientRect();
   return { x: left + width / 2, y: top + height / 2, isAimed: true };
 }

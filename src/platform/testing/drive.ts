@@ -9,6 +9,7 @@ import { endTouch, touch } from "../dialogs/deeds.ts";
 import { menuButton, refreshButton } from "../dialogs/frame.ts";
 import { enter, goBack, press, scan, startInput, typeInto, update } from "../dialogs/input.ts";
 import { arriving, type Dialog, openDialog } from "../dialogs/navigation.ts";
+import { nameBeside } from "../dialogs/popovers.ts";
 import { beginSession, type RoleAccessItem, roleAccessItemsModel } from "../dialogs/session.ts";
 import type { AppDefinition } from "../dialogs/start-up.ts";
 import { begin, closeFrom, frontDialog, topPopover, topSurface } from "../dialogs/surface.ts";
@@ -165,6 +166,10 @@ export class Driver {
   }
   get subTitle() {
     return textOf(topSurface()!.view.header.subTitle);
+  }
+  /** The record that the question on top names beside its own words. */
+  get askedAbout() {
+    return nameBeside(topSurface()!);
   }
   /** The strip below the title. */
   get ribbon() {
