@@ -111,8 +111,23 @@ export function endTouch() {
   if (isTapping) lastTap?.showsNext();
   isTapping = false;
 }
+let isOwnTurn = false;
+/** Whatever changes in this turn is what the user wants to see. */
+export function noteOwnTurn() {
+  isOwnTurn = true;
+}
+/** Tells whether it was one. */
+export function endOwnTurn() {
+  const isOwn = isOwnTurn || isTapping;
+  isOwnTurn = false;
+  return isOwn;
+}
 /** A run belongs to the tap that has begun it. */
-export const followTap = (run: Run) => isTapping && lastTap?.follow(run);
+export function followTap(run: Run) {
+  noteOwnTurn();
+  if (isTapping) lastTap?.follow(run);
+}
+export const lastSpot = () => lastTap?.spot;
 /** Where the tap has come down that is on its way through the page. */
 export const spotOfTap = () => (isTapping ? lastTap?.spot : undefined);
 /** What changes now has come of the last tap. */
@@ -146,5 +161,6 @@ export function noteRead(code: string): Read | undefined {
 export function forgetDeeds() {
   lastTap = undefined;
   isTapping = false;
+  isOwnTurn = false;
   lastRead = undefined;
 }

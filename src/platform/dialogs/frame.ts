@@ -2,7 +2,7 @@ import { holds } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
 import { type ButtonOptions, button } from "../views/buttons.ts";
 import { look, ResolvedControl } from "../views/resolve.ts";
-import { press } from "./input.ts";
+import { tapOn } from "./input.ts";
 import { openMenu } from "./menu.ts";
 import { readAgain } from "./reading.ts";
 import { userNameModel } from "./session.ts";
@@ -42,5 +42,5 @@ export function submitForm(surface: Surface) {
   const found = [...look(surface, { rows: false })].find(
     (control) => control.options.triggerOnDialogSubmit && control.isEnabled,
   );
-  if (found) press(found);
+  if (found) tapOn(found);
 }

@@ -9,8 +9,9 @@ import { setAsleep } from "../models/request-model.ts";
 import type { ScanInputType } from "../views/control.ts";
 import { look, type ResolvedControl, settleControls } from "../views/resolve.ts";
 import { hasLeft, spokenName } from "../views/subject.ts";
-import { followTap, forgetDeeds, noteRead, type Read, screenMoved } from "./deeds.ts";
+import { followTap, forgetDeeds, noteOwnTurn, noteRead, type Read, screenMoved } from "./deeds.ts";
 import { arriving } from "./navigation.ts";
+import { forgetNews, isNew, noteMove, noteNews } from "./news.ts";
 import { confirmation } from "./popovers.ts";
 import { lookAnew, readAgain } from "./reading.ts";
 import { resetAtLogout } from "./resets.ts";
@@ -28,6 +29,12 @@ import {
 
 // What comes from outside. The drawing and the driver call the same functions.
 
+/** A finger, a mouse or a key has come down on a control. Nobody can have meant what has only just come there. */
+export function tapOn(control: ResolvedControl) {
+  if (isNew(control)) return;
+  control.surface.openMenu.value = undefined; // only its entries can be tapped now, and it closes first
+  press(control);
+}
 /** Runs an action of a control. Nothing happens while the control is off or its last run is still going on. */
 export function press(control: ResolvedControl) {
   if (!isFree(control)) return;
@@ -229,6 +236,7 @@ export function dismissPopover(popover: Surface) {
 /** Header button, device and gesture alike. Tells whether there was something to go back from. */
 export const goBack = () =>
   turn(() => {
+    noteOwnTurn();
     if (app.locks.peek() > 0) return true;
     const top = topSurface();
     if (top?.openMenu.peek()) {
@@ -287,6 +295,7 @@ function closeWithdrawn() {
   if (gone) endPopover(gone, false);
   else if (menu && hasLeft(menu)) top.openMenu.value = undefined;
   else return false;
+  noteMove();
   tell({
     message: textOf(text("zib.noLongerAvailable", spokenName(gone?.subject ?? menu!))),
     type: "INFO",
@@ -345,6 +354,7 @@ export function startInput() {
   scans = [];
   updates = [];
   forgetDeeds();
+  forgetNews();
   app.afterTurn = [
     handOutFirstValues,
     showFront,
@@ -355,5 +365,6 @@ export function startInput() {
     takeNextUpdate,
     takeNextScan,
     dropAnswered,
+    noteNews,
   ];
 }

@@ -5,6 +5,7 @@ import { app } from "../app.ts";
 import { reportMissingFile } from "../backend/door.ts";
 import type { DialogValues } from "../models/values.ts";
 import type { DialogView } from "../views/view.ts";
+import { noteMove } from "./news.ts";
 import { closeFrom, frontDialog, type Place, Surface } from "./surface.ts";
 
 /** One record for each stack, shared by its dialogs. Modules declare the members that they own. */
@@ -103,7 +104,9 @@ export const whenIdle = (decide: () => Action | Nothing): Step =>
 /** A run navigates only while the dialog where it stands is there. */
 function* mayNavigate(): Generator<Wait, boolean, unknown> {
   yield* letCommandsEnd();
-  return !currentStrand()!.place.dialog?.hasGone;
+  const { run, place } = currentStrand()!;
+  noteMove(run);
+  return !place.dialog?.hasGone;
 }
 
 export type Transition = "forward" | "replace" | "modal" | "root";

@@ -10,6 +10,7 @@ import { type PopoverView, popoverView } from "../views/view.ts";
 import { comingUp } from "./deeds.ts";
 import { holdsForUnsent } from "./input.ts";
 import { fetchedOrReported, lazyDialog } from "./navigation.ts";
+import { noteMove } from "./news.ts";
 import { endPopover, frontDialog, hasCommandOut, Surface, topPopover } from "./surface.ts";
 
 /** A popover is a function of fresh values and of what its opener hands it. */
@@ -52,6 +53,7 @@ export function* shown<Parameter>(
   if (!surface.view) return false;
   const subject = surface.view.isMenu ? undefined : run.subject;
   if (subject && !hasLeft(subject)) surface.subject = subject;
+  noteMove(run);
   app.popovers.value = [...app.popovers.peek(), surface];
   return yield* wait(isClosed, "user");
 }

@@ -1,4 +1,4 @@
-import { press } from "../dialogs/input.ts";
+import { tapOn } from "../dialogs/input.ts";
 import type * as view from "../views/buttons.ts";
 import type { entryList } from "../views/entries.ts";
 import type { IconSource } from "../views/icons.ts";
@@ -13,7 +13,7 @@ export const pressable = (control: ResolvedControl) => ({
   "data-id": control.id,
   disabled: !control.isEnabled,
   "aria-busy": control.isWaiting || undefined,
-  onClick: () => press(control),
+  onClick: () => tapOn(control),
 });
 
 /** An icon alone still has a name for those who can't see it. */

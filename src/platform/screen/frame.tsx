@@ -101,7 +101,7 @@ function Header({ surface }: { surface: Surface }) {
 
 // ---- Sheets of a dialog or popover
 
-/** The entries of a context menu; a tap closes it first. */
+/** The entries of a context menu. */
 function OpenMenu({ surface }: { surface: Surface }) {
   const open = openMenuOf(surface);
   if (!open) return null;
@@ -113,7 +113,7 @@ function OpenMenu({ surface }: { surface: Surface }) {
   return (
     <Sheet label={textOf(title) || textOf("bxl.more")} onDismiss={close}>
       <SheetHead title={textOf(title)} description={textOf(description)} />
-      <div class="body" onClickCapture={close}>
+      <div class="body">
         <Entries controls={[...open.entries, ...(refresh ? [refresh] : [])]} />
       </div>
     </Sheet>

@@ -7,7 +7,16 @@ import { setReachable } from "../device/connection.ts";
 import { type DeviceServices, type GpsPosition, noServices } from "../device/services.ts";
 import { endTouch, touch } from "../dialogs/deeds.ts";
 import { menuButton, refreshButton } from "../dialogs/frame.ts";
-import { enter, goBack, press, scan, startInput, typeInto, update } from "../dialogs/input.ts";
+import {
+  enter,
+  goBack,
+  press,
+  scan,
+  startInput,
+  tapOn,
+  typeInto,
+  update,
+} from "../dialogs/input.ts";
 import { arriving, type Dialog, openDialog } from "../dialogs/navigation.ts";
 import { nameBeside } from "../dialogs/popovers.ts";
 import { beginSession, type RoleAccessItem, roleAccessItemsModel } from "../dialogs/session.ts";
@@ -260,8 +269,7 @@ export class Driver {
     const surface = topSurface()!;
     const entry = openMenuOf(surface)?.entries.find((one) => one.id === id);
     if (!entry) throw new Error(`No entry ${id} in the menu of ${surface.view.id}`);
-    surface.openMenu.value = undefined;
-    press(entry);
+    tapOn(entry);
     await this.settle();
   }
   /** Of a row in a list that can be chosen from. */
@@ -276,7 +284,7 @@ export class Driver {
     await this.settle();
   }
   #press(control: ResolvedControl) {
-    if (touch({ x: this.#spot, y: 0 }, control.busy)) press(control);
+    if (touch({ x: this.#spot, y: 0 }, control.busy)) tapOn(control);
     endTouch();
   }
   /** Does not wait, so that the next one comes too early. */

@@ -1,4 +1,5 @@
 import { type Signal, signal } from "@preact/signals-core";
+import { turn } from "../actions/runs.ts";
 import { app } from "../app.ts";
 import type { OpenMenu, Surface } from "../dialogs/surface.ts";
 import { guarded } from "../errors.ts";
@@ -19,7 +20,8 @@ interface Around {
   readonly isInHidden?: boolean;
   /** What the row stands for that it is in. */
   readonly entry?: unknown;
-  /** The list of that row. */
+  /** The path of that row. */
+  readonly row?: string;
   readonly list?: AnyList;
   /** The record that its menu was opened for. */
   readonly pinned?: Subject;
@@ -176,6 +178,7 @@ export class ResolvedControl<Options = CommonOptions> {
     return new ResolvedControl(guarded(make, brokenRow), this.surface, path, {
       isInHidden: this.isHidden,
       entry,
+      row: path,
       list: this as never,
     });
   }
@@ -286,7 +289,9 @@ function menuAt(surface: Surface, path: string): OpenMenu {
 }
 /** `path` is "menu", or that of a row. */
 export function openMenuAt(surface: Surface, path: string) {
-  surface.openMenu.value = menuAt(surface, path);
+  turn(() => {
+    surface.openMenu.value = menuAt(surface, path);
+  });
 }
 /** It follows its record, and stays as it was when another one has taken its place on the screen. */
 export function openMenuOf(surface: Surface) {

@@ -1,6 +1,6 @@
 import { type Signal, useSignal } from "@preact/signals";
 import { useEffect } from "preact/hooks";
-import { press } from "../../dialogs/input.ts";
+import { tapOn } from "../../dialogs/input.ts";
 import type { Picture } from "../../views/display.ts";
 import {
   addMark,
@@ -53,9 +53,9 @@ const Outline: Drawing<OutlineOptions> = ({ control }) => {
       aria-label={control.text("label")}
       aria-pressed={isChosen}
       points={polyline.map((point) => point.join()).join(" ")}
-      onClick={() => press(control)}
+      onClick={() => tapOn(control)}
       onKeyDown={({ key }) => {
-        if (key === "Enter" || key === " ") press(control);
+        if (key === "Enter" || key === " ") tapOn(control);
       }}
     />
   );
