@@ -283,6 +283,11 @@ export class Driver {
     this.#press(this.control(id, row));
     await this.settle();
   }
+  /** A finger that was on its way before anybody could look. Elsewhere than the last tap. */
+  async tapUnseen(id: string, row = 0) {
+    this.#spot += 100;
+    await this.tapAgain(id, row);
+  }
   #press(control: ResolvedControl) {
     if (touch({ x: this.#spot, y: 0 }, control.busy)) tapOn(control);
     endTouch();

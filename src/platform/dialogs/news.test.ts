@@ -1,0 +1,142 @@
+// A finger is on its way while the office, a poll or a late answer changes what it is about to touch.
+import { expect, test } from "vitest";
+import {
+  bound,
+  button,
+  card,
+  closeDialog,
+  type DialogValues,
+  dialogView,
+  list,
+  listItem,
+  openDialog,
+  reloadDialogValue,
+  requestModel,
+  runRequest,
+  textInput,
+} from "#platform";
+import { type Driver, drive } from "../testing/drive.ts";
+import { Api, header, note, page, type Thing } from "../testing/samples.ts";
+import { ScriptedBackend } from "../testing/script.ts";
+
+interface Unit extends Thing {
+  weight?: number;
+  isLoaded?: boolean;
+}
+/** The first unit with what can be done to it, and all of them: as rows, and as cards. */
+function yard(...keys: string[]) {
+  const log: string[] = [];
+  const backend = new ScriptedBackend({
+    get: () => [...play.units],
+    command: ({ n }: { n: string }) => {
+      play.units = play.units.filter(({ key }) => key !== n);
+    },
+  });
+  const app = drive({ send: backend.send });
+  const units = (values: DialogValues<{ units?: Unit[] | null; search?: string }>) => {
+    values.units = requestModel(Api.get({}));
+    const first = bound([values.units], (all) => all?.[0]);
+    const found = bound([values.units, values.search], (all, word) =>
+      all?.filter(({ key }) => !word || key.includes(word)),
+    );
+    const finish = ({ key }: Unit) => [
+      runRequest({ request: Api.command({ n: key }) }),
+      reloadDialogValue(values.units),
+    ];
+    return dialogView({
+      id: "yard",
+      about: { record: first, list: values.units },
+      onEntityUpdate: () => reloadDialogValue(values.units),
+      header,
+      content: [
+        textInput({ id: "search", data: values.search }),
+        list({
+          id: "rows",
+          data: found,
+          listItem: ({ key }) => listItem({ id: "row", title: key, action: note(log, key) }),
+        }),
+        button({ id: "below", action: note(log, "below") }),
+      ],
+      footer: bound([first, values.units], (unit, all) => [
+        unit &&
+          button({ id: "finish", label: `Finish ${unit.weight ?? 0} kg`, action: finish(unit) }),
+        unit &&
+          button({
+            id: "load",
+            label: unit.isLoaded ? "Unload" : "Load",
+            action: note(log, unit.isLoaded ? "unload" : "load"),
+          }),
+        ...(all ?? []).map(({ key }) => card({ id: "card", title: key, action: note(log, key) })),
+      ]),
+    });
+  };
+  const play = {
+    app,
+    backend,
+    log,
+    units: keys.map((key): Unit => ({ key })),
+    open: () => app.open(units),
+    dialog: units,
+    /** Changes what there is, and says so. */
+    async office(...now: (string | Unit)[]) {
+      play.units = now.map((one) => (typeof one === "string" ? { key: one } : one));
+      await app.push("X");
+    },
+    taken: () => [...log, ...backend.sent("command").map((one) => (one as { n: string }).n)],
+  };
+  return play;
+}
+type Play = ReturnType<typeof yard>;
+
+test.each<[string, (play: Play) => Promise<void>, [id: string, row?: number], string[]]>([
+  ["another record", ({ office }) => office("X", "B"), ["finish"], []],
+  ["another step", ({ office }) => office({ key: "A", isLoaded: true }, "B"), ["load"], []],
+  ["a row above", ({ office }) => office("A", "X", "B"), ["row", 2], []],
+  ["a row above that keeps its place", ({ office }) => office("A", "X", "B"), ["row", 0], ["A"]],
+  ["a new row", ({ office }) => office("A", "B", "X"), ["row", 2], []],
+  ["a row in the place of another", ({ office }) => office("A", "X"), ["row", 1], []],
+  ["a card in the place of another", ({ office }) => office("A", "X"), ["card", 1], []],
+  ["a row less above a button", ({ office }) => office("A"), ["below"], []],
+  ["new values", ({ office }) => office({ key: "A", weight: 3 }, "B"), ["finish"], ["A"]],
+  ["nothing", ({ office }) => office("A", "B"), ["row", 1], ["B"]],
+  ["what the user filters", ({ app }) => app.type("search", "B"), ["row"], ["B"]],
+])("%s under the finger", async (_, change, tap, taken) => {
+  const play = yard("A", "B");
+  await play.open();
+  await play.app.pass(1);
+  await change(play);
+  await play.app.tapUnseen(...tap);
+  expect(play.taken()).toEqual(taken);
+  await play.app.tap(...tap);
+  expect(play.taken().length).toBe(taken.length + 1);
+});
+
+test("after his own tap only its spot rests, also when the first rows come late", async () => {
+  const { app, backend, taken, dialog } = yard("A", "B", "C");
+  await app.open(page("menu", { go: openDialog({ dialog }) }));
+  backend.hold("get");
+  await app.tap("go");
+  await app.pass(5);
+  backend.release("get");
+  await app.settle();
+  await app.tapAgain("row");
+  expect(taken()).toEqual([]);
+  await app.tapUnseen("row");
+  await app.tap("finish");
+  await app.tapUnseen("load");
+  expect(taken()).toEqual(["A", "load", "A"]);
+});
+
+test.each<[string, (app: Driver) => Promise<void>, string[]]>([
+  ["the office", (app) => app.push("X"), []],
+  ["the user", (app) => app.goBack(), ["one"]],
+])("a page that %s has led to", async (_, leave, pressed) => {
+  const log: unknown[] = [];
+  const app = drive({ send: new ScriptedBackend().send });
+  await app.open(page("a", { one: note(log, "one") }));
+  await app.run(openDialog({ dialog: page("b", {}, { onEntityUpdate: () => closeDialog() }) }));
+  await app.pass(1);
+  await leave(app);
+  await app.tapUnseen("one");
+  expect([app.front, log]).toEqual(["a", pressed]);
+});
