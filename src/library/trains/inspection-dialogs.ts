@@ -5,7 +5,6 @@ import {
   type ButtonOptions,
   bound,
   callbackAction,
-  confirmation,
   type Dialog,
   type DialogValues,
   type DialogView,
@@ -142,24 +141,28 @@ const endOfInspection = (
 ): Action =>
   oneByOne(
     traininspection,
-    confirmation({
-      title: `${how.question}title`,
-      message: `${how.question}message`,
-      confirmLabel: `${how.question}ok`,
-      cancelLabel: `${how.question}cancel`,
-      destructive: how.destructive,
-      onSuccess: callbackAction(() =>
-        runRequest({
-          request: how.command({ key: traininspection.value!.key }),
-          onSuccess: [
-            openDialog({ dialog: LoginDialog, transition: "root" }),
-            showToast({ message: how.done }),
-          ],
-        }),
-      ),
-    }),
-    // What could not be saved can't be added afterwards. Who cancels wants none of it.
-    { needsAll: !how.destructive },
+    callbackAction(() =>
+      runRequest({
+        request: how.command({ key: traininspection.value!.key }),
+        onSuccess: [
+          openDialog({ dialog: LoginDialog, transition: "root" }),
+          showToast({ message: how.done }),
+        ],
+      }),
+    ),
+    {
+      confirmation: {
+        title: `${how.question}title`,
+        message: `${how.question}message`,
+        confirmLabel: `${how.question}ok`,
+        cancelLabel: `${how.question}cancel`,
+        destructive: how.destructive,
+      },
+      // What could not be saved can't be added afterwards. Who cancels wants none of it.
+      whenFailed: how.destructive
+        ? undefined
+        : showToast({ message: "zib.train-inspection.not-all-saved", type: "ERROR" }),
+    },
   );
 
 export const finishInspection = (

@@ -1,11 +1,20 @@
 import { app } from "../app.ts";
 import { report } from "../backend/door.ts";
 import type { BackendRequest, Failure } from "../backend/request.ts";
+import { type Confirmation, confirmed } from "../dialogs/popovers.ts";
 import { begin, type Surface } from "../dialogs/surface.ts";
 import { read, type Source } from "../models/readable.ts";
 import { questionOf } from "../models/request-model.ts";
 import { isHeldBack, outcomeOf } from "./actions.ts";
-import { currentStrand, isAtWorkFor, type Run, wait, workFor } from "./runs.ts";
+import {
+  currentStrand,
+  isAtWorkFor,
+  type Run,
+  type Steps,
+  wait,
+  whileLocked,
+  workFor,
+} from "./runs.ts";
 import { type Action, type Branch, does, follow, perform, type Step, step } from "./step.ts";
 import type { Repeatable } from "./unanswered.ts";
 
@@ -100,27 +109,45 @@ export const afterRun = (action: Action): Step =>
 
 /** By record: ends with the last command about it, and tells whether all that had to wait for each other went well. */
 const lines = new WeakMap<object, Promise<boolean>>();
+interface LineOptions {
+  /** Asked at once. After a yes the screen is locked: what would come too late can't be given any more. */
+  confirmation?: Confirmation;
+  /** In the place of the action, when one that was given before has failed: the user has yet to see that. */
+  whenFailed?: Action;
+}
 /**
  * For commands whose answer is the whole record that they change: each waits for those about the same `record` that
  * were given before, in whatever dialog. So it builds on what they have changed, and no older answer comes behind it.
- * With `needsAll` it does not run when one of them has failed: the user has yet to see that.
  */
-export const oneByOne = (record: object, action: Action, { needsAll = false } = {}): Step =>
+export const oneByOne = (
+  record: object,
+  action: Action,
+  { confirmation, whenFailed }: LineOptions = {},
+): Step =>
   step(function* () {
-    const before = lines.get(record);
-    let end!: (isWell: boolean) => void;
-    const mine = new Promise<boolean>((done) => {
-      end = done;
-    });
-    lines.set(record, mine);
-    let isWell = false;
-    try {
-      const wasWell = before ? yield* wait(before) : true;
-      const isDone = (wasWell || !needsAll) && (yield* perform(action));
-      isWell = wasWell && isDone;
-      return isDone;
-    } finally {
-      if (lines.get(record) === mine) lines.delete(record);
-      end(isWell);
+    if (!confirmation) return yield* inLine([]);
+    // What fails while he reads the question has been given before, too.
+    const before = [lines.get(record)];
+    return !(yield* confirmed(confirmation)) || (yield* whileLocked(inLine(before)));
+
+    function* inLine(given: (Promise<boolean> | undefined)[]): Steps {
+      const before = [...given, lines.get(record)];
+      let end!: (isWell: boolean) => void;
+      const mine = new Promise<boolean>((done) => {
+        end = done;
+      });
+      lines.set(record, mine);
+      let isWell = false;
+      try {
+        let wasWell = true;
+        for (const one of before) if (one && !(yield* wait(one))) wasWell = false;
+        const isLeftOut = !wasWell && whenFailed;
+        const isDone = yield* perform(isLeftOut || action);
+        isWell = wasWell && isDone;
+        return isDone && !isLeftOut;
+      } finally {
+        if (lines.get(record) === mine) lines.delete(record);
+        end(isWell);
+      }
     }
   });

@@ -10,6 +10,7 @@ import {
   callbackAction,
   closePopover,
   column,
+  type DataModel,
   type DialogValues,
   type DialogView,
   dialogView,
@@ -51,28 +52,37 @@ import {
   withoutBlanks,
 } from "./wagon-number.ts";
 
+/** A train as it has been written down so far. */
+export interface TrainDraft extends CreatingValues {
+  wagons?: CapturedWagon[];
+  /** Of the next wagon. */
+  sequenceInTrain?: number | null;
+  selectedDestination?: RailDestination | null;
+  selectedTrack?: Position | null;
+}
 interface AddWagonParameters {
   visitKey: string;
   carrierKey: string;
   /** Missing: its key was typed. */
   visit?: Visit | null;
+  /** The caller's: a step back loses nothing. Empty once the train is saved. */
+  draft: DataModel<TrainDraft | undefined>;
 }
-interface AddWagonValues extends CreatingValues, RailWagonValues, WagonNumberValues {
-  wagons?: CapturedWagon[];
-  /** Of the next wagon. */
-  sequenceInTrain?: number | null;
+interface AddWagonValues extends TrainDraft, RailWagonValues, WagonNumberValues {
   destinations?: { destinations: RailDestination[] };
   tracks?: { positions: Position[] };
-  selectedDestination?: RailDestination | null;
-  selectedTrack?: Position | null;
 }
 type Values = DialogValues<AddWagonValues>;
 
 export function AddWagonDialog(values: Values, parameters: AddWagonParameters): DialogView {
   const { wagons, sequenceInTrain, selectedDestination, selectedTrack, unanswered } = values;
-  const { visit } = parameters;
-  wagons.value = [];
-  sequenceInTrain.value = 1;
+  const { visit, draft } = parameters;
+  if (!draft.value?.wagons) draft.value = { wagons: [], sequenceInTrain: 1 };
+  values.wagons = draft.member("wagons");
+  values.sequenceInTrain = draft.member("sequenceInTrain");
+  values.selectedDestination = draft.member("selectedDestination");
+  values.selectedTrack = draft.member("selectedTrack");
+  values.unanswered = draft.member("unanswered");
   if (visit) values.destinations.value = { destinations: visit.loadDestinations ?? [] };
   else values.destinations = requestModel(RailPlanApi.getRailDestinations({}));
   values.tracks = requestModel(MasterDataApi.getPositionByType({ positionType: "Railtrack" }));
@@ -109,7 +119,7 @@ export function AddWagonDialog(values: Values, parameters: AddWagonParameters): 
                   carrierKey: parameters.carrierKey,
                   request: { wagons: wagons.value ?? [] },
                 }),
-                onSuccess: returnToDialog(),
+                onSuccess: [setDialogValue(draft, undefined), returnToDialog()],
                 onError,
               }),
             ),

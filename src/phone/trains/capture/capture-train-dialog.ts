@@ -18,7 +18,7 @@ import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import { FeatureFlag } from "#services/session/session.ts";
 import { VisitApi } from "#services/visits/visit-api.ts";
 import type { Visit } from "#services/visits/visits.ts";
-import { AddWagonDialog } from "./add-wagon-dialog.ts";
+import { AddWagonDialog, type TrainDraft } from "./add-wagon-dialog.ts";
 
 interface CaptureTrainValues {
   visits?: Visit[];
@@ -27,11 +27,13 @@ interface CaptureTrainValues {
   selectedVisit?: Visit | null;
   typedVisit?: string | null;
   selectedCarrier?: Organization | null;
+  /** By the key of the visit, until they are saved. */
+  drafts: Record<string, TrainDraft | undefined>;
 }
 
 /** Which train it is, and who brings it. Its railcars follow. */
 export function CaptureTrainDialog(values: DialogValues<CaptureTrainValues>): DialogView {
-  const { selectedVisit, typedVisit, selectedCarrier } = values;
+  const { selectedVisit, typedVisit, selectedCarrier, drafts } = values;
   const isChosen = featureFlagModel(FeatureFlag.CAPTURETRAINVISITSELECTION);
   values.visits = requestModel(VisitApi.getVisits({ transportMeans: "TRAIN" }));
   values.carriers = requestModel(MasterDataApi.getOrganizationByType({ type: "CARRIER" }));
@@ -84,6 +86,7 @@ export function CaptureTrainDialog(values: DialogValues<CaptureTrainValues>): Di
                 visitKey: visitKey.value!,
                 carrierKey: selectedCarrier.value!.key!,
                 visit: isChosen.value ? selectedVisit.value : undefined,
+                draft: drafts.member(visitKey.value!),
               },
             }),
           ),

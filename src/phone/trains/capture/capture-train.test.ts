@@ -71,7 +71,7 @@ test("a train is written down, corrected and saved once though the answer gets l
   ]);
 });
 
-test("a number is scanned, and a destination may be missing; a refusal keeps the list", async () => {
+test("a number is scanned, and a destination may be missing; the list outlives a refusal and a step back", async () => {
   const scene = await clerk(
     "CAPTURETRAINVISITSELECTION",
     "CAPTURETRAINWAGGONNOSCAN",
@@ -87,7 +87,12 @@ test("a number is scanned, and a destination may be missing; a refusal keeps the
   backend.next(RailPlanApi.captureTrain).fails({ message: "The train has left" });
   await app.tap("save-train");
   expect([app.toasts, app.rows("wagon-list")]).toMatchObject([["The train has left"], [{}]]);
+  await app.goBack();
+  await app.tap("start-capturing-button");
+  expect([app.rows("wagon-list").length, app.textIn("current-wagon-input")]).toEqual([1, "2"]);
   await app.tap("save-train");
+  await app.tap("start-capturing-button");
+  expect(app.rows("wagon-list")).toEqual([]);
   const [saved] = sentWagons(scene)!;
   expect([saved?.wagonInformation.wagonNo, "destination" in saved!]).toEqual(["0317047", false]);
 });

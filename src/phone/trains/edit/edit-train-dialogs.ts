@@ -24,6 +24,7 @@ import {
   returnToDialog,
   runRequest,
   setDialogValue,
+  showToast,
   text,
   whileMissing,
 } from "#platform";
@@ -40,15 +41,17 @@ import {
   railWagonSelect,
   withoutBlanks,
 } from "../capture/wagon-number.ts";
-import { applyWagonDetails, deleteWagon } from "./train-wagons.ts";
+import { applyWagonDetails, deleteWagon, hasSamePlan, withPresentLoad } from "./train-wagons.ts";
 
 // ---- Which train
 
 interface SelectVisitValues {
   visitResponse?: { visits: Visit[] };
+  /** By the key of the visit, until they are saved. */
+  drafts: Record<string, TrainDraft | undefined>;
 }
 export function EditTrainSelectVisitDialog(values: DialogValues<SelectVisitValues>): DialogView {
-  const { visitResponse } = values;
+  const { visitResponse, drafts } = values;
   values.visitResponse = requestModel(VisitApi.getVisitsEditTrain({}));
   return dialogView({
     id: "select-visit",
@@ -64,7 +67,7 @@ export function EditTrainSelectVisitDialog(values: DialogValues<SelectVisitValue
           identifier: formatDisplayName(visit.position),
           title: formatDisplayName(visit),
           timeInfo: formatDateTime(visit.estimatedDeparture),
-          action: openDialog({ dialog: WagonListDialog, parameter: { visit } }),
+          action: callbackAction(() => editTrain(visit, drafts.member(visit.key))),
         }),
     }),
   });
@@ -72,28 +75,45 @@ export function EditTrainSelectVisitDialog(values: DialogValues<SelectVisitValue
 
 // ---- Its wagons
 
-/** As it stands on the device. Nothing is sent before it is saved. */
-type EditedVisit = Omit<Visit, "trips"> & { trips?: EditedTrip[] };
-
-interface WagonListValues {
-  visit: EditedVisit;
+type Trips = DataModel<EditedTrip[] | undefined>;
+interface TrainDraft {
+  /** The office's, which was edited. */
+  visit: Visit;
+  /** As it stands on the device. Nothing is sent before it is saved. */
+  trips: EditedTrip[];
 }
-function WagonListDialog(
-  { visit }: DialogValues<WagonListValues>,
-  parameters: WagonListValues,
-): DialogView {
-  visit.value = parameters.visit;
+
+/** Goes on with what was edited before, as long as the office has not changed the train itself. */
+function editTrain(visit: Visit, draft: DataModel<TrainDraft | undefined>): Action {
+  const { value: before } = draft;
+  const isEdited = before && !hasSamePlan(before.trips, before.visit.trips);
+  const isSame = isEdited && hasSamePlan(before.visit.trips, visit.trips);
+  const isLost = isEdited && !isSame && !hasSamePlan(before.trips, visit.trips);
+  const trips = isSame ? withPresentLoad(before.trips, visit.trips) : (visit.trips ?? []);
+  return [
+    setDialogValue(draft, { visit, trips }),
+    openDialog({ dialog: WagonListDialog, parameter: { visit, draft } }),
+    isLost && showToast({ message: "zib.edit-train.changed-by-office", type: "WARNING" }),
+  ];
+}
+
+interface WagonListParameters {
+  visit: Visit;
+  draft: DataModel<TrainDraft | undefined>;
+}
+function WagonListDialog(_: object, { visit, draft }: WagonListParameters): DialogView {
+  const trips = draft.member("trips");
   return dialogView({
     id: "wagon-list",
     header: {
       title: "zib.edit-wagon.wagon-list-dialog.title",
-      subTitle: formatDisplayName(parameters.visit),
+      subTitle: formatDisplayName(visit),
     },
     markForGoBackAction: true,
     content: list<EditedTrip>({
       id: "wagons",
-      data: bound([visit], ({ trips }) => inTrainOrder(trips)),
-      listItem: (wagon, index) => trainWagonRow(visit, wagon, index),
+      data: bound([trips], inTrainOrder),
+      listItem: (wagon, index) => trainWagonRow(trips, wagon, index),
     }),
     footer: actionBar({
       id: "action-bar",
@@ -105,24 +125,24 @@ function WagonListDialog(
           action: callbackAction(() =>
             runRequest({
               request: VisitApi.editVisit({
-                visitKey: visit.value.key,
-                request: { trips: inTrainOrder(visit.value.trips) },
+                visitKey: visit.key,
+                request: { trips: inTrainOrder(trips.value) },
               }),
-              onSuccess: returnToDialog(),
+              onSuccess: [setDialogValue(draft, undefined), returnToDialog()],
             }),
           ),
         },
         {
           id: "add-wagon",
           label: "zib.edit-train.wagon-list-dialg.add-wagon.label",
-          action: openWagonDetails(visit),
+          action: openWagonDetails(trips),
         },
       ],
     }),
   });
 }
 
-function trainWagonRow(visit: DataModel<EditedVisit>, wagon: EditedTrip, index: number): Control {
+function trainWagonRow(trips: Trips, wagon: EditedTrip, index: number): Control {
   const { wagonInformation, destination, position } = wagon;
   return listItem({
     id: "wagon",
@@ -139,14 +159,14 @@ function trainWagonRow(visit: DataModel<EditedVisit>, wagon: EditedTrip, index: 
         {
           id: `edit-wagon-${index}`,
           label: "zib.edit-train.wagon-list-dialog.conext-menu.edit-wagon.label",
-          action: openWagonDetails(visit, wagon),
+          action: openWagonDetails(trips, wagon),
         },
         {
           id: `delete-wagon-${index}`,
           label: "zib.edit-train.wagon-list-dialog.context-menu.delete-wagon.label",
           destructive: true,
           action: does(() => {
-            visit.value = { ...visit.value, trips: deleteWagon(visit.value.trips, wagon) };
+            trips.value = deleteWagon(trips.value, wagon);
           }),
         },
       ],
@@ -157,12 +177,12 @@ function trainWagonRow(visit: DataModel<EditedVisit>, wagon: EditedTrip, index: 
 // ---- One of them
 
 interface WagonDetailsParameters {
-  visitProvider: DataModel<EditedVisit>;
+  trips: Trips;
   /** Missing for a new one. */
   wagon?: EditedTrip;
 }
-const openWagonDetails = (visitProvider: DataModel<EditedVisit>, wagon?: EditedTrip): Action =>
-  openDialog({ dialog: WagonDetailsDialog, parameter: { visitProvider, wagon } });
+const openWagonDetails = (trips: Trips, wagon?: EditedTrip): Action =>
+  openDialog({ dialog: WagonDetailsDialog, parameter: { trips, wagon } });
 
 interface WagonDetailsValues extends RailWagonValues {
   wagonNr?: string | null;
@@ -174,7 +194,7 @@ interface WagonDetailsValues extends RailWagonValues {
 }
 function WagonDetailsDialog(
   values: DialogValues<WagonDetailsValues>,
-  { visitProvider, wagon }: WagonDetailsParameters,
+  { trips, wagon }: WagonDetailsParameters,
 ): DialogView {
   const { wagonNr, selectedWagon, destination, track, sequence } = values;
   wagonNr.value = withoutBlanks(wagon?.wagonInformation?.wagonNo);
@@ -245,13 +265,9 @@ function WagonDetailsDialog(
           isEnabled: details,
           action: callbackAction(() => {
             const { value: entered } = details;
-            const { value: visit } = visitProvider;
             return (
               entered && [
-                setDialogValue(visitProvider, {
-                  ...visit,
-                  trips: applyWagonDetails(visit.trips, wagon, entered),
-                }),
+                setDialogValue(trips, applyWagonDetails(trips.value, wagon, entered)),
                 returnToDialog(),
               ]
             );

@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { drive } from "#platform/testing/drive.ts";
 import { type EditedTrip, VisitApi } from "#services/visits/visit-api.ts";
 import { yard } from "#yard";
+import { vin } from "../../../../yard/first/units.ts";
 import { EditTrainSelectVisitDialog } from "../../openers.ts";
 import { applyWagonDetails, deleteWagon } from "./train-wagons.ts";
 
@@ -80,6 +81,36 @@ test("a train is edited on the device and saved whole: what was not edited stays
     },
     { position: "R2", wagonInformation: { wagonNo: "0099", sequenceInTrain: 3 } },
   ]);
+});
+
+test("what was edited outlives a step back, until the office changes the train itself", async () => {
+  const rights = ["ZIB.YMT.EDITTRAIN"] as const;
+  const backend = yard({ rights: [...rights] });
+  const app = drive({ send: backend.send, rights });
+  const train = backend.terminal.visits.find(({ key }) => key === "TR3")!;
+  const edit = async () => {
+    const row = app.rows("visit-list").findIndex((one) => one.text("title" as never) === "TR3");
+    await app.tap("visit", row);
+  };
+  await app.open(EditTrainSelectVisitDialog);
+  await edit();
+  const all = app.rows("wagons").length;
+  app.openContextMenu("wagon", 0);
+  await app.chooseEntry("delete-wagon-0");
+  train.wagons![1]!.plan = [vin(2)];
+  await app.goBack();
+  await edit();
+  expect([app.rows("wagons").length, app.toasts]).toEqual([all - 1, []]);
+  await app.goBack();
+  train.wagons![0]!.position = "R1";
+  await app.refresh();
+  await edit();
+  expect([app.rows("wagons").length, app.toasts]).toEqual([
+    all,
+    ["zib.edit-train.changed-by-office"],
+  ]);
+  await app.tap("save-train");
+  expect([backend.sent(VisitApi.editVisit).length, train.wagons![0]!.position]).toEqual([1, "R1"]);
 });
 
 test("where numbers are chosen, the one that a wagon has stands in its field", async () => {

@@ -1,5 +1,6 @@
 // The wagons of a train that is being edited. They are known by themselves: numbers may be missing, or stand twice.
 import { inTrainOrder, numberWagons } from "#library/trains/wagons.ts";
+import { hasSameContent } from "#platform/views/matching.ts";
 import type { CodeAndName } from "#services/basics.ts";
 import type { Position } from "#services/master-data/positions.ts";
 import type { EditedTrip } from "#services/visits/visit-api.ts";
@@ -37,3 +38,24 @@ export function applyWagonDetails(
 
 export const deleteWagon = (wagons: Wagons = [], wagon: EditedTrip): EditedTrip[] =>
   numberWagons(inTrainOrder(wagons.filter((one) => one !== wagon)));
+
+// ---- The same train, read again
+
+/** What can be edited of it. */
+const planOf = ({ destination, position, wagonInformation }: EditedTrip) => ({
+  destination,
+  position,
+  wagonInformation,
+});
+export const hasSamePlan = (one: Wagons = [], other: Wagons = []): boolean =>
+  hasSameContent(one.map(planOf), other.map(planOf));
+
+/** What was edited, on the wagons as the office has them now: vehicles may have been loaded meanwhile. */
+export function withPresentLoad(edited: Wagons = [], now: Wagons = []): EditedTrip[] {
+  const known = new Map(now.map((wagon) => [wagon.key, wagon]));
+  return edited.map((wagon) => ({
+    ...wagon,
+    ...(wagon.key && known.get(wagon.key)),
+    ...planOf(wagon),
+  }));
+}

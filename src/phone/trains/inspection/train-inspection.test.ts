@@ -150,14 +150,29 @@ test("a refusal leaves the form as it is", async () => {
   expect(railcar(second!).damages).toBeUndefined();
 });
 
-test("who finishes while a railcar is still being saved is only asked once that has gone well", async () => {
+test("who finishes while railcars are being saved is asked at once, and they are saved before the end", async () => {
   const { app, backend } = await inspector();
-  backend.next(TrainInspectionApi.saveRailcar).waits(3).fails({ message: "Try again" });
+  const { saveRailcar, finishInspection } = TrainInspectionApi;
+  const finished = () => backend.sent(finishInspection).length;
+  backend.next(saveRailcar).waits(3).fails({ message: "Shunted away" });
   await app.tap(`${first}-check`);
   await app.tap(`${second}-check`);
   await app.tap("finish-inspection");
-  await app.pass(5);
-  expect([app.popover, app.toasts]).toEqual([undefined, ["Try again"]]);
-  await app.tap("finish-inspection");
   expect(app.popover).toBe("confirmation");
+  await app.pass(5);
+  await app.answer(true);
+  expect([finished(), app.toasts.at(-1)]).toEqual([0, "zib.train-inspection.not-all-saved"]);
+
+  const isSaved = backend.next(saveRailcar).holds();
+  await app.tap(`${first}-check`);
+  await app.tap("finish-inspection");
+  await app.answer(true);
+  expect([app.isLocked, finished()]).toEqual([true, 0]);
+  isSaved();
+  await app.settle();
+  expect([finished(), backend.sent(saveRailcar).length, app.front]).toEqual([
+    1,
+    3,
+    "train-inspection-login-dialog",
+  ]);
 });
