@@ -25,8 +25,6 @@ const accepted = new WeakMap<Surface, Map<string, unknown[]>>();
 type CommandInSeries = BackendRequest<unknown> | ((...answers: never[]) => BackendRequest<unknown>);
 
 interface SeriesOptions extends Repeatable {
-  /** The message of an answer that says no: that command is not done. */
-  refusal?: (answer: never) => string | undefined;
   onSuccess?: Branch<[]>;
   /** In place of the report. The series ends all the same. */
   onError?: Branch<[Failure]>;

@@ -132,6 +132,8 @@ test("what builds on a deed waits until it is known what became of that", async 
       runRequest({
         request: Api.command({ n: values.code.value }),
         deed: values.code.value,
+        isBuiltOn: true,
+        refusal: ({ no }: { no?: string }) => no,
         onSuccess: note(loaded, values.code.value),
         onError: noAction,
       }),
@@ -140,6 +142,7 @@ test("what builds on a deed waits until it is known what became of that", async 
     return dialogView({
       id: "train",
       header: { title: "" },
+      reads: [],
       content: scanInput({ id: "unit", data: values.code, keepScannedValue: true, action: next }),
     });
   });
@@ -147,10 +150,16 @@ test("what builds on a deed waits until it is known what became of that", async 
   await app.scan("V1");
   await app.scan("V2");
   expect([sent(), loaded]).toEqual([["V1", "V1"], []]);
+  await app.refresh(); // which shows nothing of it
   backend.answers["command"] = {};
   await app.scan("V2");
-  expect([sent(), loaded]).toEqual([
+  expect([sent(), loaded.splice(0)]).toEqual([
     ["V1", "V2"],
     ["V1", "V2"],
   ]);
+  backend.answers["command"] = lost;
+  await app.scan("V3");
+  backend.answers["command"] = { no: "No room" };
+  await app.scan("V4");
+  expect(sent()).toEqual(["V3", "V3"]);
 });

@@ -29,6 +29,13 @@ export interface Repeatable {
    */
   deed?: unknown;
   /**
+   * What the user does next builds on it, and no page shows whether it was carried out: it is asked about first, though the
+   * page has been read since.
+   */
+  isBuiltOn?: boolean;
+  /** The message of an answer that says no. Nothing can be built on that. */
+  refusal?: (answer: never) => string | undefined;
+  /**
    * Follows a look at the present state, perhaps on a page that was opened anew; it gets the record that is shown there.
    * Where that tells that the command was carried out, it leads on as the answer would.
    */
@@ -88,8 +95,9 @@ class Unanswered {
   }
   /** What creates something is known by what has been entered, for as long as that stands there. */
   get isLocked() {
-    const { form } = this;
+    const { form, how } = this;
     const open = [...app.stack.peek(), ...app.popovers.peek()];
+    if (how.isBuiltOn) return open.some((one) => one === this.page);
     return !!form && open.some((one) => one === this.page || read(one.view.readonly) === form.id);
   }
   forget() {
@@ -148,7 +156,8 @@ export function give<Answer>(
   const settle = (outcome: Outcome<Answer>) => {
     const isUsers = run.by === "user" && !how.isByItself;
     const known = all.peek().filter(({ lost }) => lost.commandId === commandId);
-    for (const one of known) one.isAccepted = "answer" in outcome;
+    const isAccepted = "answer" in outcome && !how.refusal?.(outcome.answer as never);
+    for (const one of known) one.isAccepted = isAccepted;
     end(known);
     if ("failure" in outcome && outcome.failure.unreachable) {
       const page = isUsers ? place.dialog : undefined;
@@ -204,13 +213,17 @@ export const unlessHeld = (action: Action): Step =>
 /** Whether one like it has gone without an answer. */
 export const isOpenedAnew = ({ view }: Surface) =>
   all.peek().some(({ page }) => page?.hasGone && page.view.id === view.id);
-/** Gives a function that ends what the page was held for, or its like for the same record, once it has been read. */
-export function lookAt(page: Surface) {
+/** What a page has given, or its like that has gone, for the same record. */
+function givenOn(page: Surface) {
   const record = subjectOf(page)?.record;
-  const mine = all.peek().filter((one) => {
+  return all.peek().filter((one) => {
     if (!one.page?.hasGone) return one.page === page;
     return one.page.view.id === page.view.id && isSameItem(one.record, record);
   });
+}
+/** Gives a function that ends what the page was held for once it has been read. */
+export function lookAt(page: Surface) {
+  const mine = givenOn(page);
   const ownSent = presses.get(currentStrand()!.run) ?? [];
   for (const one of mine) one.isLookedAt = true;
   return (isRead: boolean): Action => {
@@ -219,7 +232,9 @@ export function lookAt(page: Surface) {
       one.isRead ||= isRead;
     }
     // What the command's own run has read was perhaps too early for it.
-    const ended = mine.filter((one) => isRead && !one.isLocked && !ownSent.includes(one.lost));
+    const ended = mine.filter(
+      (one) => isRead && !one.isLocked && !one.how.isBuiltOn && !ownSent.includes(one.lost),
+    );
     end(ended);
     const now = subjectOf(page)?.record as never;
     return ended.map(({ how }) => step(() => follow(how.onLook, now)));
@@ -253,5 +268,8 @@ export const onceAnswered = (next: Action): Step =>
   });
 const openHere = () => {
   const { dialog } = currentStrand()!.place;
-  return all.peek().filter(({ page, how, isHeld }) => page === dialog && isHeld && how.deed);
+  const given = dialog ? givenOn(dialog) : [];
+  return given.filter(
+    ({ how, isHeld, isOver }) => how.deed && (isHeld || (how.isBuiltOn && !isOver)),
+  );
 };
