@@ -1,4 +1,20 @@
+import { type DataModel, does, type Step } from "#platform";
 import type { JobPart } from "#services/jobs/jobs.ts";
+
+export type JobParts = { parts: JobPart[] } | undefined;
+/** What has been said of a part is not asked again, whatever becomes of the next read. */
+export const notePart = (
+  list: DataModel<JobParts>,
+  { key }: JobPart,
+  status: "CONFIRMED" | "NOT_NEEDED",
+): Step =>
+  does(() => {
+    const parts = list.value?.parts ?? [];
+    list.value = {
+      ...list.value,
+      parts: parts.map((one) => (one.key === key ? { ...one, status } : one)),
+    };
+  });
 
 /** Neither fitted nor found to be superfluous. */
 export const isPartOpen = ({ status }: JobPart): boolean =>

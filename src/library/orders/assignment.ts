@@ -1,5 +1,5 @@
 // Taking an order, and what has become of that.
-import { type Step, showToast } from "#platform";
+import { type Action, conditionalAction, type Step, showToast } from "#platform";
 import type { AdditionalDataValue } from "#services/basics.ts";
 import type { AssignAnswer } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -21,6 +21,15 @@ export const assignSelf = (orderkey: string, how: Assignment = {}) =>
   ResourceApi.assignSelf({
     assignSelfRequest: { orderkey, orderScanned: !!how.scanValue, ...how },
   });
+
+/** For `onLook`: an order that is the resource's by now was taken, whatever became of the answer. */
+export const onceAssigned = (key: string, goOn: (answer: AssignAnswer) => Action): Action =>
+  conditionalAction(
+    [ResourceApi.getResourceInformation({})],
+    (resourceInformation) =>
+      resourceInformation?.assignedOrders?.some((one) => one.key === key) &&
+      goOn({ assignResult: "ASSIGNED", resourceInformation }),
+  );
 
 export const isRefused = (answer: AssignAnswer | null | undefined): boolean =>
   (answer?.assignResult ?? "FAILED") === "FAILED";

@@ -1,5 +1,5 @@
 import { additionalDataControls } from "#library/additional-data.ts";
-import { isPartOpen } from "#library/jobs/parts.ts";
+import { isPartOpen, type JobParts, notePart } from "#library/jobs/parts.ts";
 import {
   type Action,
   actionBar,
@@ -35,7 +35,7 @@ interface PartsScanValues {
   additionalInformation?: AdditionalDataDefinition[];
 }
 type Values = DialogValues<PartsScanValues>;
-type PartList = DataModel<{ parts: JobPart[] } | undefined>;
+type PartList = DataModel<JobParts>;
 
 /** Which part was fitted? One after the other, with the number of the piece where it has one. */
 export function PartsScanDialog(
@@ -44,7 +44,8 @@ export function PartsScanDialog(
 ): DialogView {
   const { part, barcode, partNumber, additionalInformation } = values;
   part.value = first;
-  const confirm = (what: Partial<ConfirmPartRequest>): Action => confirmPart(values, job, what);
+  const confirm = (what: Partial<ConfirmPartRequest>): Action =>
+    confirmPart(values, job, partsResponse, what);
   /** As the job knows it now. */
   const isConfirmed = bound([part, partsResponse], ({ key }, answer) =>
     answer?.parts.some((one) => one.key === key && one.status === "CONFIRMED"),
@@ -139,13 +140,16 @@ function readCode({ partNumber, scanProcess }: JobPart, code: string): Partial<C
 const confirmPart = (
   { part, additionalInformation }: Values,
   job: Job,
+  partsResponse: PartList,
   what: Partial<ConfirmPartRequest>,
 ): Action => {
-  const { key: partKey, quantity } = part.value;
+  const confirmed = part.value;
+  const { key: partKey, quantity } = confirmed;
   return runRequest({
     request: JobApi.confirmPart({ jobKey: job.key, request: { partKey, quantity, ...what } }),
     onSuccess: (answer) => [
       setDialogValue(additionalInformation, answer?.additionalInformation),
+      notePart(partsResponse, confirmed, "CONFIRMED"),
       readAgain,
       showToast({ message: "zib.parts-to-scan.success.toast" }),
     ],

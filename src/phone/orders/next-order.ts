@@ -1,19 +1,17 @@
 // How the phone comes to the next order: taken by the driver, after a call, and after the last finish.
 
-import { type Assignment, assignSelf } from "#library/orders/assignment.ts";
+import { type Assignment, assignSelf, onceAssigned } from "#library/orders/assignment.ts";
 import { callOrderAfterFinish, type NextOrderRoutes } from "#library/orders/finish/finish-order.ts";
 import { isResourceInSelection } from "#library/shell/status-routing.ts";
 import {
   type Action,
   conditionalAction,
   type DataModel,
-  type Failure,
   hasAccessRight,
   localStorageValue,
   log,
   logoutAction,
   type Nothing,
-  readAgain,
   reloadDialogValue,
   roleAccessItemsModel,
   runRequest,
@@ -22,15 +20,13 @@ import {
 import type { AssignAnswer, Order, OrderCommandAnswer } from "#services/orders/orders.ts";
 import { afterAssignRouting, afterRefusedCommand, openOrder, openSelection } from "../routing.ts";
 
-export const afterRefusedAssign = (failure: Failure): Action => [
-  afterRefusedCommand("SELECTION", "FREE")(failure),
-  failure.unreachable && readAgain,
-];
+export const afterRefusedAssign = afterRefusedCommand("SELECTION", "FREE");
 export const assignOrderToSelf = (orderkey: string, how: Assignment): Action =>
   runRequest({
     request: assignSelf(orderkey, how),
     onSuccess: afterAssignRouting,
     onError: afterRefusedAssign,
+    onLook: onceAssigned(orderkey, afterAssignRouting),
   });
 
 /** Unless it is the one that is `shown`: half a scan, or a signature above it, would be lost. */

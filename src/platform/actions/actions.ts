@@ -28,7 +28,7 @@ import {
   type Step,
   step,
 } from "./step.ts";
-import { give, type Repeatable } from "./unanswered.ts";
+import { catchUp, give, type Repeatable } from "./unanswered.ts";
 
 export interface SequenceOptions {
   /** All start at once; the sequence ends with the last. */
@@ -130,12 +130,13 @@ export function* outcomeOf<Answer>(
   const given = onlyReads(request) ? undefined : give(request, again, how);
   const answered = run.command(request.operation);
   const outcome = yield* wait(send(given?.command ?? request));
+  answered("answer" in outcome || (!!leadsOn && !outcome.failure.unreachable));
   given?.settle(outcome);
+  catchUp();
   run.noteOutcome(given ? "command" : "question", outcome);
   // What is refused has changed in the meantime: its page must not go on offering it.
   if ("failure" in outcome && !outcome.failure.unreachable && !isSearch(request))
     yield* perform(readBeside);
-  answered("answer" in outcome || (!!leadsOn && !outcome.failure.unreachable));
   return outcome;
 }
 

@@ -55,7 +55,11 @@ export const commandSeries = (
       const known = done.get(question) ?? [];
       if (time === known.length) {
         if (isHeldBack(request)) return false;
-        const outcome = yield* outcomeOf(request, { ...how, again: () => series });
+        const outcome = yield* outcomeOf(request, {
+          ...how,
+          isInSeries: read(commands).length > 1,
+          again: () => series,
+        });
         const message = "answer" in outcome ? refusal?.(outcome.answer as never) : undefined;
         if ("failure" in outcome || message) {
           yield* follow(onError, "failure" in outcome ? outcome.failure : { message });

@@ -40,6 +40,8 @@ export interface Repeatable {
    * Where that tells that the command was carried out, it leads on as the answer would.
    */
   onLook?: Branch<[record: never]>;
+  /** More is to be sent behind it: whatever the office does meanwhile waits, so that this can be gone on with. */
+  isInSeries?: boolean;
   /** The app gives it by itself behind what the user has done: no page is held for it. */
   isByItself?: boolean;
 }
@@ -186,23 +188,36 @@ interface Shown {
 }
 /** What would have been read while its page was held. */
 const postponed = new Set<Shown>();
-function catchUp() {
+export function catchUp() {
   for (const model of postponed) {
     if (isHeld(model)) continue;
     postponed.delete(model);
     model.catchUp();
   }
 }
-/** Tells whether a page that shows the model keeps it as it is. It is read once that may change. */
+/**
+ * Tells whether a page that shows the model keeps it as it is. It is read once that may change. While a press is still at
+ * work, nobody knows yet whether its answer gets lost. The next code of a scanner never means what stands there.
+ */
 export function isHeld(model: Shown): boolean {
-  const isShown = ({ page, isHeld }: Unanswered) =>
-    isHeld && !!page && !page.hasGone && shownModels(page.view.reads).includes(model as never);
-  const isKept = all.peek().some(isShown);
+  const isPressOut = (page: Surface) =>
+    [...app.runs].some(
+      (run) =>
+        run.by === "user" && run.hasCommandOut && !run.control?.kind.submit && run.worksFor(page),
+    );
+  const isKept = app.stack
+    .peek()
+    .some(
+      (page) =>
+        shownModels(page.view.reads).includes(model as never) && (holds(page) || isPressOut(page)),
+    );
   if (isKept) postponed.add(model);
   return isKept;
 }
 /** Whether a command of this page has got no answer. */
 export const holds = (page: Surface) => all.peek().some((one) => one.page === page && one.isHeld);
+export const isHalfSent = (page: Surface) =>
+  all.peek().some((one) => one.page === page && one.isHeld && one.how.isInSeries);
 /** For what the app would do by itself, after a push or a poll: while the page is held it does nothing. */
 export const unlessHeld = (action: Action): Step =>
   calling(() => {

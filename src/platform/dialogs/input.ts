@@ -1,7 +1,7 @@
 import type { EntityUpdate } from "#services/resources/resources.ts";
 import { currentStrand, isAtWorkFor, Run, type Steps, start, turn } from "../actions/runs.ts";
 import { calling, does, perform, type Step } from "../actions/step.ts";
-import { isOpenedAnew } from "../actions/unanswered.ts";
+import { isHalfSent, isOpenedAnew } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
 import { dropAnswered, tell } from "../feedback.ts";
 import { text, textOf } from "../models/bound.ts";
@@ -217,6 +217,7 @@ export const update = (entity: string, id?: string) =>
 function takeNextUpdate() {
   if ([...app.runs].some((run) => run.by !== "view" && run.isWorking)) return false;
   const dialog = app.stack.peek().findLast(({ view }) => view.onEntityUpdate);
+  if (dialog && isHalfSent(dialog)) return false;
   // What the office does with the resource waits for a dialog that follows it: a break must not pass unnoticed.
   const next = updates.find(({ entity }) => dialog || entity !== "RESOURCEINFORMATION");
   if (!next) return false;

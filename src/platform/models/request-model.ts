@@ -208,9 +208,8 @@ export class RequestModel<T> extends Cell<T> {
   override reload(isPoll = false): Promise<boolean> {
     return turn(() => {
       const strand = currentStrand();
-      const isNews =
-        this.hasAnswer && this.#asked === this.nextQuestion && strand?.run.by !== "user";
-      if (isNews && isHeld(this)) return Promise.resolve(true);
+      if (this.#asked === this.nextQuestion && this.#isHeldFrom(strand?.run))
+        return Promise.resolve(false);
       const clearance = this.#clearance;
       if (clearance === "given") app.due.add(this);
       else {
@@ -230,6 +229,10 @@ export class RequestModel<T> extends Cell<T> {
       this.#settling ??= deferred();
       return this.#settling.promise;
     });
+  }
+  /** What the user does himself is read in any case. */
+  #isHeldFrom(run: Run | undefined) {
+    return this.hasAnswer && run?.by !== "user" && isHeld(this);
   }
   /** What was left out while a page had to stay as it was. */
   catchUp() {
@@ -278,6 +281,10 @@ export class RequestModel<T> extends Cell<T> {
         turn(() => {
           if (ticket !== this.#ticket) return;
           this.#isAsking = false;
+          if (this.#isHeldFrom(run)) {
+            this.#settle(false);
+            return;
+          }
           void start(this.#take(outcome), run, {});
           this.#askAgainLater();
           this.#repeatWhenCaughtUp(outcome);

@@ -1,8 +1,10 @@
 // The pallets that change hands when a truck is worked: what came off it, what each customer got, and what secures the
 // load. One page follows the other. Each hands on what was counted before it, so a step back takes its own count along.
+// Once the balance has been sent, all of them lead back to it as it was, until an answer has come.
 
 import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import {
+  type Action,
   actionBar,
   bound,
   type Control,
@@ -77,15 +79,35 @@ interface Chain {
   action: string;
   delivery?: string | null;
 }
+/** Of all pages together. */
+interface BalanceValues extends CreatingValues {
+  balance?: Balance;
+}
 interface UnloadedChain extends Chain {
+  form: DialogValues<BalanceValues>;
   unloadedPallets: PalletQuantities;
   /** In the order in which they were entered. */
   loadedPallets: CustomerPallets[];
 }
 
-export function PalletUnloadingDialog(values: CountedValues, chain: Chain): DialogView {
+/** To the next page; or to the balance that was sent, which can only be repeated. */
+const goOnWith = (
+  { unanswered, balance }: DialogValues<BalanceValues>,
+  next: () => Action,
+): Action =>
+  callbackAction(() =>
+    unanswered.value
+      ? openDialog({ dialog: PalletBalanceDialog, parameter: balance.value! })
+      : next(),
+  );
+
+export function PalletUnloadingDialog(
+  values: DialogValues<Counted & BalanceValues>,
+  chain: Chain,
+): DialogView {
   return dialogView({
     id: "pallet-unloading-dialog",
+    readonly: values.unanswered,
     header: { title: "zib.pallets.unloading.header.title" },
     content: [
       heading({
@@ -108,10 +130,15 @@ export function PalletUnloadingDialog(values: CountedValues, chain: Chain): Dial
           id: "create",
           label: "zib.pallets.unloading.next-button.label",
           primary: true,
-          action: callbackAction(() =>
+          action: goOnWith(values, () =>
             openDialog({
               dialog: PalletsLoadingDialog,
-              parameter: { ...chain, unloadedPallets: countedIn(values), loadedPallets: [] },
+              parameter: {
+                ...chain,
+                form: values,
+                unloadedPallets: countedIn(values),
+                loadedPallets: [],
+              },
             }),
           ),
         },
@@ -131,10 +158,11 @@ export function PalletsLoadingDialog(
   chain: UnloadedChain,
 ): DialogView {
   const { customer, customerValid } = values;
+  const { form } = chain;
   const number = chain.loadedPallets.length + 1;
   customer.value = textOf(text("zib.pallets.loading.customer.input.value", number));
   const goOn = (dialog: typeof PalletsLoadingDialog | typeof LoadSecurityDialog) =>
-    callbackAction(() => {
+    goOnWith(form, () => {
       const pallets = { ...countedIn(values), customer: customer.value ?? "" };
       return openDialog({
         dialog,
@@ -143,6 +171,7 @@ export function PalletsLoadingDialog(
     });
   return dialogView({
     id: "pallets-loading-dialog",
+    readonly: form.unanswered,
     header: { title: text("zib.pallets.loading.header.title", number) },
     content: [
       textInput({
@@ -172,7 +201,7 @@ export function PalletsLoadingDialog(
         {
           id: "loading-other",
           label: "zib.pallets.loading.loading-other.button.label",
-          isEnabled: customerValid,
+          isEnabled: bound([customerValid, form.unanswered], (isNamed, sent) => isNamed && !sent),
           action: goOn(PalletsLoadingDialog),
         },
         {
@@ -189,6 +218,7 @@ export function PalletsLoadingDialog(
 export function LoadSecurityDialog(values: CountedValues, chain: UnloadedChain): DialogView {
   return dialogView({
     id: "load-security-dialog",
+    readonly: chain.form.unanswered,
     header: { title: "zib.pallets.load-security.header.title" },
     content: [
       heading({
@@ -211,7 +241,7 @@ export function LoadSecurityDialog(values: CountedValues, chain: UnloadedChain):
           id: "pallet-balance-action",
           label: "zib.pallets.load-security.pallet-balance-action.button.label",
           primary: true,
-          action: callbackAction(() =>
+          action: goOnWith(chain.form, () =>
             openDialog({
               dialog: PalletBalanceDialog,
               parameter: { ...chain, loadSecurity: countedIn(values) },
@@ -225,16 +255,19 @@ export function LoadSecurityDialog(values: CountedValues, chain: UnloadedChain):
 
 // ---- The balance
 
-export function PalletBalanceDialog(
-  values: DialogValues<CreatingValues>,
-  {
+interface Balance extends UnloadedChain {
+  loadSecurity: PalletQuantities;
+}
+export function PalletBalanceDialog(_: DialogValues<object>, balance: Balance): DialogView {
+  const {
+    form,
     action,
     delivery = null,
     unloadedPallets,
     loadedPallets,
     loadSecurity: loadSecurityPallets,
-  }: UnloadedChain & { loadSecurity: PalletQuantities },
-): DialogView {
+  } = balance;
+  form.balance.value = balance;
   const part = (id: string, name: string) =>
     heading({ id, text: `zib.pallets.balance.${name}.value`, style: "form-header" });
   return dialogView({
@@ -260,14 +293,14 @@ export function PalletBalanceDialog(
           id: "pallets-balance-correct",
           label: "zib.pallets.balance.correct.button.label",
           // A balance whose answer got lost may stand already: another one would come beside it.
-          isEnabled: bound([values.unanswered], (sent) => !sent),
+          isEnabled: bound([form.unanswered], (sent) => !sent),
           action: openDialog({
             dialog: PalletUnloadingDialog,
             transition: "root",
             parameter: { action },
           }),
         },
-        creatingButton(values, {
+        creatingButton(form, {
           id: "pallets-balance-complete",
           label: "zib.pallets.balance.complete.button.label",
           primary: true,

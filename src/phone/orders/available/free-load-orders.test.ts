@@ -71,9 +71,10 @@ test.each<[FreeLoadingOption[], toasts: string[], front: string]>([
     await app.tap("right");
     expect([app.toasts, app.front]).toEqual([toasts, front]);
     if (front === "detailorderdialog") return;
-    expect(listed()[0]).toBe("1003");
+    // The row stays until it is known whose the order is: the same tap asks that.
+    expect(listed()[0]).toBe("1002");
     await app.tapAgain("right");
-    expect(taken()).toHaveLength(1);
+    expect([taken().length, listed()[0]]).toEqual([1, "1003"]);
   },
 );
 

@@ -1,7 +1,7 @@
 // A part is confirmed with what the backend does not know yet: how many were used, or the number of each piece.
 
 import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
-import { isPartOpen } from "#library/jobs/parts.ts";
+import { isPartOpen, type JobParts, notePart } from "#library/jobs/parts.ts";
 import {
   type Action,
   actionBar,
@@ -28,7 +28,6 @@ import {
 import { type ConfirmPartRequest, JobApi } from "#services/jobs/job-api.ts";
 import type { Job, JobPart } from "#services/jobs/jobs.ts";
 
-export type JobParts = { parts: JobPart[] } | undefined;
 /** A part of a job, and the list that it stands in. */
 export interface PartOfJob {
   part: JobPart;
@@ -60,7 +59,7 @@ const sendConfirmation = (
         ...counted,
       },
     }),
-    onSuccess,
+    onSuccess: [notePart(partsResponse, part, "CONFIRMED"), onSuccess],
     onError,
   });
 

@@ -1,6 +1,6 @@
 import { displayNameOf } from "#library/formatters.ts";
 import { findColor } from "#library/icons.ts";
-import { isPartOpen } from "#library/jobs/parts.ts";
+import { isPartOpen, type JobParts, notePart } from "#library/jobs/parts.ts";
 import {
   bound,
   type ContextMenu,
@@ -18,7 +18,7 @@ import {
 } from "#platform";
 import { JobApi } from "#services/jobs/job-api.ts";
 import type { Job, JobPart } from "#services/jobs/jobs.ts";
-import { confirmPartAction, type JobParts, type PartOfJob } from "./confirm-part-modal.ts";
+import { confirmPartAction, type PartOfJob } from "./confirm-part-modal.ts";
 
 export interface PartsValues {
   partsResponse?: JobParts;
@@ -97,6 +97,6 @@ const partNotNeededAction = (what: PartOfJob): Step => {
         partNumber: part.partNumber,
       },
     }),
-    onSuccess: reloadDialogValue(partsResponse),
+    onSuccess: [notePart(partsResponse, part, "NOT_NEEDED"), reloadDialogValue(partsResponse)],
   });
 };

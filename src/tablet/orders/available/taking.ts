@@ -4,6 +4,7 @@ import {
   assignmentToast,
   assignSelf,
   isRefused,
+  onceAssigned,
 } from "#library/orders/assignment.ts";
 import { isResourceInSelection } from "#library/shell/status-routing.ts";
 import {
@@ -48,18 +49,18 @@ function openTaken(information: ResourceInformation | undefined): Action {
     : openAssignedOrdersDialog(true);
 }
 
-export const assignOrderToSelf = (key: string, how: Assignment, chooseOn: Action): Action =>
-  runRequest({
+export const assignOrderToSelf = (key: string, how: Assignment, chooseOn: Action): Action => {
+  const goOn = (answer: AssignAnswer | null): Action => [
+    assignmentToast(answer),
+    afterAssignRouting(answer?.resourceInformation, chooseOn),
+  ];
+  return runRequest({
     request: assignSelf(key, how),
-    onSuccess: (answer) => [
-      assignmentToast(answer),
-      afterAssignRouting(answer?.resourceInformation, chooseOn),
-    ],
-    onError: (failure) => [
-      afterRefusedCommand("SELECTION")(failure),
-      failure.unreachable && chooseOn,
-    ],
+    onSuccess: goOn,
+    onError: afterRefusedCommand("SELECTION"),
+    onLook: onceAssigned(key, goOn),
   });
+};
 
 /**
  * One after the other, in the order of marking. A refused one does not hold up the others. After a lost answer the
@@ -76,6 +77,7 @@ export const assignMarkedOrders = (
     const goOn = (answer: AssignAnswer | null) => takeNext(index + 1, [...answers, answer ?? {}]);
     return runRequest({
       request: assignSelf(order.key, { scanValue: order.scanInfo?.code ?? "", context }),
+      isInSeries: marked.length > 1,
       onSuccess: goOn,
       onError: (failure) => {
         if (!failure.unreachable) return goOn({ assignResultDisplay: failure.message });
