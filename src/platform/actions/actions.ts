@@ -150,15 +150,11 @@ export interface RunRequestOptions<Answer> extends Repeatable {
   blocking?: boolean;
 }
 /** Sends a command. When it fails and nobody handles that, the sequences around it end. */
-export const runRequest = <Answer>({
-  confirmation,
-  blocking,
-  ...command
-}: RunRequestOptions<Answer>): Step =>
+export const runRequest = <Answer>({ confirmation, ...command }: RunRequestOptions<Answer>): Step =>
   step(function* () {
     if (isHeldBack(command.request)) return false;
     if (confirmation && !(yield* confirmed(confirmation))) return true;
-    return yield* blocking ? whileLocked(answered(command)) : answered(command);
+    return yield* command.blocking ? whileLocked(answered(command)) : answered(command);
   });
 function* answered<Answer>(command: RunRequestOptions<Answer>): Steps {
   const { request, onSuccess, onError, ...how } = command;
