@@ -12,6 +12,7 @@ import {
   type Popover,
   playFeedback,
   readBeside,
+  reportFailure,
   runRequest,
   type Step,
   showToast,
@@ -185,5 +186,7 @@ export const showSuccessToast = (message?: TextSource, onSuccess?: Action): Acti
 export const refuseScan = (message: TextSource): Step =>
   playFeedback({ sound: "ERROR", userFeedback: { message, type: "ERROR" } });
 /** For a scan whose command has failed. */
-export const refuseFailedScan = ({ message }: Failure): Step =>
-  refuseScan(message || "zib.serverError");
+export const refuseFailedScan = (failure: Failure): Action => [
+  playFeedback({ sound: "ERROR" }),
+  reportFailure(failure),
+];

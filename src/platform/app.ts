@@ -32,17 +32,25 @@ export type Tone = "SUCCESS" | "INFO" | "WARNING" | "ERROR";
 export interface Toast {
   readonly message: string;
   readonly type: Tone;
+  /** The one of many that was refused. */
+  readonly code?: string;
   /** What it tells the outcome of. A later outcome of the same takes its place. */
   readonly about?: string;
-  /** Stays until it is tapped, whatever the user does meanwhile. */
-  readonly sticky?: boolean;
+  /** Stays with its page, or with the device. */
+  readonly sticky?: boolean | "everywhere";
   /** The user has tapped it away. */
   readonly onDismiss?: () => void;
   /** Milliseconds. */
   readonly duration?: number;
   readonly since: number;
-  /** The user's last one when it was told: it answers this one, or comes after it. */
-  readonly deed?: Run;
+  readonly owner: ToastOwner;
+}
+/** What a message speaks of. */
+export interface ToastOwner {
+  /** It has nothing more to say. `isTold`: something else is just being told. */
+  isDone(isTold?: boolean): boolean;
+  /** The dialog over which alone it stands. */
+  readonly page?: Surface;
 }
 
 /** What the layer needs of the world around it. */

@@ -1,12 +1,22 @@
 import { expect, test } from "vitest";
-import { callbackAction, runRequest } from "./actions/actions.ts";
-import { showToast, type ToastOptions } from "./actions/feedback.ts";
+import {
+  bound,
+  button,
+  callbackAction,
+  confirmation,
+  dialogView,
+  modelOf,
+  openDialog,
+  runRequest,
+  scanInput,
+  showToast,
+  type ToastOptions,
+} from "#platform";
 import { app as installed } from "./app.ts";
-import { confirmation } from "./dialogs/popovers.ts";
 import { dismissToast } from "./feedback.ts";
 import { drive } from "./testing/drive.ts";
 import { Api, page } from "./testing/samples.ts";
-import { ScriptedBackend } from "./testing/script.ts";
+import { Refusal, ScriptedBackend } from "./testing/script.ts";
 
 const good = { message: "done" };
 const bad = { message: "closed", type: "ERROR" } as const;
@@ -76,4 +86,91 @@ test("who waits for a message to be read hears of the tap, also when an equal on
   expect(read).toEqual([]);
   dismissToast(installed.toasts.value[0]!);
   expect([read, app.toasts]).toEqual([["first", "second"], []]);
+});
+
+// ---- What goes with its page or its button
+
+/** A page about one thing, whose button gives a command that is never answered. */
+async function unanswered(step = "start") {
+  const backend = new ScriptedBackend({ command: new Refusal("Try again", true), get: [] });
+  const app = drive({ send: backend.send });
+  const shown = modelOf({ key: "1", step });
+  await app.open(() =>
+    dialogView({
+      id: "thing",
+      header: { title: "" },
+      reads: [shown],
+      content: [
+        button({
+          id: "send",
+          label: shown.member("step"),
+          action: runRequest({ request: Api.command({}) }),
+        }),
+        button({ id: "away", action: openDialog({ dialog: page("other") }) }),
+      ],
+    }),
+  );
+  const told = () => installed.toasts.value.map(({ message }) => message);
+  return { app, backend, shown, told };
+}
+
+test.each<[what: string, change: (at: Awaited<ReturnType<typeof unanswered>>) => unknown, boolean]>(
+  [
+    ["the same is read again", ({ app, shown }) => app.set(shown, { ...shown.value }), true],
+    [
+      "another record comes",
+      ({ app, shown }) => app.set(shown, { key: "2", step: "start" }),
+      false,
+    ],
+    ["its next step comes", ({ app, shown }) => app.set(shown, { key: "1", step: "end" }), false],
+    ["another page comes", ({ app }) => app.run(openDialog({ dialog: page("other") })), false],
+  ],
+)("who is to try again presses the button that he knows: %s", async (_, change, stands) => {
+  const at = await unanswered();
+  await at.app.tap("send");
+  expect(at.told()).toEqual(["Try again"]);
+  await change(at);
+  expect(at.told()).toEqual(stands ? ["Try again"] : []);
+});
+
+test("who has gone on before the answer got lost learns what is doubtful, and is not told to try again", async () => {
+  const { app, backend } = await unanswered();
+  backend.hold("command");
+  await app.tap("send");
+  await app.tap("away");
+  backend.release("command");
+  await app.settle();
+  expect(app.toasts).toEqual(["bxl.connection.unknown|start"]);
+});
+
+test("what stays belongs to the page on which its deed has ended", async () => {
+  const app = drive({ send: new ScriptedBackend().send });
+  const below = page("below", { go: [openDialog({ dialog: page("found") }), showToast(kept)] });
+  await app.open(below);
+  await app.tap("go");
+  await app.pass(60);
+  expect(installed.toasts.value).toHaveLength(1);
+  await app.goBack();
+  expect(app.toasts).toEqual([]);
+});
+
+test("where scans fill a list, each refusal can be read with its code, whatever is accepted behind it", async () => {
+  const backend = new ScriptedBackend({
+    command: ({ n }: { n: string }) => (n.startsWith("bad") ? new Refusal("closed") : {}),
+  });
+  const app = drive({ send: backend.send });
+  const n = modelOf<string | null | undefined>("");
+  const action = runRequest({ request: Api.command({ n: bound([n], String) }) });
+  await app.open(() =>
+    dialogView({
+      id: "list",
+      header: { title: "" },
+      content: scanInput({ id: "scan", data: n, fillsList: true, action }),
+    }),
+  );
+  const refused = () => installed.toasts.value.map(({ code }) => code);
+  for (const code of ["bad 1", "bad 2", "good"]) await app.scan(code);
+  expect(refused()).toEqual(["bad 1", "bad 2"]);
+  await app.pass(3);
+  expect(refused()).toEqual([]);
 });

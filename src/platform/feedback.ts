@@ -1,36 +1,63 @@
-import { currentStrand } from "./actions/runs.ts";
-import { app, type Toast, type Tone } from "./app.ts";
+import { currentStrand, type Run, type Strand } from "./actions/runs.ts";
+import { app, type Toast, type ToastOwner, type Tone } from "./app.ts";
+import { frontDialog } from "./dialogs/surface.ts";
+import { isSameItem } from "./views/matching.ts";
+
+// A message stands as long as what it speaks of, and no dialog takes one down. It belongs to
+//
+//     it is done, or was refused ─► the user's deed: for its time, or until a later one has come through
+//     no answer, "Try again" ─────► the button: the same, and no longer than that stands there for the same record
+//     one that stays (`sticky`) ──► the page on which its deed has ended: until that closes, or the deed comes through
+//     a kept command ─────────────► the device: until it is tapped away, or made good
 
 /** Long enough to be read while walking. */
 const durations: Record<Tone, number> = { SUCCESS: 3000, INFO: 5000, WARNING: 6000, ERROR: 8000 };
+/** Nothing else tells later which of many codes a list lacks: the next good one must not hide it at once. */
+const refusalInList = 3000;
 
-/**
- * Shows a text, already looked up, over whatever dialog is in front. A message belongs to one deed of the user: it
- * goes when the next one has a word of its own, or has come through without one.
- */
-export function tell({
-  message,
-  type = "SUCCESS",
-  onDismiss,
-  ...how
-}: Omit<Toast, "type" | "since" | "deed"> & { type?: Tone }) {
-  const run = currentStrand()?.run;
-  if (run && type === "ERROR") run.hasFailed = true;
+export interface Told extends Omit<Toast, "type" | "code" | "since" | "owner"> {
+  type?: Tone;
+  /** The user is to press again. */
+  isUnanswered?: boolean;
+}
+/** Shows a text, already looked up, over whatever dialog is in front. */
+export function tell({ type = "SUCCESS", isUnanswered, onDismiss, ...how }: Told) {
+  const strand = currentStrand();
+  if (strand && type === "ERROR") strand.run.hasFailed = true;
+  const code = type === "ERROR" ? strand?.run.codeForList : undefined;
+  const readable = code ? refusalInList : 0;
+  const owner = how.sticky
+    ? how.sticky === "everywhere"
+      ? theDevice
+      : thePage(strand)
+    : isUnanswered
+      ? theButton(strand, readable)
+      : theDeed(readable);
+  if (isUnanswered && owner.isDone()) return tellLeftBehind(strand?.run);
   const shown = app.toasts.peek();
-  const equal = shown.find((toast) => toast.message === message && toast.type === type);
+  const equal = shown.find(
+    (toast) => toast.message === how.message && toast.type === type && toast.code === code,
+  );
   const isOutdated = (toast: Toast) =>
-    toast === equal || (how.about && toast.about === how.about) || isAnswered(toast);
+    toast === equal || (how.about && toast.about === how.about) || toast.owner.isDone(true);
   const toast: Toast = {
-    message,
-    type,
-    since: app.clock.now(),
-    deed: app.lastDeed.peek(),
-    onDismiss: bothOf(equal?.onDismiss, onDismiss),
     ...how,
+    type,
+    code,
+    owner,
+    since: app.clock.now(),
+    onDismiss: bothOf(equal?.onDismiss, onDismiss),
   };
   const stand = shown.filter((one) => !isOutdated(one));
-  app.toasts.value = message ? [...stand, toast] : stand;
+  app.toasts.value = how.message ? [...stand, toast] : stand;
   if (!how.sticky) app.clock.after(how.duration ?? durations[type], () => takeAway(toast));
+  if (code) app.clock.after(refusalInList, dropDone);
+}
+/** The user has gone on meanwhile. Nothing here is to be pressed again, but what he did there may be lost. */
+function tellLeftBehind({ control }: Partial<Run> = {}) {
+  const name = control && (control.text("label") || control.text("title" as never));
+  if (name)
+    tell({ message: app.around.texts.translate("bxl.connection.unknown", name), type: "ERROR" });
 }
 /** Whoever waits for an equal message to be read learns it, too. */
 const bothOf = (one?: () => void, other?: () => void) =>
@@ -47,14 +74,62 @@ export function dismissToast(toast: Toast) {
   takeAway(toast);
   toast.onDismiss?.();
 }
-
-const isAnswered = ({ sticky, deed }: Toast) => !sticky && deed !== app.lastDeed.peek();
-/** After a turn: the last deed has come through, or waits for the user's answer. */
-export function dropAnswered() {
+/** After each turn. */
+export function dropDone() {
   const shown = app.toasts.peek();
-  if (app.lastDeed.peek()?.isWorking || !shown.some(isAnswered)) return false;
-  app.toasts.value = shown.filter((toast) => !isAnswered(toast));
+  const stand = shown.filter(({ owner }) => !owner.isDone());
+  if (stand.length === shown.length) return false;
+  app.toasts.value = stand;
   return true;
+}
+
+// ---- What messages belong to
+
+const theDevice: ToastOwner = { isDone: () => false };
+
+/** The user's last one: a message answers this one, or comes after it. */
+function theDeed(atLeast = 0): ToastOwner {
+  const deed = app.lastDeed.peek();
+  const readUntil = app.clock.now() + atLeast;
+  return {
+    isDone(isTold) {
+      const last = app.lastDeed.peek();
+      // It has come through, or waits for the user's answer.
+      return last !== deed && (isTold || !last?.isWorking) && app.clock.now() >= readUntil;
+    },
+  };
+}
+
+/** Whoever presses it again is to give the same command: another record may stand there, or another step of the same. */
+function theButton({ run, place }: Partial<Strand> = {}, atLeast?: number): ToastOwner {
+  const deed = theDeed(atLeast);
+  const page = place?.dialog ?? frontDialog();
+  const button = run?.control?.surface.dialog === page ? run?.control : undefined;
+  const words = button?.wordsThere;
+  const meansAnother = ({ surface, pageRecord, wordsThere }: NonNullable<typeof button>) =>
+    (pageRecord !== undefined && !isSameItem(pageRecord, run?.pageRecord)) ||
+    (!surface.hasGone && wordsThere !== words);
+  return {
+    page,
+    isDone: (isTold) =>
+      deed.isDone(isTold) || page !== frontDialog() || (!!button && meansAnother(button)),
+  };
+}
+
+function thePage({ run, place }: Partial<Strand> = {}): ToastOwner {
+  const owner = {
+    page: run?.by === "user" ? undefined : (place?.dialog ?? frontDialog()),
+    isDone() {
+      if (!run?.isWorking) owner.page ??= frontDialog();
+      return !!owner.page?.hasGone || (!!run && isMadeGood(run));
+    },
+  };
+  return owner;
+}
+function isMadeGood({ control }: Run) {
+  const last = app.lastDeed.peek();
+  if (!control || !last?.sent.size || last.isWorking || last.hasFailed) return false;
+  return last.control?.surface === control.surface && last.control.path === control.path;
 }
 
 /** Diagnostic lines, kept for the log that a user may send. Never requests, passwords or PINs. */

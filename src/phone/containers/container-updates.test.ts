@@ -107,7 +107,11 @@ test("a container is taken once, and not out of another one", async () => {
     ["C1", "C2", "C3"],
     ["ERROR", "ERROR", "ERROR"],
   ]);
-  expect(app.toasts).toEqual(["zib.update-container.toast.hasParent"]);
+  expect(app.toasts).toEqual(
+    ["alreadyScanned", "notAvailable", "hasParent"].map(
+      (why) => `zib.update-container.toast.${why}`,
+    ),
+  );
 });
 
 test("an order whose answer got lost in the middle of a run is not created again", async () => {

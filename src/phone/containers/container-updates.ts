@@ -153,6 +153,7 @@ const containerScan = (
     label: `zib.update-container-${word}.dialog.scan.label`,
     instruction: `zib.update-container-${word}.dialog.scan.instruction`,
     data: code,
+    fillsList: true,
     keepFocus: true,
     action: callbackAction(() => {
       const key = code.value;

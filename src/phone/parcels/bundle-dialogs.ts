@@ -67,6 +67,7 @@ export function PrepareBundleDialog(
         label: "zib.prepare-bundle.dialog.scan.label",
         instruction: "zib.prepare-bundle.dialog.scan.instruction",
         data: prepareBundleScan,
+        fillsList: true,
         keepFocus: true,
         disabledDescription: "form.unanswered",
         action: callbackAction(

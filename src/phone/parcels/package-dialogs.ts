@@ -116,6 +116,7 @@ function AddPackageDialog(
         label: "zib.add-package.dialog.package-scan.label",
         instruction: "zib.add-package.dialog.package-scan.instruction",
         data: packageScan,
+        fillsList: true,
         focus: true,
         keepFocus: true,
         action: conditionalAction([currentContainer], (container) =>
@@ -242,6 +243,7 @@ export function RemovePackageDialog({
         label: "zib.remove-package.dialog.scan.label",
         instruction: "zib.remove-package.dialog.scan.instruction",
         data: packageScan,
+        fillsList: true,
         keepFocus: true,
         action: findParcel(packageScan, (parcel) => takeOut(parcel, scannedPackages)),
       }),

@@ -128,6 +128,7 @@ function ReceiveContainerAddPackageDialog(
         label: "zib.receive-container-add-package.dialog.package-scan.label",
         instruction: "zib.receive-container-add-package.dialog.package-scan.instruction",
         data: packageScan,
+        fillsList: true,
         focus: true,
         keepFocus: true,
         action: callbackAction(() => {

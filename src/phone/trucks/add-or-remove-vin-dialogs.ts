@@ -151,6 +151,7 @@ function AddOrRemoveVinDialog(values: Values, { visit, opened }: TripParameters)
         label: "zib.add-or-remove-vin.add-or-remove-vin-dialog.scan-vin.label",
         instruction: "zib.add-or-remove-vin.add-or-remove-vin-dialog.scan-vin-instruction.label",
         data: values.scannedHandlingUnit,
+        fillsList: true,
         keepFocus: true,
         action: scanHandlingUnitAction(
           HandlingUnitApi.searchHandlingUnitsAddOrRemoveVinFromTruck,

@@ -1,11 +1,10 @@
-import { app, type Sound, type Toast, type Tone } from "../app.ts";
-import { tell } from "../feedback.ts";
+import { app, type Sound } from "../app.ts";
+import { type Told, tell } from "../feedback.ts";
 import { type TextSource, textOf } from "../models/bound.ts";
 import { does, type Step } from "./step.ts";
 
-export interface ToastOptions extends Omit<Toast, "message" | "type" | "since" | "deed"> {
+export interface ToastOptions extends Omit<Told, "message"> {
   message: TextSource;
-  type?: Tone;
 }
 /** Outlives the dialogs around it. */
 export const showToast = ({ message, ...how }: ToastOptions): Step =>

@@ -39,6 +39,10 @@ export class Run {
   hasMovedOn = false;
   /** The record that it is about. */
   readonly subject?: Subject;
+  /** What its page was about when it began. */
+  readonly pageRecord?: unknown;
+  /** Of a field whose codes fill a list. */
+  codeForList?: string;
 
   constructor(
     /** "view" is what a dialog does by itself when it opens or shows. */
@@ -47,6 +51,7 @@ export class Run {
     readonly control?: ResolvedControl,
   ) {
     this.subject = control?.subject;
+    this.pageRecord = control?.pageRecord;
   }
 
   /** Gives a function to call with the outcome. */

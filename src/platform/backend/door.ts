@@ -109,8 +109,9 @@ export function caughtUp() {
 }
 
 /** What a user reads of a failure that nobody handles. */
-export function report({ message }: Failure) {
-  tell({ message: app.around.texts.translate(message || "zib.serverError"), type: "ERROR" });
+export function report({ message, unreachable: isUnanswered }: Failure) {
+  const { translate } = app.around.texts;
+  tell({ message: translate(message || "zib.serverError"), type: "ERROR", isUnanswered });
 }
 /** Part of the app did not come. */
 export async function reportMissingFile() {

@@ -3,7 +3,7 @@ import { currentStrand, isAtWorkFor, Run, type Steps, start, turn } from "../act
 import { calling, does, perform, type Step } from "../actions/step.ts";
 import { isHalfSent, isOpenedAnew } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
-import { dropAnswered, tell } from "../feedback.ts";
+import { dropDone, tell } from "../feedback.ts";
 import { text, textOf } from "../models/bound.ts";
 import { setAsleep } from "../models/request-model.ts";
 import type { ScanInputType } from "../views/control.ts";
@@ -365,7 +365,7 @@ export function startInput() {
     sendDue,
     takeNextUpdate,
     takeNextScan,
-    dropAnswered,
+    dropDone,
     noteNews,
   ];
 }

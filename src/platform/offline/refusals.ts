@@ -32,7 +32,7 @@ export class Refusals {
       if (owner && !isSameBackend(owner, here)) continue;
       this.#told.add(commandId);
       const onDismiss = () => this.#drop((one) => one.commandId === commandId);
-      tell({ message: textOf(refusal, here), type: "ERROR", sticky: true, onDismiss });
+      tell({ message: textOf(refusal, here), type: "ERROR", sticky: "everywhere", onDismiss });
     }
   }
   #drop(isDone: (refusal: KeptRefusal) => boolean) {

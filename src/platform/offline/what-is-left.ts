@@ -12,7 +12,7 @@ let callOff = () => {};
 export function showWhatIsLeft({ left }: KeptCommands) {
   const show = () => {
     const message = app.around.texts.translate("bxl.keptCommandsLeft", left.peek());
-    tell({ message, type: "INFO", sticky: true, about });
+    tell({ message, type: "INFO", sticky: "everywhere", about });
     callOff = app.clock.after(second, show);
   };
   if (!waiting++) callOff = app.clock.after(second, show);

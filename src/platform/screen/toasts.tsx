@@ -14,7 +14,8 @@ const looks: Record<Tone, { color: `c-${Color}`; sign: Glyph }> = {
 };
 
 function OneToast({ toast }: { toast: Toast }) {
-  const { message, type } = toast;
+  const { message, type, code = "" } = toast;
+  const namesIt = message.toLowerCase().includes(code.toLowerCase());
   const { color, sign } = looks[type];
   return (
     <div role={type === "ERROR" ? "alert" : undefined}>
@@ -26,12 +27,18 @@ function OneToast({ toast }: { toast: Toast }) {
       >
         <Sign glyph={sign} />
         <span>
-          <b>{words(message)}</b>
+          <b>
+            {!namesIt && [words(code), ": "]}
+            {words(message)}
+          </b>
         </span>
       </button>
     </div>
   );
 }
+
+const shownHere = () =>
+  app.toasts.value.filter(({ owner: { page } }) => !page || page === app.stack.value.at(-1));
 
 /** Of many the last ones are in sight. A voice reads what comes into a frame that was there before, so that it stands first. */
 export function Toasts() {
@@ -40,13 +47,15 @@ export function Toasts() {
   return (
     <div class="toasts" aria-live="polite">
       {isThere &&
-        app.toasts.value
+        shownHere()
           .toReversed()
-          .map((toast) => <OneToast key={`${toast.since} ${toast.message}`} toast={toast} />)}
+          .map((toast) => (
+            <OneToast key={`${toast.since} ${toast.code} ${toast.message}`} toast={toast} />
+          ))}
     </div>
   );
 }
 
 /** At the end of a page: what stands there can be scrolled out from under a message that stays. */
 export const RoomForToasts = () =>
-  app.toasts.value.some(({ sticky }) => sticky) ? <div class="toast-room" /> : null;
+  shownHere().some(({ sticky }) => sticky) ? <div class="toast-room" /> : null;

@@ -51,6 +51,16 @@ export class ResolvedControl<Options = CommonOptions> {
       : subjectOf(this.surface);
   }
 
+  /** What its page is about now. */
+  get pageRecord() {
+    return subjectOf(this.surface.dialog)?.record;
+  }
+  /** The words that stand in its place now. Of a row its list tells more. */
+  get wordsThere() {
+    const controls = [...look(this.surface, { rows: false })];
+    return controls.find(({ path }) => path === this.path)?.text("label");
+  }
+
   get kind() {
     return this.control.kind;
   }

@@ -34,6 +34,8 @@ export interface ScanOptions extends InputOptions<string | null | undefined> {
   found?: readonly AnyModel[];
   /** A button of the page sends the text as Enter would, so that nothing has to wait for that. */
   countsAsTyped?: boolean;
+  /** Each code is one more of many: what is refused can be read for a while, with its code. */
+  fillsList?: boolean;
   /** Stands in the field while it is off or read-only. */
   disabledDescription?: TextSource;
   /** Runs at every scan, also for the same code and for none. Without it the scan only fills the value. */
@@ -71,6 +73,7 @@ export function toBeSent(field: ScanField): Open | undefined {
 /** A submit begins. In the end the field says what counts: a code that was refused is gone, one without an answer stays. */
 function begin(field: ScanField, code: string, by: ScanInputType) {
   const { run } = currentStrand()!;
+  if (field.options.fillsList) run.codeForList = code;
   const open = openIn(field);
   const { found = [], scanInputType } = field.options;
   open.value = undefined;

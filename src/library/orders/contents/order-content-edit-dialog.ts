@@ -104,6 +104,7 @@ export function OrderContentEditDialog(
         label: "zib.content-orderedit.dialog.scan.label",
         instruction: "zib.content-orderedit.dialog.scan.instruction",
         data: contentScan,
+        fillsList: true,
         focus: focusScan,
         action: callbackAction(() => {
           const code = contentScan.value?.trim();

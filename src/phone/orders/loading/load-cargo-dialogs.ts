@@ -327,6 +327,7 @@ function cargoControls(values: Values, key: string, form: object): Control[] {
       id: "scan-vin",
       label: "zib.scanCargoId",
       data: vin,
+      fillsList: true,
       keepFocus: true,
       action: callbackAction(() => {
         const cargo = vin.value;

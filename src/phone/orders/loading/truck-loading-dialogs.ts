@@ -140,6 +140,7 @@ export function TruckLoadingDetailDialog(
         label: "zib.truck-loading-detail.scan.label",
         instruction: "zib.truck-loading-detail.scan.instruction",
         data: scannedCode,
+        fillsList: true,
         keepFocus: true,
         action: add,
       }),
