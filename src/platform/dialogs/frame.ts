@@ -39,7 +39,7 @@ export function refreshButton(dialog: Surface): ResolvedControl | undefined {
 
 /** Enter in a form. */
 export function submitForm(surface: Surface) {
-  const found = [...look(surface, { rows: false })].find(
+  const found = look(surface, { rows: false }).find(
     (control) => control.options.triggerOnDialogSubmit && control.isEnabled,
   );
   if (found) tapOn(found);

@@ -69,7 +69,7 @@ export function runFor(control: ResolvedControl, steps: Steps, read?: Read) {
   void start(steps, run, control.surface.place());
 }
 const isComplete = (surface: Surface) =>
-  [...look(surface, { rows: false })].every((control) => control.isValid);
+  look(surface, { rows: false }).every((control) => control.isValid);
 
 /** What the user has typed, chosen or ticked. Its observers belong to a run of his. */
 export function enter(control: ResolvedControl, value: unknown, model = control.data) {
@@ -142,7 +142,7 @@ export const dropWaitingScans: Step = does(() => drop(scans));
  * code and has none yet, else the first.
  */
 export function scanField(surface: Surface) {
-  const fields = [...look(surface, { rows: false })].filter(
+  const fields = look(surface, { rows: false }).filter(
     (control) => control.kind.submit && control.isEnabled && !control.isReadonly,
   );
   return (
@@ -163,7 +163,7 @@ export const takesNextScan = ({ surface, path }: ResolvedControl) =>
 
 function codesGoTo(surface: Surface) {
   const focus = surface.focus.value;
-  const field = [...look(surface, { rows: false })].find(({ path }) => path === focus);
+  const field = look(surface, { rows: false }).find(({ path }) => path === focus);
   return field?.kind.takesNoCodes?.(field) ? undefined : focus;
 }
 

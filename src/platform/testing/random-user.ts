@@ -79,7 +79,7 @@ export async function workAtRandom({
     [
       0.45,
       async () => {
-        const tappable = [...look(topSurface()!)].filter(
+        const tappable = look(topSurface()!).filter(
           (control) => isFree(control) && !control.kind.submit && canPress(control),
         );
         if (!tappable.length) return;
@@ -92,7 +92,7 @@ export async function workAtRandom({
     [
       0.12,
       async () => {
-        const fields = [...look(topSurface()!)].filter(
+        const fields = look(topSurface()!).filter(
           ({ kind, isReadonly }) => !isReadonly && (kind.choose || kind.name in samples),
         );
         if (!fields.length) return;

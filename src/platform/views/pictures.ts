@@ -113,7 +113,7 @@ export function addMark(picture: ResolvedControl<ImageMarkerOptions>, x: number,
 export const undoLastMarker = (): Step =>
   does(() => {
     const front = frontDialog();
-    const pictures = front ? [...look(front, { rows: false })] : [];
+    const pictures = front ? look(front, { rows: false }) : [];
     const picture = pictures.find(({ kind }) => kind.name === "imageMarkerInput");
     if (picture) picture.data.value = ((picture.data.value as Marks) ?? []).slice(0, -1);
   });

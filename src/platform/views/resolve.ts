@@ -242,21 +242,19 @@ export const menuOf = ({ view }: Surface) => {
 };
 
 /** All visible controls, in their order. Rows only when asked for, since there may be many. */
-export function* look(
-  surface: Surface,
-  { rows = true, hiddenToo = false } = {},
-): Generator<ResolvedControl> {
-  for (const name of ["menu", "left", "right", "content", "footer"] as const)
-    yield* walk(part(surface, name));
-
-  function* walk(controls: readonly ResolvedControl[]): Generator<ResolvedControl> {
+export function look(surface: Surface, { rows = true, hiddenToo = false } = {}): ResolvedControl[] {
+  const found: ResolvedControl[] = [];
+  const walk = (controls: readonly ResolvedControl[]) => {
     for (const control of controls) {
       if (control.isHidden && !hiddenToo) continue;
-      yield control;
-      yield* walk(control.allInside());
-      if (rows) yield* walk(control.rows());
+      found.push(control);
+      if (control.kind.inside) walk(control.allInside());
+      if (rows && control.kind.rows) walk(control.rows());
     }
-  }
+  };
+  for (const name of ["menu", "left", "right", "content", "footer"] as const)
+    walk(part(surface, name));
+  return found;
 }
 
 function unsentIn(surface: Surface): string {
@@ -293,7 +291,7 @@ export function subjectOf({ view, subject }: Surface): Subject | undefined {
 }
 function menuAt(surface: Surface, path: string): OpenMenu {
   if (path === "menu") return { path, menu: menuOf(surface), subject: subjectOf(surface) };
-  const row = [...look(surface)].find((control) => control.path === path);
+  const row = look(surface).find((control) => control.path === path);
   const menu = row?.get("contextMenu") || undefined;
   return { path, menu, subject: row?.subject };
 }
@@ -320,7 +318,7 @@ const entriesOf = ({ actions }: ContextMenu) =>
 export function settleControls(surface: Surface): boolean {
   let hasChanged = false;
   const validity = new Map<Model<unknown>, boolean>();
-  for (const control of [...look(surface, { rows: false, hiddenToo: true })]) {
+  for (const control of look(surface, { rows: false, hiddenToo: true })) {
     if (control.kind.settle?.(control)) hasChanged = true;
     const model = control.options.isValid;
     // Several fields may report to one model: all of them must be valid.
@@ -342,7 +340,7 @@ export function settleControls(surface: Surface): boolean {
 function forgetGoneRows(surface: Surface) {
   const { busy, ownData } = surface;
   if (busy.size + ownData.size < surface.roomForRows) return;
-  const standing = new Set([...look(surface, { hiddenToo: true })].map(({ path }) => path));
+  const standing = new Set(look(surface, { hiddenToo: true }).map(({ path }) => path));
   for (const [path, isBusy] of busy) if (!isBusy.peek() && !standing.has(path)) busy.delete(path);
   for (const [path, own] of ownData)
     if (!standing.has(path) && holdNothing(own)) ownData.delete(path);
