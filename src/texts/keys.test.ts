@@ -14,6 +14,8 @@ const filesOf = (build: string) =>
     (path) => /^..\/(platform|library)\//.test(path) || path.startsWith(`../${build}/`),
   );
 
+const familyOf = (key: string) => key.split(".")[0]!;
+
 /** Some controls have ids that look like keys. */
 const quoted = /(?<!\bid: )(["'`])(?:::)?([\w-]+\.(?:(?!\1|::).)*)/g;
 
@@ -21,16 +23,16 @@ const quoted = /(?<!\bid: )(["'`])(?:::)?([\w-]+\.(?:(?!\1|::).)*)/g;
  * What of a file reads like a text key and is none. Of a key that is put together at run time
  * ("zib.state." + state, or a template), at least one key must look so.
  */
-function unknownKeys(file: string, keys: readonly string[]) {
-  const families = new Set(keys.map((key) => key.split(".")[0]));
+function unknownKeys(file: string, keys: ReadonlySet<string>, families: ReadonlySet<string>) {
   const isKnown = (text: string) => {
+    if (keys.has(text)) return true;
     const parts = text.split(/\$\{[^}]*\}/).map((part) => part.replace(/\W/g, "\\$&"));
     const key = new RegExp(`^${parts.join(".+")}${/[.-]$/.test(text) ? ".+" : ""}$`);
-    return keys.some((known) => key.test(known));
+    return [...keys].some((known) => key.test(known));
   };
   return [...sources[file]!.matchAll(quoted)]
     .map(([, , text]) => text!)
-    .filter((text) => families.has(text.split(".")[0]!) && !isKnown(text))
+    .filter((text) => families.has(familyOf(text)) && !isKnown(text))
     .map((text) => `${file}: ${text}`);
 }
 
@@ -38,6 +40,7 @@ test.each([
   ["phone", { ...shared, ...phone }],
   ["tablet", { ...shared, ...tablet }],
 ])("every text that the %s asks for exists in English", (build, texts) => {
-  const keys = Object.keys(texts);
-  expect(filesOf(build).flatMap((file) => unknownKeys(file, keys))).toEqual([]);
+  const keys = new Set(Object.keys(texts));
+  const families = new Set([...keys].map(familyOf));
+  expect(filesOf(build).flatMap((file) => unknownKeys(file, keys, families))).toEqual([]);
 });
