@@ -5,8 +5,6 @@ import {
   creates,
   type DataModel,
   type DialogValues,
-  type Failure,
-  reportFailure,
 } from "#platform";
 
 export interface CreatingValues {
@@ -15,7 +13,7 @@ export interface CreatingValues {
 }
 interface CreatingOptions extends Omit<ButtonOptions, "action" | "description"> {
   id: string;
-  create: (onError: (failure: Failure) => Action) => Action;
+  create: Action;
 }
 
 /**
@@ -30,7 +28,7 @@ export const creatingButton = (
   id,
   isEnabled: bound([unanswered, isEnabled], (sent, isReady) => (sent ? sent === id : isReady)),
   description: bound([unanswered], (sent) => sent === id && "form.unanswered"),
-  action: creates(formOf({ unanswered }, id), create(reportFailure)),
+  action: creates(formOf({ unanswered }, id), create),
 });
 
 /** For a form whose last page has a button of its own. */

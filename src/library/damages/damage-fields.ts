@@ -150,6 +150,6 @@ export function saveDamageButton(
     ? { ...options, action: before(save) }
     : creatingButton(values, {
         ...options,
-        create: () => before(creates(formOf(values, button.id), save)),
+        create: before(creates(formOf(values, button.id), save)),
       });
 }

@@ -91,22 +91,20 @@ export function EventCreateDialog(
           label: "zib.save",
           primary: true,
           isEnabled: bound([selectedEventTypes], (chosen) => !!chosen?.length),
-          create: (onError) =>
-            runRequest({
-              request: DeliveryApi.createEvent({
-                zbEventCreateRequest: {
-                  transportId: delivery.key,
-                  eventTypes: bound([selectedEventTypes], (chosen) =>
-                    (chosen ?? []).map(({ code }) => code),
-                  ),
-                },
-              }),
-              onSuccess: [
-                closeDialog(),
-                showToast({ message: "zib.event-create-dialog.create-event-button.save.success" }),
-              ],
-              onError,
+          create: runRequest({
+            request: DeliveryApi.createEvent({
+              zbEventCreateRequest: {
+                transportId: delivery.key,
+                eventTypes: bound([selectedEventTypes], (chosen) =>
+                  (chosen ?? []).map(({ code }) => code),
+                ),
+              },
             }),
+            onSuccess: [
+              closeDialog(),
+              showToast({ message: "zib.event-create-dialog.create-event-button.save.success" }),
+            ],
+          }),
         }),
       ],
     }),

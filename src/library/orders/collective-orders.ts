@@ -9,9 +9,9 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
-  type Failure,
   openDialog,
   radioList,
+  reportFailure,
   runRequest,
   whileMissing,
 } from "#platform";
@@ -51,12 +51,10 @@ function chooseStop(
 ): DialogView {
   const { selectedPosition } = values;
   values.positions = allPositions();
-  const begin = (
-    answer: AssignmentAnswer | null,
-    onError: (failure: Failure) => Action,
-  ): Action => {
+  const begin = (answer: AssignmentAnswer | null): Action => {
     const orderKey = answer?.result?.assignmentKey ?? answer?.assignmentKey;
-    if (!orderKey) return onError({ message: `zib.collective-order-${step}.error.notPossible` });
+    if (!orderKey)
+      return reportFailure({ message: `zib.collective-order-${step}.error.notPossible` });
     return [
       closeDialog({ closeModalSession: true }),
       openDialog({ dialog: orderDetailDialog, transition: "root", parameter: { orderKey } }),
@@ -84,17 +82,11 @@ function chooseStop(
           label: `zib.collective-order-${step}.dialog.${step}.button`,
           primary: true,
           isEnabled: selectedPosition,
-          create: (onError) =>
-            conditionalAction(
-              [selectedPosition],
-              (position) =>
-                position &&
-                runRequest({
-                  request: goTo(position.code),
-                  onSuccess: (answer) => begin(answer, onError),
-                  onError,
-                }),
-            ),
+          create: conditionalAction(
+            [selectedPosition],
+            (position) =>
+              position && runRequest({ request: goTo(position.code), onSuccess: begin }),
+          ),
         }),
       ],
     }),

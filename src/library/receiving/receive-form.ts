@@ -168,7 +168,6 @@ export const emptyReceiveForm = (values: ReceiveForm): Action => [
   setDialogValue(values.scannedHandlingUnit, undefined),
   setDialogValue(values.selectedHandlingUnit, undefined),
   setDialogValue(values.enteredFor, undefined),
-  setDialogValue(values.unanswered, undefined),
   emptyVehicleData(values),
 ];
 

@@ -12,7 +12,6 @@ import {
   connectionTypeModel,
   type DataModel,
   type Dialog,
-  type Failure,
   featureFlagModel,
   globalValues,
   hasAccessRight,
@@ -136,16 +135,12 @@ const printLabel = (unit: HandlingUnit): Step =>
  * Receives the vehicle that is selected. When something fails on the way, the next press goes on from there. Until the
  * end the form is locked: what follows may empty it.
  */
-const receive = (
-  values: ReceiveForm,
-  next: (unit: HandlingUnit) => Action,
-  onError: (failure: Failure) => Action,
-): Step =>
+const receive = (values: ReceiveForm, next: (unit: HandlingUnit) => Action): Step =>
   callbackAction(() => {
     const unit = values.selectedHandlingUnit.value;
     if (!unit) return;
     const commands = [receiveRequest(values, unit), ...followingCommands(values, unit)];
-    return actionSequence([commandSeries(commands, { onError }), printLabel(unit), next(unit)], {
+    return actionSequence([commandSeries(commands), printLabel(unit), next(unit)], {
       blocking: true,
     });
   });
@@ -162,7 +157,7 @@ const receivingButton = (values: ReceiveForm, { next, ...button }: ReceivingButt
   creatingButton(values, {
     ...button,
     isEnabled: mayBeReceived(values),
-    create: (onError) => receive(values, next, onError),
+    create: receive(values, next),
   });
 
 /** `postReceiveActions` follow when the vehicle is received, with all that the user adds then. */

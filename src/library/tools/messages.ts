@@ -24,9 +24,10 @@ import {
 } from "#platform";
 import type { CodeAndName } from "#services/basics.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
+import { type CreatingValues, creatingButton } from "../creating-button.ts";
 import { formatDisplayName } from "../formatters.ts";
 
-interface SendMessageValues {
+interface SendMessageValues extends CreatingValues {
   message?: string;
   messageReceivers?: CodeAndName[];
   selectedMessageReceiver?: CodeAndName;
@@ -53,18 +54,19 @@ export const sendMessageDialog =
       id: "send-message-dialog",
       header: { title: "zib.sendMessage.dialog.title" },
       reads: [whileMissing(values.messageReceivers), whileMissing(values.defaultMessageResponse)],
+      readonly: values.unanswered,
       content: sendMessageContent(values),
       footer: actionBar({
         id: "send-message-actionbar",
         actions: [
-          {
+          creatingButton(values, {
             id: "send-message-action",
             label: "zib.sendMessage.dialog.sendMessage.button",
             primary: true,
             isEnabled: values.message,
             useDialogValidation: true,
-            action: sendMessageAction(values, isAside ? closeDialog() : followUp),
-          },
+            create: sendMessageAction(values, isAside ? closeDialog() : followUp),
+          }),
         ],
       }),
     });

@@ -123,15 +123,13 @@ const reportFree = (
 ): ButtonOptions =>
   creatingButton(values, {
     ...button,
-    create: (onError) =>
-      callbackAction(() =>
-        runRequest({
-          request: HandlingUnitApi.setHandlingUnitFree({
-            key,
-            request: { position: values.selectedPosition.value?.code, selfassign },
-          }),
-          onSuccess: reported("zib.trailerReportedFree", key),
-          onError,
+    create: callbackAction(() =>
+      runRequest({
+        request: HandlingUnitApi.setHandlingUnitFree({
+          key,
+          request: { position: values.selectedPosition.value?.code, selfassign },
         }),
-      ),
+        onSuccess: reported("zib.trailerReportedFree", key),
+      }),
+    ),
   });

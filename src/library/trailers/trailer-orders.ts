@@ -87,31 +87,27 @@ export const createTrailerMoveDialog =
             label: "zib.selfAssign",
             hidden: bound([canSelfAssign()], (can) => !can),
             isEnabled: values.isComplete,
-            create: (onError) =>
-              createOrder(values, {
-                selfAssign: true,
-                onError,
-                leave: (orderKey) =>
-                  openDialog({
-                    dialog: orderDialog,
-                    transition: "root",
-                    parameter: { orderKey },
-                  }),
-                created: "zib.orderCreatedAndAssignedToMe",
-              }),
+            create: createOrder(values, {
+              selfAssign: true,
+              leave: (orderKey) =>
+                openDialog({
+                  dialog: orderDialog,
+                  transition: "root",
+                  parameter: { orderKey },
+                }),
+              created: "zib.orderCreatedAndAssignedToMe",
+            }),
           }),
           creatingButton(values, {
             id: "create-order",
             label: "zib.createOrder",
             primary: true,
             isEnabled: values.isComplete,
-            create: (onError) =>
-              createOrder(values, {
-                selfAssign: false,
-                onError,
-                leave: () => openStartDialog(),
-                created: "zib.orderCreated",
-              }),
+            create: createOrder(values, {
+              selfAssign: false,
+              leave: () => openStartDialog(),
+              created: "zib.orderCreated",
+            }),
           }),
         ],
       }),
@@ -155,13 +151,11 @@ export function RequestEmptyTrailerDialog(
           label: "zib.createOrder",
           primary: true,
           isEnabled: values.isComplete,
-          create: (onError) =>
-            createOrder(values, {
-              selfAssign: false,
-              onError,
-              leave: () => openStartDialog(),
-              created: "zib.trailerRequested",
-            }),
+          create: createOrder(values, {
+            selfAssign: false,
+            leave: () => openStartDialog(),
+            created: "zib.trailerRequested",
+          }),
         }),
       ],
     }),

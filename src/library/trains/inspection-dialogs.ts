@@ -28,13 +28,14 @@ import { TrainInspectionApi } from "#services/trains/train-inspection-api.ts";
 import type { TrainInspection } from "#services/trains/train-inspections.ts";
 import { VisitApi } from "#services/visits/visit-api.ts";
 import type { Visit } from "#services/visits/visits.ts";
+import { type CreatingValues, creatingButton } from "../creating-button.ts";
 import { formatDisplayName } from "../formatters.ts";
 import { catalogueSelect } from "../selects.ts";
 import type { Inspection } from "./inspection.ts";
 
 // ---- Which train
 
-export interface TrainInspectionLoginValues {
+export interface TrainInspectionLoginValues extends CreatingValues {
   tracks?: { positions: Position[] };
   trains?: Visit[];
   selectedTrack?: Position | null;
@@ -61,6 +62,7 @@ export function trainInspectionLoginDialog(
     id: "train-inspection-login-dialog",
     header: { title: "zib.train-inspection-login-dialog.title" },
     reads: [values.trains, whileMissing(values.tracks)],
+    readonly: values.unanswered,
     content: titledSection({
       id: "train-inspection-login-content",
       content: [
@@ -81,15 +83,15 @@ export function trainInspectionLoginDialog(
     footer: actionBar({
       id: "start-inspection-action-bar",
       actions: [
-        {
+        creatingButton(values, {
           id: "start-inspection",
           label: "zib.train-inspection-login.start-inspection.label",
           primary: true,
           isEnabled: bound([selectedTrack, selectedTrain], (track, train) => track || train),
-          action: callbackAction(() =>
+          create: callbackAction(() =>
             start(selectedTrack.value, selectedTrain.value, TrainInspectionDialog),
           ),
-        },
+        }),
       ],
     }),
   });

@@ -103,25 +103,23 @@ export function railcarPlacePage(
         [isNumberValid, isSlotValid],
         (hasNumber, hasSlot) => (railcar || hasNumber) && hasSlot,
       ),
-      create: (onError) =>
-        callbackAction(() =>
-          placeRailcar(
-            traininspection,
-            {
-              code: railcar?.code ?? typedCode(railcarNumber.value),
-              slot: selectedRailcarSlot.value!,
-            },
-            {
-              onSaved: [
-                close,
-                showToast({
-                  message: railcar ? `${place}success.toast` : `${adding}success.toast`,
-                }),
-              ],
-              onError,
-            },
-          ),
+      create: callbackAction(() =>
+        placeRailcar(
+          traininspection,
+          {
+            code: railcar?.code ?? typedCode(railcarNumber.value),
+            slot: selectedRailcarSlot.value!,
+          },
+          {
+            onSaved: [
+              close,
+              showToast({
+                message: railcar ? `${place}success.toast` : `${adding}success.toast`,
+              }),
+            ],
+          },
         ),
+      ),
     }),
   };
 }

@@ -11,7 +11,6 @@ import {
   type Dialog,
   type DialogValues,
   dialogView,
-  type Failure,
   type IconSource,
   type ListOptions,
   list,
@@ -339,12 +338,11 @@ function HuInformationCreateMoveDialog(
   prepareTransportTypes(values, isMove);
   values.vin.value = unit.key;
   values.selectedStart.value = unit.position;
-  const createMove = (selfAssign: boolean) => (onError: (failure: Failure) => Action) =>
+  const createMove = (selfAssign: boolean) =>
     conditionalAction([values.selectedEnd], (end) =>
       end
         ? createOrder(values, {
             selfAssign,
-            onError,
             leave: () => closeDialog(),
             created: selfAssign ? "zib.orderCreatedAndAssignedToMe" : "zib.orderCreated",
           })

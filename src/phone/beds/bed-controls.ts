@@ -82,8 +82,7 @@ export const reportBar = (
         ...button,
         primary: true,
         isEnabled: bound(needs, (...given) => given.every(Boolean)),
-        create: (onError) =>
-          runRequest({ request, onSuccess: [showToast({ message: success }), next], onError }),
+        create: runRequest({ request, onSuccess: [showToast({ message: success }), next] }),
       }),
     ],
   });

@@ -19,7 +19,6 @@ import {
   type DataModel,
   type DialogValues,
   does,
-  type Failure,
   type Header,
   observe,
   requestModel,
@@ -151,7 +150,6 @@ function select(
 }
 
 export const emptyCargoFields = (values: Values): Action => [
-  setDialogValue(values.unanswered, undefined),
   setDialogValue(values.selectedGeneralCargo, undefined),
   setDialogValue(values.enteredFor, undefined),
   conditionalAction([values.additionalDataResponse], (answer) =>
@@ -167,12 +165,10 @@ export const sendEntered = <Answer>({
   request,
   empty,
   next,
-  onError,
 }: {
   request: BackendRequest<Answer>;
   empty: Action;
   next: (answer: Answer) => Action;
-  onError: (failure: Failure) => Action;
 }): Action => {
   let follow: Action | undefined;
   return [
@@ -183,7 +179,6 @@ export const sendEntered = <Answer>({
         follow = next(answer);
         return empty;
       },
-      onError,
     }),
     callbackAction(() => follow),
   ];

@@ -198,34 +198,29 @@ const receiveButton = (values: Values) =>
     isEnabled: values.selectedGeneralCargo,
     disabledDescription: "zib.receive-general-cargo.general-cargo-scan.instruction",
     useDialogValidation: true,
-    create: (onError) =>
-      callbackAction(() => {
-        const cargo = values.selectedGeneralCargo.value;
-        const photos = collectAttachmentPhotos(
-          values.photos.value,
-          values.additionalPictures.value,
-        );
-        return (
-          cargo &&
-          sendEntered({
-            request: GeneralCargoApi.receiveGeneralCargo({
-              request: receiveRequest(values, cargo),
-            }),
-            empty: [emptyForm(values), setDialogValue(values.scannedValue, undefined)],
-            next: ({ huKey, printingValues }) =>
-              uploadPhotos(
-                huKey,
-                photos,
-                printCargoLabel(printingValues, {
-                  useCase,
-                  lastPrintingValues: values.lastPrintingValues,
-                  texts,
-                }),
-              ),
-            onError,
-          })
-        );
-      }),
+    create: callbackAction(() => {
+      const cargo = values.selectedGeneralCargo.value;
+      const photos = collectAttachmentPhotos(values.photos.value, values.additionalPictures.value);
+      return (
+        cargo &&
+        sendEntered({
+          request: GeneralCargoApi.receiveGeneralCargo({
+            request: receiveRequest(values, cargo),
+          }),
+          empty: [emptyForm(values), setDialogValue(values.scannedValue, undefined)],
+          next: ({ huKey, printingValues }) =>
+            uploadPhotos(
+              huKey,
+              photos,
+              printCargoLabel(printingValues, {
+                useCase,
+                lastPrintingValues: values.lastPrintingValues,
+                texts,
+              }),
+            ),
+        })
+      );
+    }),
   });
 
 function receiveRequest(values: Values, { key }: GeneralCargo): ReceiveGeneralCargoRequest {

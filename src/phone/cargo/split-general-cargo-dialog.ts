@@ -66,37 +66,35 @@ const splitButton = (values: DialogValues<CargoValues>) =>
     isEnabled: values.selectedGeneralCargo,
     disabledDescription: "zib.split-general-cargo.general-cargo-scan.instruction",
     useDialogValidation: true,
-    create: (onError) =>
-      callbackAction(() => {
-        const cargo = values.selectedGeneralCargo.value;
-        const additionalDataArray = values.additionalDataResponse.value?.additionalData ?? [];
-        return (
-          cargo &&
-          sendEntered({
-            request: GeneralCargoApi.splitGeneralCargo({
-              request: {
-                key: cargo.key,
-                additionalData: collectFields(values, additionalDataArray),
-              },
-            }),
-            empty: [emptyCargoFields(values), setDialogValue(values.scannedValue, undefined)],
-            next: ({ remainingCargo }) =>
-              showSuccessToast(
-                undefined,
-                openDialog({
-                  dialog: RemainingCargoModal,
-                  transition: "modal",
-                  parameter: {
-                    remainingCargo,
-                    additionalDataArray,
-                    lastPrintingValuesDv: values.lastPrintingValues,
-                  },
-                }),
-              ),
-            onError,
-          })
-        );
-      }),
+    create: callbackAction(() => {
+      const cargo = values.selectedGeneralCargo.value;
+      const additionalDataArray = values.additionalDataResponse.value?.additionalData ?? [];
+      return (
+        cargo &&
+        sendEntered({
+          request: GeneralCargoApi.splitGeneralCargo({
+            request: {
+              key: cargo.key,
+              additionalData: collectFields(values, additionalDataArray),
+            },
+          }),
+          empty: [emptyCargoFields(values), setDialogValue(values.scannedValue, undefined)],
+          next: ({ remainingCargo }) =>
+            showSuccessToast(
+              undefined,
+              openDialog({
+                dialog: RemainingCargoModal,
+                transition: "modal",
+                parameter: {
+                  remainingCargo,
+                  additionalDataArray,
+                  lastPrintingValuesDv: values.lastPrintingValues,
+                },
+              }),
+            ),
+        })
+      );
+    }),
   });
 
 interface RemainingCargoParameters {
@@ -134,28 +132,26 @@ export function RemainingCargoModal(
           label: "zib.split-general-cargo.remaining-cargo-modal.footer-row.confirm.label",
           primary: true,
           useDialogValidation: true,
-          create: (onError) =>
-            callbackAction(() =>
-              sendEntered({
-                request: GeneralCargoApi.confirmRemainingGeneralCargo({
-                  request: {
-                    key: remainingCargo.key,
-                    additionalData: collectFields(values, additionalDataArray),
-                  },
-                }),
-                empty: closeDialog(),
-                next: (answer) =>
-                  showSuccessToast(
-                    undefined,
-                    printCargoLabel(answer?.printingValues, {
-                      useCase,
-                      lastPrintingValues: lastPrintingValuesDv,
-                      texts: "zib.split-general-cargo.remaining-cargo-modal.footer-row.confirm.",
-                    }),
-                  ),
-                onError,
+          create: callbackAction(() =>
+            sendEntered({
+              request: GeneralCargoApi.confirmRemainingGeneralCargo({
+                request: {
+                  key: remainingCargo.key,
+                  additionalData: collectFields(values, additionalDataArray),
+                },
               }),
-            ),
+              empty: closeDialog(),
+              next: (answer) =>
+                showSuccessToast(
+                  undefined,
+                  printCargoLabel(answer?.printingValues, {
+                    useCase,
+                    lastPrintingValues: lastPrintingValuesDv,
+                    texts: "zib.split-general-cargo.remaining-cargo-modal.footer-row.confirm.",
+                  }),
+                ),
+            }),
+          ),
         }),
       ],
     }),

@@ -3,7 +3,6 @@ import { majorDamageMarkerIcon, minorDamageMarkerIcon } from "#library/damages/d
 import { displayVin, formatDisplayName, formatMakeAndModel } from "#library/formatters.ts";
 import { isBlankText } from "#library/search.ts";
 import {
-  type Action,
   actionBar,
   bound,
   button,
@@ -14,7 +13,6 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
-  type Failure,
   type ImageMark,
   imageMarkerInput,
   type MarkerType,
@@ -67,18 +65,16 @@ export function EasyDamageReportDialog(
 ): DialogView {
   const { damageType, damage, damageComment, unanswered } = values;
   damageType.value = "CIRCLE";
-  const save = (onError: (failure: Failure) => Action) =>
-    runRequest({
-      request: DamageApi.saveEasyDamage({
-        key: handlingUnit.key,
-        damage: { damagePicture: damage, comment: damageComment },
-      }),
-      onSuccess: [
-        closeDialog(),
-        showToast({ message: text("zib.damagesSaved", displayVin(handlingUnit)) }),
-      ],
-      onError,
-    });
+  const save = runRequest({
+    request: DamageApi.saveEasyDamage({
+      key: handlingUnit.key,
+      damage: { damagePicture: damage, comment: damageComment },
+    }),
+    onSuccess: [
+      closeDialog(),
+      showToast({ message: text("zib.damagesSaved", displayVin(handlingUnit)) }),
+    ],
+  });
   const isOpen = bound([unanswered], (sent) => !sent);
   return dialogView({
     id: "easy-damage-report-dialog",

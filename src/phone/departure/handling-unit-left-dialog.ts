@@ -20,7 +20,6 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
-  type Failure,
   hasAccessRight,
   observe,
   outputField,
@@ -133,7 +132,7 @@ export function HandlingUnitLeftDialog(
               primary: true,
               isEnabled: values.isComplete,
               useDialogValidation: true,
-              create: (onError) => leave(values, scanned, onError),
+              create: leave(values, scanned),
             }),
         ],
       ),
@@ -192,10 +191,10 @@ function proofOfDeparture({
 }
 
 /** Photos follow the accepted departure. When they get lost, the next press sends them alone. */
-const leave = (values: Values, unit: HandlingUnit, onError: (failure: Failure) => Action): Action =>
+const leave = (values: Values, unit: HandlingUnit): Action =>
   callbackAction(() =>
     values.hasLeft.value
-      ? sendPhotos(values, unit, onError)
+      ? sendPhotos(values, unit)
       : runRequest({
           request: HandlingUnitApi.setHandlingUnitLeft({
             key: unit.key,
@@ -207,20 +206,11 @@ const leave = (values: Values, unit: HandlingUnit, onError: (failure: Failure) =
               ),
             },
           }),
-          onSuccess: [
-            setDialogValue(values.hasLeft, true),
-            setDialogValue(values.unanswered, undefined),
-            sendPhotos(values, unit, onError),
-          ],
-          onError,
+          onSuccess: [setDialogValue(values.hasLeft, true), sendPhotos(values, unit)],
         }),
   );
 
-const sendPhotos = (
-  { instructionPhotos, optionalPhotos }: Values,
-  unit: HandlingUnit,
-  onError: (failure: Failure) => Action,
-): Action =>
+const sendPhotos = ({ instructionPhotos, optionalPhotos }: Values, unit: HandlingUnit): Action =>
   callbackAction(() => {
     const photos = collectAttachmentPhotos(instructionPhotos.value, optionalPhotos.value);
     const done = [
@@ -234,7 +224,6 @@ const sendPhotos = (
             request: { photos, useCase: "HANDLINGUNITLEFT" },
           }),
           onSuccess: done,
-          onError,
         })
       : done;
   });

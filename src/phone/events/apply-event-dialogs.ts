@@ -149,21 +149,19 @@ function ApplyEventDetailDialog(
             mandatory.map(({ key }) => additionalValidity(values, key)),
             (...areValid) => !areValid.includes(false),
           ),
-          create: (onError) =>
-            callbackAction(() =>
-              runRequest({
-                onError,
-                request: HandlingUnitApi.applyEventToHandlingUnit({
-                  key: unit.key,
-                  event,
-                  values: collectFields(values, displayInformation),
-                }),
-                onSuccess: [
-                  returnToDialog({ dialogId: "eventTypes-dialog" }),
-                  showToast({ message: "zib.applyEventDetail.dialog.toast.success" }),
-                ],
+          create: callbackAction(() =>
+            runRequest({
+              request: HandlingUnitApi.applyEventToHandlingUnit({
+                key: unit.key,
+                event,
+                values: collectFields(values, displayInformation),
               }),
-            ),
+              onSuccess: [
+                returnToDialog({ dialogId: "eventTypes-dialog" }),
+                showToast({ message: "zib.applyEventDetail.dialog.toast.success" }),
+              ],
+            }),
+          ),
         }),
       ],
     }),

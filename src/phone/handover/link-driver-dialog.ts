@@ -61,29 +61,27 @@ export function LinkDriverDialog(
           label: "zib.link-driver.link-driver-to-vin.label",
           primary: true,
           isEnabled: bound([scannedDriver], (driver) => !isBlankText(driver)),
-          create: (onError) =>
-            callbackAction(() => {
-              const driver = scannedDriver.value ?? "";
-              return runRequest({
-                request: linkToDriver(printingUseCase, handlingUnit, driver),
-                onError,
-                onSuccess: ({ order, printingValues }) => {
-                  const printSlip = slipPrinter(
-                    printingUseCase,
-                    slipValues(printingUseCase, order, driver, printingValues),
-                  );
-                  return [
-                    // In the place of this dialog: the way back must not lead to a second order.
-                    openDialog({
-                      dialog: MoveOrderDialog,
-                      transition: "replace",
-                      parameter: { driver, order, printSlip },
-                    }),
-                    printSlip,
-                  ];
-                },
-              });
-            }),
+          create: callbackAction(() => {
+            const driver = scannedDriver.value ?? "";
+            return runRequest({
+              request: linkToDriver(printingUseCase, handlingUnit, driver),
+              onSuccess: ({ order, printingValues }) => {
+                const printSlip = slipPrinter(
+                  printingUseCase,
+                  slipValues(printingUseCase, order, driver, printingValues),
+                );
+                return [
+                  // In the place of this dialog: the way back must not lead to a second order.
+                  openDialog({
+                    dialog: MoveOrderDialog,
+                    transition: "replace",
+                    parameter: { driver, order, printSlip },
+                  }),
+                  printSlip,
+                ];
+              },
+            });
+          }),
         }),
       ],
     }),

@@ -56,23 +56,21 @@ export function CreateHoldDialog(
           label: "zib.create-hold-dialog.create-hold.button.label",
           primary: true,
           isEnabled: isHoldTypeValid,
-          create: (onError) =>
-            conditionalAction(
-              [selectedHoldType],
-              (type) =>
-                type &&
-                runRequest({
-                  onError,
-                  request: HandlingUnitApi.createHold({
-                    hukey: handlingUnit.key,
-                    request: { hold: { key: "", type, remark } },
-                  }),
-                  onSuccess: [
-                    closeDialog(),
-                    showToast({ message: "zib.create-hold-dialog.create-hold.toast.success" }),
-                  ],
+          create: conditionalAction(
+            [selectedHoldType],
+            (type) =>
+              type &&
+              runRequest({
+                request: HandlingUnitApi.createHold({
+                  hukey: handlingUnit.key,
+                  request: { hold: { key: "", type, remark } },
                 }),
-            ),
+                onSuccess: [
+                  closeDialog(),
+                  showToast({ message: "zib.create-hold-dialog.create-hold.toast.success" }),
+                ],
+              }),
+          ),
         }),
       ],
     }),

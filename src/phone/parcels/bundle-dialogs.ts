@@ -2,7 +2,6 @@
 import { refuseScan } from "#library/commands.ts";
 import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import {
-  type Action,
   actionBar,
   bound,
   callbackAction,
@@ -16,6 +15,7 @@ import {
   list,
   openDialog,
   playFeedback,
+  reportFailure,
   roleAccessItemsModel,
   runRequest,
   type Step,
@@ -174,22 +174,19 @@ function HandleBundleDialog(
             [signatureNameValidation, bundles],
             (isNamed, parcels) => isNamed && parcels?.length,
           ),
-          create: (onError) => handOverAll(parameters, onError),
+          create: handOverAll(parameters),
         }),
       ],
     }),
   });
 }
 
-const handOverAll = (
-  { useCase: usecase, bundles, handOver }: HandleBundleParameters,
-  onError: (failure: Failure) => Action,
-): Step =>
+const handOverAll = ({ useCase: usecase, bundles, handOver }: HandleBundleParameters): Step =>
   callbackAction(() => {
-    const { signature, signatureName, unanswered } = handOver;
+    const { signature, signatureName } = handOver;
     const refused = ({ message, ...failure }: Failure) => [
       playFeedback({ sound: "ERROR" }),
-      onError({ ...failure, message: message || `zib.handle-bundle.${usecase}.toast.error` }),
+      reportFailure({ ...failure, message: message || `zib.handle-bundle.${usecase}.toast.error` }),
     ];
     return runRequest({
       request: HandlingUnitApi.handleBundle({
@@ -205,7 +202,6 @@ const handOverAll = (
           ? [
               // Whoever can't be led on must not hand them over again.
               setDialogValue(bundles, []),
-              setDialogValue(unanswered, undefined),
               goToWorkHome,
               showToast({ message: `zib.handle-bundle.${usecase}.toast.success` }),
             ]

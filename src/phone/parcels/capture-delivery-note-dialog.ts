@@ -1,14 +1,12 @@
 import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import { catalogueSelect } from "#library/selects.ts";
 import {
-  type Action,
   actionBar,
   bound,
   callbackAction,
   type DialogValues,
   type DialogView,
   dialogView,
-  type Failure,
   numberInput,
   requestModel,
   runRequest,
@@ -94,17 +92,14 @@ export function CaptureDeliveryNoteDialog(values: Values): DialogView {
             [billId, quantityValidation, deliveryModeValidation, carrierValidation],
             (...isFilled) => isFilled.every(Boolean),
           ),
-          create: (onError) => captureNote(values, onError),
+          create: captureNote(values),
         }),
       ],
     }),
   });
 }
 
-const captureNote = (
-  { billId, quantity, selectedDeliveryMode, selectedCarrier, unanswered }: Values,
-  onError: (failure: Failure) => Action,
-): Step =>
+const captureNote = ({ billId, quantity, selectedDeliveryMode, selectedCarrier }: Values): Step =>
   callbackAction(() =>
     runRequest({
       request: ResourceApi.captureDeliveryNote({
@@ -117,12 +112,10 @@ const captureNote = (
       }),
       onSuccess: [
         showToast({ message: "zib.capture-delivery-note.dialog.message.capture.success" }),
-        setDialogValue(unanswered, undefined),
         setDialogValue(billId, undefined),
         setDialogValue(quantity, undefined),
         setDialogValue(selectedDeliveryMode, DeliveryMode.NORMAL),
         setDialogValue(selectedCarrier, undefined),
       ],
-      onError,
     }),
   );

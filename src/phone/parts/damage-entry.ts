@@ -1,3 +1,4 @@
+import type { CreatingValues } from "#library/creating-button.ts";
 import { catalogueSelect } from "#library/selects.ts";
 import {
   type Action,
@@ -9,7 +10,6 @@ import {
   type DialogValues,
   numberInput,
   photoCapture,
-  reportFailure,
   requestModel,
   runRequest,
   type Source,
@@ -23,7 +23,7 @@ import {
 import { MasterDataApi, type StoragePosition } from "#services/master-data/master-data-api.ts";
 
 /** What is said about damaged parts, wherever they turn up. */
-export interface DamageEntryValues {
+export interface DamageEntryValues extends CreatingValues {
   recieveDamageReasons?: { damageReasons: string[] };
   damagedItemsQuantity?: number | null;
   damagePosition?: StoragePosition | null;
@@ -32,14 +32,16 @@ export interface DamageEntryValues {
   additionalPictures?: TakenPhoto[];
   /** The backend has the entry: only its photos are missing. */
   stored?: StoredEntry;
-  /** The backend has it, or may have it: another one would be booked as well. */
-  isFixed?: boolean;
 }
 interface StoredEntry {
   /** Its photos are stored under this number; without one it takes none. */
   number?: string;
 }
 type Values = DialogValues<DamageEntryValues>;
+
+/** The backend has the entry, or may have it: another one would be booked as well. */
+export const isFixed = ({ stored, unanswered }: Values) =>
+  bound([stored, unanswered], (entry, sent) => !!entry || !!sent);
 
 interface DamageFieldOptions {
   /** Whose texts they have. */
@@ -65,7 +67,7 @@ export function damageFields(
   }: DamageFieldOptions,
 ): Control[] {
   values.recieveDamageReasons = requestModel(MasterDataApi.getReceiveDamageReasons({}));
-  const { isFixed: readonly } = values;
+  const readonly = isFixed(values);
   return [
     textLabel({ id: "damages", text: `zib.dialog.${dialog}.damages.header` }),
     numberInput({
@@ -109,6 +111,7 @@ export function damageFields(
       id: "damage-pictures",
       allowsOptional: true,
       optionalData: values.additionalPictures,
+      readonly: values.unanswered,
     }),
   ];
 }
@@ -117,12 +120,9 @@ export function damageFields(
 export const saveLabel = ({ stored }: Values, label: string) =>
   bound([stored], (entry) => (entry ? "photo.send" : label));
 
-/**
- * Sends an entry, then its photos one by one. The next press goes on with what has failed. Nothing is booked twice: an
- * entry that may have arrived can't be changed, only sent again.
- */
+/** Sends an entry, then its photos one by one. The next press goes on with what has failed. */
 export const saveWithPhotos = <Answer>(
-  { stored, isFixed, additionalPictures }: Values,
+  { stored, additionalPictures }: Values,
   {
     request,
     numberIn,
@@ -146,11 +146,7 @@ export const saveWithPhotos = <Answer>(
       request,
       onSuccess(answer) {
         const entry = { number: numberIn(answer) };
-        return [setDialogValue(stored, entry), setDialogValue(isFixed, true), sendPhotos(entry)];
+        return [setDialogValue(stored, entry), sendPhotos(entry)];
       },
-      onError: (failure) => [
-        setDialogValue(isFixed, !!failure.unreachable),
-        reportFailure(failure),
-      ],
     });
   });

@@ -1,18 +1,17 @@
 import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import { catalogueSelect } from "#library/selects.ts";
 import {
-  type Action,
   actionBar,
   bound,
   callbackAction,
   type DialogValues,
   type DialogView,
   dialogView,
-  type Failure,
   numberInput,
   openDialog,
   outputField,
   readAgain,
+  reportFailure,
   requestModel,
   row,
   runRequest,
@@ -129,7 +128,7 @@ export function PartDetailsDialog(
           primary: true,
           isEnabled: bound([missing], (name) => !name),
           disabledDescription: text("form.missing", missing),
-          create: (onError) => callbackAction(() => moveParts(values, partNr, onError)),
+          create: callbackAction(() => moveParts(values, partNr)),
         }),
       ],
     }),
@@ -143,7 +142,7 @@ const quantityAt = (
   part?.storagePositions.find(({ position }) => position === chosen?.code)?.quantity;
 
 /** The target is gone as soon as the parts are there, whatever becomes of the reading that follows. */
-const moveParts = (values: Values, partNr: string, onError: (failure: Failure) => Action) =>
+const moveParts = (values: Values, partNr: string) =>
   runRequest({
     request: PurchaseOrderApi.changePartsStoragePosition({
       partNo: partNr,
@@ -153,11 +152,7 @@ const moveParts = (values: Values, partNr: string, onError: (failure: Failure) =
         quantity: values.partQuantity.value ?? undefined,
       },
     }),
-    onSuccess: [
-      setDialogValue(values.unanswered, undefined),
-      setDialogValue(values.newStoragePosition, undefined),
-      readAgain,
-    ],
+    onSuccess: [setDialogValue(values.newStoragePosition, undefined), readAgain],
     // They may have been moved although the answer got lost: the stock tells.
-    onError: (failure) => [onError(failure), failure.unreachable && readAgain],
+    onError: (failure) => [reportFailure(failure), failure.unreachable && readAgain],
   });

@@ -1,3 +1,4 @@
+import { creatingButton } from "#library/creating-button.ts";
 import { hasValue } from "#library/search.ts";
 import { catalogueSelect } from "#library/selects.ts";
 import {
@@ -15,7 +16,13 @@ import {
 } from "#platform";
 import type { StoragePosition } from "#services/master-data/master-data-api.ts";
 import { PurchaseOrderApi } from "#services/parts/purchase-order-api.ts";
-import { type DamageEntryValues, damageFields, saveLabel, saveWithPhotos } from "./damage-entry.ts";
+import {
+  type DamageEntryValues,
+  damageFields,
+  isFixed,
+  saveLabel,
+  saveWithPhotos,
+} from "./damage-entry.ts";
 
 interface PartsReportDamageValues extends DamageEntryValues {
   /** Where the damaged parts lie. */
@@ -35,7 +42,7 @@ export function PartsReportDamageDialog(
   values: Values,
   { partNr, storagePositions }: PartsReportDamageParameters,
 ): DialogView {
-  const { position, damagedItemsQuantity, damagePosition, damageReason, isFixed } = values;
+  const { position, damagedItemsQuantity, damagePosition, damageReason } = values;
   const missing = bound(
     [position, damagedItemsQuantity, damagePosition, damageReason],
     (from, quantity, to, reason) => {
@@ -56,7 +63,7 @@ export function PartsReportDamageDialog(
         items: storagePositions,
         data: position,
         required: true,
-        readonly: isFixed,
+        readonly: isFixed(values),
       }),
       ...damageFields(values, {
         dialog: "parts-report-damage",
@@ -68,14 +75,14 @@ export function PartsReportDamageDialog(
     footer: actionBar({
       id: "action-bar",
       actions: [
-        {
+        creatingButton(values, {
           id: "report-damage",
           label: saveLabel(values, textOf("reportDamage.action")),
           primary: true,
           isEnabled: bound([missing], (name) => !name),
           disabledDescription: text("form.missing", missing),
-          action: callbackAction(() => reportDamage(values, partNr)),
-        },
+          create: callbackAction(() => reportDamage(values, partNr)),
+        }),
       ],
     }),
   });

@@ -1,3 +1,4 @@
+import { creatingButton } from "#library/creating-button.ts";
 import { asListed } from "#library/one-of-a-list.ts";
 import { hasValue } from "#library/search.ts";
 import { catalogueSelect } from "#library/selects.ts";
@@ -20,7 +21,13 @@ import {
 } from "#platform";
 import { MasterDataApi, type StoragePosition } from "#services/master-data/master-data-api.ts";
 import { PurchaseOrderApi, type PurchaseOrderItem } from "#services/parts/purchase-order-api.ts";
-import { type DamageEntryValues, damageFields, saveLabel, saveWithPhotos } from "./damage-entry.ts";
+import {
+  type DamageEntryValues,
+  damageFields,
+  isFixed,
+  saveLabel,
+  saveWithPhotos,
+} from "./damage-entry.ts";
 
 /** What has still to come. */
 export const openPurchaseQuantity = ({
@@ -44,7 +51,8 @@ export function PurchaseItemDetailsDialog(
     purchaseItem,
   }: { items: DataModel<PurchaseOrderItem[] | undefined>; purchaseItem: PurchaseOrderItem },
 ): DialogView {
-  const { actualOrderedQuantity, storagePosition, damagedItemsQuantity, isFixed } = values;
+  const { actualOrderedQuantity, storagePosition, damagedItemsQuantity } = values;
+  const readonly = isFixed(values);
   const item = asListed(items, purchaseItem);
   values.storagePositions = requestModel(MasterDataApi.getStoragePositions({}));
   const positions = values.storagePositions.member("storagePositions");
@@ -79,7 +87,7 @@ export function PurchaseItemDetailsDialog(
         data: actualOrderedQuantity,
         min: 0,
         required: true,
-        readonly: isFixed,
+        readonly,
       }),
       catalogueSelect<StoragePosition>({
         id: "select-storage-position",
@@ -87,7 +95,7 @@ export function PurchaseItemDetailsDialog(
         items: positions,
         data: storagePosition,
         required: true,
-        readonly: isFixed,
+        readonly,
       }),
       ...damageFields(values, {
         dialog: "purchase-item-details",
@@ -100,20 +108,20 @@ export function PurchaseItemDetailsDialog(
     footer: actionBar({
       id: "action-bar",
       actions: [
-        {
+        creatingButton(values, {
           id: "save-data",
           label: saveLabel(values, "zib.dialog.purchase-item-details.saveData.label"),
           primary: true,
-          // What may have arrived closes the item, and still has to go out again or wants its photos.
+          // What has arrived closes the item, and still wants its photos.
           isEnabled: bound(
-            [missing, item, isFixed],
-            (name, now, isSent) => isSent || (isOpen(now) && !name),
+            [missing, item, values.stored],
+            (name, now, isStored) => isStored || (isOpen(now) && !name),
           ),
           disabledDescription: bound([item], (now) =>
             isOpen(now) ? text("form.missing", missing) : text("parts.itemClosed", now.itemStatus),
           ),
-          action: callbackAction(() => saveItem(values, purchaseItem)),
-        },
+          create: callbackAction(() => saveItem(values, purchaseItem)),
+        }),
       ],
     }),
   });

@@ -1,3 +1,4 @@
+import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import { catalogueSelect } from "#library/selects.ts";
 import {
   beginOfflineWork,
@@ -39,7 +40,7 @@ const PositionScanWithDamageDialog = lazyDialog(
   async () => (await import("./position-scan-with-damage-dialog.ts")).PositionScanWithDamageDialog,
 );
 
-interface CreatePositionScanValues {
+interface CreatePositionScanValues extends CreatingValues {
   positions?: Position[];
   selectedDirection: PositionScanDirection;
   selectedBlock?: Position | null;
@@ -136,6 +137,7 @@ export function CreatePositionScanDialog(
   return dialogView({
     id: "create-position-scan",
     reads: [whileMissing(values.positions)],
+    readonly: values.unanswered,
     onClosed: () => endOfflineWork,
     header: {
       title: `zib.dialog.createPositionScan${withDamage ? "WithDamage" : ""}.title`,
@@ -176,14 +178,16 @@ export function CreatePositionScanDialog(
     footer: row({
       justify: "center",
       padded: false,
-      content: button({
-        id: "start-position-scan",
-        label: withDamage ? "zib.startPositionScanWithDamage" : "zib.startPositionScan",
-        primary: true,
-        isEnabled: bound([selectedStart, selectedDirection], (start, way) => start && way),
-        useDialogValidation: true,
-        action: startPositionScanAction,
-      }),
+      content: button(
+        creatingButton(values, {
+          id: "start-position-scan",
+          label: withDamage ? "zib.startPositionScanWithDamage" : "zib.startPositionScan",
+          primary: true,
+          isEnabled: bound([selectedStart, selectedDirection], (start, way) => start && way),
+          useDialogValidation: true,
+          create: startPositionScanAction,
+        }),
+      ),
     }),
   });
 }

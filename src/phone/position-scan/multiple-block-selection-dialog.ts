@@ -1,3 +1,4 @@
+import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import { compareStrings } from "#library/search.ts";
 import {
   bound,
@@ -19,7 +20,7 @@ import { CreatePositionScanDialog } from "./create-position-scan-dialog.ts";
 import { scanCreator } from "./create-scan.ts";
 import { withPositionScanOfflineSession } from "./offline-scan.ts";
 
-interface BlockValues {
+interface BlockValues extends CreatingValues {
   blockPositions?: { positions: Position[] };
   positions?: Position[];
   multiSelectedBlocks?: Position[] | null;
@@ -67,6 +68,7 @@ export function MultipleBlockSelectionDialog(values: DialogValues<BlockValues>):
     id: "multiple-block-selection",
     header: { title: "zib.select-blocks" },
     reads: [values.blockPositions, whileMissing(values.positions)],
+    readonly: values.unanswered,
     content: bound(
       [values.blockPositions],
       (answer) =>
@@ -86,17 +88,19 @@ export function MultipleBlockSelectionDialog(values: DialogValues<BlockValues>):
     footer: row({
       justify: "center",
       padded: false,
-      content: button({
-        id: "next-button",
-        label: "zib.next-button",
-        primary: true,
-        isEnabled: bound(
-          [multiSelectedBlocks],
-          (blocks) => !!blocks?.length && blocks.length <= mostBlocks,
-        ),
-        disabledDescription: "zib.multiple-block-selection",
-        action: next,
-      }),
+      content: button(
+        creatingButton(values, {
+          id: "next-button",
+          label: "zib.next-button",
+          primary: true,
+          isEnabled: bound(
+            [multiSelectedBlocks],
+            (blocks) => !!blocks?.length && blocks.length <= mostBlocks,
+          ),
+          disabledDescription: "zib.multiple-block-selection",
+          create: next,
+        }),
+      ),
     }),
   });
 }

@@ -64,27 +64,25 @@ export function CreateHandlingUnitForReceivingDialog(
           label: "zib.finish",
           primary: true,
           isEnabled: bound([validCargoType], (isValid) => isValid !== false),
-          create: (onError) =>
-            callbackAction(
-              () =>
-                selectedCargoType.value &&
-                runRequest({
-                  request: HandlingUnitApi.createHandlingUnit({
-                    key: scannedVin,
-                    request: { type: selectedCargoType.value, positionKey: position?.code ?? "" },
-                  }),
-                  onSuccess: (answer) => [
-                    closeDialog({ closeModalSession: true }),
-                    // Wherever the backend has put it: nobody has received it before.
-                    setDialogValue(selectedVin, {
-                      key: scannedVin,
-                      ...answer?.handlingUnit,
-                      handlingUnitStatus: "ANNOUNCED",
-                    }),
-                  ],
-                  onError,
+          create: callbackAction(
+            () =>
+              selectedCargoType.value &&
+              runRequest({
+                request: HandlingUnitApi.createHandlingUnit({
+                  key: scannedVin,
+                  request: { type: selectedCargoType.value, positionKey: position?.code ?? "" },
                 }),
-            ),
+                onSuccess: (answer) => [
+                  closeDialog({ closeModalSession: true }),
+                  // Wherever the backend has put it: nobody has received it before.
+                  setDialogValue(selectedVin, {
+                    key: scannedVin,
+                    ...answer?.handlingUnit,
+                    handlingUnitStatus: "ANNOUNCED",
+                  }),
+                ],
+              }),
+          ),
         }),
       ),
     },

@@ -60,17 +60,15 @@ export function StartShuttleDialog(values: DialogValues<StartShuttleValues>): Di
           label: "zib.shuttle.start-shuttle",
           primary: true,
           isEnabled: bound([hasName, hasPosition], (named, placed) => named && placed),
-          create: (onError) =>
-            runRequest({
-              request: ShuttleApi.startShuttle({
-                shuttleRequest: { position: startPosition.member("code"), shuttle: name },
-              }),
-              onSuccess: [
-                openDialog({ dialog: ShuttleMenuDialog, transition: "root" }),
-                showToast({ message: "zib.shuttle.created" }),
-              ],
-              onError,
+          create: runRequest({
+            request: ShuttleApi.startShuttle({
+              shuttleRequest: { position: startPosition.member("code"), shuttle: name },
             }),
+            onSuccess: [
+              openDialog({ dialog: ShuttleMenuDialog, transition: "root" }),
+              showToast({ message: "zib.shuttle.created" }),
+            ],
+          }),
         }),
       ],
     }),

@@ -1,14 +1,12 @@
 import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import { displayVin, formatMakeAndModel } from "#library/formatters.ts";
 import {
-  type Action,
   actionBar,
   bound,
   conditionalAction,
   type DialogValues,
   type DialogView,
   dialogView,
-  type Failure,
   heading,
   numberInput,
   openDialog,
@@ -43,17 +41,15 @@ export function TechnicalCheckDialog(
   const { batteryLevel } = values;
   values.handlingUnit = requestModel(HandlingUnitApi.getHandlingUnit({ key }));
   /** A low one makes an order. */
-  const saveBatteryLevel = (onError: (failure: Failure) => Action) =>
-    conditionalAction([batteryLevel], (level) =>
-      runRequest({
-        request: HandlingUnitApi.updateHandlingUnit({
-          key,
-          request: { handlingUnit: { key, batteryLevel: level ?? undefined } },
-        }),
-        onSuccess: ({ orderKey }) => (orderKey ? goAndCharge(orderKey) : checkPosition),
-        onError,
+  const saveBatteryLevel = conditionalAction([batteryLevel], (level) =>
+    runRequest({
+      request: HandlingUnitApi.updateHandlingUnit({
+        key,
+        request: { handlingUnit: { key, batteryLevel: level ?? undefined } },
       }),
-    );
+      onSuccess: ({ orderKey }) => (orderKey ? goAndCharge(orderKey) : checkPosition),
+    }),
+  );
   const checkPosition = conditionalAction(
     [values.handlingUnit],
     (unit) =>

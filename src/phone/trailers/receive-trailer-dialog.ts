@@ -5,6 +5,7 @@ import {
   setAdditionalDataValues,
 } from "#library/additional-data.ts";
 import { repeatWithForce, runCommand, type WarningParameters } from "#library/commands.ts";
+import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import { catalogueSelect, positionSelect } from "#library/selects.ts";
 import {
   type Action,
@@ -36,7 +37,7 @@ import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import type { AdditionalDataAnswer } from "#services/units/unit-requests.ts";
 
-interface ReceiveTrailerValues {
+interface ReceiveTrailerValues extends CreatingValues {
   trailerTypes?: CodeAndName[];
   positions?: Position[];
   trailerLocations?: { locations: Location[] };
@@ -69,6 +70,7 @@ export function ReceiveTrailerDialog(values: Values): DialogView {
       whileMissing(values.huAdditionalData),
     ],
     header: { title: "zib.receive-trailer.dialog.title" },
+    readonly: values.unanswered,
     content: [
       scanInput({
         id: "trailersearch-single-scan",
@@ -85,7 +87,7 @@ export function ReceiveTrailerDialog(values: Values): DialogView {
     footer: actionBar({
       id: "actions",
       actions: [
-        {
+        creatingButton(values, {
           id: "finish-reception",
           label: "zib.trailer-receive.dialog.receive.button.label",
           primary: true,
@@ -94,8 +96,8 @@ export function ReceiveTrailerDialog(values: Values): DialogView {
             (code, position, type) => code && position?.code && type?.code,
           ),
           useDialogValidation: true,
-          action: receiveTrailer(values),
-        },
+          create: receiveTrailer(values),
+        }),
       ],
     }),
   });

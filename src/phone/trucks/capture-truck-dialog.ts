@@ -158,30 +158,28 @@ const saveTruckButton = (values: Values) => {
       (lane, company, plate, driver) =>
         !!lane && !!company && !isBlankText(plate) && !isBlankText(driver),
     ),
-    create: (onError) =>
-      callbackAction(() =>
-        runRequest({
-          request: TruckApi.captureTruck({
-            request: {
-              loadLane: loadLane.value!,
-              carrier: carrier.value!,
-              driver: driverName.value ?? "",
-              licensePlate: licensePlate.value ?? "",
-              additionalData: collectFields(
-                values,
-                values.additionalDataResponse.value.additionalData,
-              ),
-            },
-          }),
-          // What was entered meanwhile would go with the form.
-          blocking: true,
-          onSuccess: [
-            resetCaptureTruckForm(values),
-            showToast({ message: `${texts}success-toast.message` }),
-          ],
-          onError,
+    create: callbackAction(() =>
+      runRequest({
+        request: TruckApi.captureTruck({
+          request: {
+            loadLane: loadLane.value!,
+            carrier: carrier.value!,
+            driver: driverName.value ?? "",
+            licensePlate: licensePlate.value ?? "",
+            additionalData: collectFields(
+              values,
+              values.additionalDataResponse.value.additionalData,
+            ),
+          },
         }),
-      ),
+        // What was entered meanwhile would go with the form.
+        blocking: true,
+        onSuccess: [
+          resetCaptureTruckForm(values),
+          showToast({ message: `${texts}success-toast.message` }),
+        ],
+      }),
+    ),
   });
 };
 

@@ -10,7 +10,6 @@ import { displayNameOf, formatDisplayName, now } from "#library/formatters.ts";
 import {
   type Action,
   actionBar,
-  type Branch,
   bound,
   type Control,
   callbackAction,
@@ -20,7 +19,6 @@ import {
   type DialogView,
   dateTimeInput,
   dialogView,
-  type Failure,
   formatDateTime,
   hasAccessRight,
   list,
@@ -300,26 +298,25 @@ const confirmDataActionBar = (
           isEnabled: additionalDataResponse,
           // What is missing above all is named; the rest is marked.
           useDialogValidation: isTold(),
-          create: (onError) =>
-            callbackAction(() => {
-              if (!isTold())
-                return showToast({
-                  message: `zib.confirm-data-dialog.confirm-${way}-error.label`,
-                  type: "ERROR",
-                });
-              const at = time.value!;
-              const additionalData = collectFields(
-                values,
-                additionalDataResponse.value?.additionalData,
-              );
-              return arriving
-                ? receiveVisitAction(
-                    visit,
-                    { arrival: at, position: selectedPosition.value!.code, additionalData },
-                    onError,
-                  )
-                : departVisitAction(visit, { departure: at, additionalData }, onError);
-            }),
+          create: callbackAction(() => {
+            if (!isTold())
+              return showToast({
+                message: `zib.confirm-data-dialog.confirm-${way}-error.label`,
+                type: "ERROR",
+              });
+            const at = time.value!;
+            const additionalData = collectFields(
+              values,
+              additionalDataResponse.value?.additionalData,
+            );
+            return arriving
+              ? receiveVisitAction(visit, {
+                  arrival: at,
+                  position: selectedPosition.value!.code,
+                  additionalData,
+                })
+              : departVisitAction(visit, { departure: at, additionalData });
+          }),
         }),
       ],
     }),
@@ -336,18 +333,15 @@ const backToGate = (message: string): Action => [
 const receiveVisitAction = (
   { key, driver, licensePlate }: Visit,
   told: { arrival: DateTime; position: string; additionalData: AdditionalDataValue[] },
-  onError: Branch<[Failure]>,
 ): Action =>
   runRequest({
     request: VisitApi.receiveVisit({ request: { visitKey: key, driver, licensePlate, ...told } }),
     onSuccess: backToGate("zib.confirm-data-dialog.success-receive-message.label"),
-    onError,
   });
 
 function departVisitAction(
   { key, driver, licensePlate, arrival }: Visit,
   told: { departure: DateTime | Readable<DateTime>; additionalData: AdditionalDataValue[] },
-  onError?: Branch<[Failure]>,
 ): Action {
   const departure = typeof told.departure === "string" ? told.departure : told.departure.value;
   // Offices write times with zones of their own.
@@ -359,6 +353,5 @@ function departVisitAction(
   return runRequest({
     request: VisitApi.departVisit({ request: { visitKey: key, driver, licensePlate, ...told } }),
     onSuccess: backToGate("zib.confirm-data-dialog.success-depart-message.label"),
-    onError,
   });
 }

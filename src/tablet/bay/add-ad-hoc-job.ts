@@ -64,23 +64,21 @@ export function AddAdhocJobPopover(
           label: "zib.add-adhoc-job-popover.add-adhoc-jobs.button.label",
           primary: true,
           isEnabled: bound([selectedJobTypes], (types) => !!types?.length),
-          create: (onError) =>
-            callbackAction(() =>
-              commandSeries(
-                (selectedJobTypes.value ?? []).map(({ code }) =>
-                  JobApi.createJob({ huKey, request: { jobTypeKey: code, adhoc: true } }),
-                ),
-                {
-                  onError,
-                  onSuccess: [
-                    showToast({
-                      message: "zib.add-adhoc-job-popover.add-adhoc-jobs.success.message",
-                    }),
-                    closePopover(),
-                  ],
-                },
+          create: callbackAction(() =>
+            commandSeries(
+              (selectedJobTypes.value ?? []).map(({ code }) =>
+                JobApi.createJob({ huKey, request: { jobTypeKey: code, adhoc: true } }),
               ),
+              {
+                onSuccess: [
+                  showToast({
+                    message: "zib.add-adhoc-job-popover.add-adhoc-jobs.success.message",
+                  }),
+                  closePopover(),
+                ],
+              },
             ),
+          ),
         }),
       ],
     }),

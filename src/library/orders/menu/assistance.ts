@@ -22,6 +22,7 @@ import type { GenericResult, ResponseType } from "#services/basics.ts";
 import type { Position } from "#services/master-data/positions.ts";
 import type { Order } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
+import { type CreatingValues, creatingButton } from "../../creating-button.ts";
 import { allPositions, positionSelect } from "../../selects.ts";
 import { hasStatus } from "../presentation.ts";
 
@@ -64,14 +65,16 @@ const cancelAssistAction = (key: string): Step =>
 
 /** Calls colleagues to the place where they are needed. The phone opens it as a page, the tablet as a popover. */
 export function CallAssistAtPosition(
-  { selectedPosition }: DialogValues<{ selectedPosition?: Position | null }>,
+  values: DialogValues<CreatingValues & { selectedPosition?: Position | null }>,
   { order: { key }, close }: { order: Order; close: Action },
 ): DialogView {
+  const { selectedPosition } = values;
   const positions = allPositions();
   return dialogView({
     id: "call-assist-dialog",
     header: { title: "zib.call-assist.dialog.title" },
     reads: [whileMissing(positions)],
+    readonly: values.unanswered,
     content: positionSelect({
       id: "call-assist-position",
       label: "zib.call-assist.position.label",
@@ -82,17 +85,17 @@ export function CallAssistAtPosition(
     footer: actionBar({
       id: "call-assist-actionbar",
       actions: [
-        {
+        creatingButton(values, {
           id: "call-assist-action",
           label: "zib.call-assist.dialog.call-assist.button",
           primary: true,
           isEnabled: selectedPosition,
-          action: conditionalAction([selectedPosition], (position) => [
+          create: conditionalAction([selectedPosition], (position) => [
             callAssistAtPositionAction(position?.code ?? "", key),
             openStartDialog(),
             close,
           ]),
-        },
+        }),
       ],
     }),
   });

@@ -18,6 +18,7 @@ import type { CodeAndName } from "#services/basics.ts";
 import type { Order } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import { showSuccessToast } from "../../commands.ts";
+import { type CreatingValues, creatingButton } from "../../creating-button.ts";
 import { formatDisplayName } from "../../formatters.ts";
 
 /** An empty list of problems shows the entry, but off. */
@@ -30,7 +31,7 @@ export const reportProblemEntry = (order: Order): ButtonOptions | Nothing =>
     action: openDialog({ dialog: ReportProblemDialog, parameter: { order } }),
   };
 
-interface ReportProblemValues {
+interface ReportProblemValues extends CreatingValues {
   selectedProblem?: CodeAndName | null;
   remark?: string | null;
 }
@@ -51,21 +52,22 @@ const reportProblemContent = (
 const reportProblemAction = (
   values: DialogValues<ReportProblemValues>,
   order: Pick<Order, "key">,
-): ButtonOptions => ({
-  id: "report-problem",
-  label: "zib.report-problem-action",
-  primary: true,
-  isEnabled: values.selectedProblem,
-  action: conditionalAction([values.selectedProblem, values.remark], (problem, remark) =>
-    runRequest({
-      request: ResourceApi.reportProblem({
-        key: order.key,
-        reportProblemRequest: { problem: problem?.code ?? "", remark: remark || undefined },
+): ButtonOptions =>
+  creatingButton(values, {
+    id: "report-problem",
+    label: "zib.report-problem-action",
+    primary: true,
+    isEnabled: values.selectedProblem,
+    create: conditionalAction([values.selectedProblem, values.remark], (problem, remark) =>
+      runRequest({
+        request: ResourceApi.reportProblem({
+          key: order.key,
+          reportProblemRequest: { problem: problem?.code ?? "", remark: remark || undefined },
+        }),
+        onSuccess: showSuccessToast(undefined, returnToDialog({ dialogId: "detailorderdialog" })),
       }),
-      onSuccess: showSuccessToast(undefined, returnToDialog({ dialogId: "detailorderdialog" })),
-    }),
-  ),
-});
+    ),
+  });
 
 function ReportProblemDialog(
   values: DialogValues<ReportProblemValues>,
@@ -76,6 +78,7 @@ function ReportProblemDialog(
   return dialogView({
     id: "report-problem-dialog",
     header: { title: "zib.dialog.report-problem.title" },
+    readonly: values.unanswered,
     content: reportProblemContent(values, order),
     footer: actionBar({
       id: "report-problem-actionbar",

@@ -9,11 +9,11 @@ import {
   type Dialog,
   type DialogValues,
   dialogView,
-  type Failure,
   hiddenUnlessRight,
   list,
   openDialog,
   readBeside,
+  reportFailure,
   requestModel,
   runRequest,
   scanInput,
@@ -110,24 +110,21 @@ const standingOrderGroupCallDialog =
   };
 
 /** With a warning the orders are there, but somebody else has to carry them out. */
-const callStandingOrderGroup =
-  (key: string, selfAssign: boolean, goOn: Action) =>
-  (onError: (failure: Failure) => Action): Action =>
-    runRequest({
-      onError,
-      request: answeredAsIs(
-        ResourceApi.callStandingOrderGroup({ key, callStandingOrderGroupRequest: { selfAssign } }),
-      ),
-      onSuccess: (answer) => {
-        const { responsetype, message } = answer ?? {};
-        const tell = (outcome: string) => `zib.standingordergroup.call.toast.${outcome}`;
-        if (responsetype === "ERROR")
-          return [readBeside, onError({ message: message || tell("notcreated") })];
-        return [
-          goOn,
-          responsetype === "WARNING"
-            ? showToast({ message: message || tell("createdButNotAssigned"), type: "WARNING" })
-            : showToast({ message: tell(selfAssign ? "createdAndAssigned" : "created") }),
-        ];
-      },
-    });
+const callStandingOrderGroup = (key: string, selfAssign: boolean, goOn: Action): Action =>
+  runRequest({
+    request: answeredAsIs(
+      ResourceApi.callStandingOrderGroup({ key, callStandingOrderGroupRequest: { selfAssign } }),
+    ),
+    onSuccess: (answer) => {
+      const { responsetype, message } = answer ?? {};
+      const tell = (outcome: string) => `zib.standingordergroup.call.toast.${outcome}`;
+      if (responsetype === "ERROR")
+        return [readBeside, reportFailure({ message: message || tell("notcreated") })];
+      return [
+        goOn,
+        responsetype === "WARNING"
+          ? showToast({ message: message || tell("createdButNotAssigned"), type: "WARNING" })
+          : showToast({ message: tell(selfAssign ? "createdAndAssigned" : "created") }),
+      ];
+    },
+  });

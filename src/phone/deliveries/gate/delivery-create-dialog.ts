@@ -75,30 +75,28 @@ export function DeliveryCreateDialog(values: DialogValues<DeliveryCreateValues>)
           !!definitions && !!chosen && offers(offered, chosen) && valid.every(Boolean),
       ),
     ),
-    create: (onError) =>
-      conditionalAction(
-        [relation, carrier, additionalData],
-        (from, by, definitions) =>
-          from &&
-          by &&
-          runRequest({
-            request: DeliveryApi.deliveryCreate({
-              createDeliveryRequest: {
-                relation: from.code,
-                carrier: by.code,
-                additionalDataValues: collectFields(values, definitions),
-              },
-            }),
-            onSuccess: openDialog({
-              dialog: EntryExitDeliveriesDialog,
-              transition: "root",
-              userFeedback: {
-                message: "zib.delivery-create.create-action.button.toast.success",
-              },
-            }),
-            onError,
+    create: conditionalAction(
+      [relation, carrier, additionalData],
+      (from, by, definitions) =>
+        from &&
+        by &&
+        runRequest({
+          request: DeliveryApi.deliveryCreate({
+            createDeliveryRequest: {
+              relation: from.code,
+              carrier: by.code,
+              additionalDataValues: collectFields(values, definitions),
+            },
           }),
-      ),
+          onSuccess: openDialog({
+            dialog: EntryExitDeliveriesDialog,
+            transition: "root",
+            userFeedback: {
+              message: "zib.delivery-create.create-action.button.toast.success",
+            },
+          }),
+        }),
+    ),
   });
 
   return dialogView({

@@ -12,6 +12,7 @@ import {
   imageGallery,
   imageView,
   openDialog,
+  reportFailure,
   requestModel,
   runRequest,
   setDialogValue,
@@ -64,31 +65,30 @@ export function DeliveryUploadCommentDialog(
           id: "delivery-upload-comment-right",
           label: "zib.save",
           primary: true,
-          create: (onError) =>
-            runRequest({
-              request: DeliveryApi.createUserComment({
-                createUserCommentRequest: {
-                  delivery: deliveryKey,
-                  picture: bound([photo], (picture) => picture ?? ""),
-                  comment: bound([comment], (remark) => remark ?? ""),
-                },
-              }),
-              onSuccess: [
-                showToast({
-                  message:
-                    "zib.delivery-upload-comment-dialog.delivery-upload-comment-right.success.message",
-                }),
-                closeDialog({ closeModalSession: true }),
-              ],
-              onError: (failure) => [
-                onError(failure),
-                showToast({
-                  message:
-                    "zib.delivery-upload-comment-dialog.delivery-upload-comment-right.error.message",
-                  type: "ERROR",
-                }),
-              ],
+          create: runRequest({
+            request: DeliveryApi.createUserComment({
+              createUserCommentRequest: {
+                delivery: deliveryKey,
+                picture: bound([photo], (picture) => picture ?? ""),
+                comment: bound([comment], (remark) => remark ?? ""),
+              },
             }),
+            onSuccess: [
+              showToast({
+                message:
+                  "zib.delivery-upload-comment-dialog.delivery-upload-comment-right.success.message",
+              }),
+              closeDialog({ closeModalSession: true }),
+            ],
+            onError: (failure) => [
+              reportFailure(failure),
+              showToast({
+                message:
+                  "zib.delivery-upload-comment-dialog.delivery-upload-comment-right.error.message",
+                type: "ERROR",
+              }),
+            ],
+          }),
         }),
         description: undefined, // no room for it beside the title
       }),

@@ -304,22 +304,20 @@ export function PalletBalanceDialog(_: DialogValues<object>, balance: Balance): 
           id: "pallets-balance-complete",
           label: "zib.pallets.balance.complete.button.label",
           primary: true,
-          create: (onError) =>
-            runRequest({
-              request: DeliveryApi.createPalletBalance({
-                palletBalanceRequest: {
-                  action,
-                  delivery,
-                  palletBalance: { unloadedPallets, loadedPallets, loadSecurityPallets },
-                },
-              }),
-              onSuccess: openDialog({
-                dialog: CurrentDeliveriesDialog,
-                transition: "root",
-                userFeedback: { message: "zib.pallets.balance.complete.button.toast.success" },
-              }),
-              onError,
+          create: runRequest({
+            request: DeliveryApi.createPalletBalance({
+              palletBalanceRequest: {
+                action,
+                delivery,
+                palletBalance: { unloadedPallets, loadedPallets, loadSecurityPallets },
+              },
             }),
+            onSuccess: openDialog({
+              dialog: CurrentDeliveriesDialog,
+              transition: "root",
+              userFeedback: { message: "zib.pallets.balance.complete.button.toast.success" },
+            }),
+          }),
         }),
       ],
     }),

@@ -62,20 +62,18 @@ export function CreateServiceOrderDialog(
           label: "zib.create-service-order-dialog.create.button",
           primary: true,
           isEnabled: selectedService,
-          create: (onError) =>
-            conditionalAction(
-              [selectedService],
-              (service) =>
-                service &&
-                runRequest({
-                  onError,
-                  request: ServiceOrderApi.createServiceOrder({
-                    useCase: usecase,
-                    serviceOrderCreateRequest: { service, handlingUnit: vin },
-                  }),
-                  onSuccess: (answer) => (usecase ? begin(answer?.assignmentKeys) : created),
+          create: conditionalAction(
+            [selectedService],
+            (service) =>
+              service &&
+              runRequest({
+                request: ServiceOrderApi.createServiceOrder({
+                  useCase: usecase,
+                  serviceOrderCreateRequest: { service, handlingUnit: vin },
                 }),
-            ),
+                onSuccess: (answer) => (usecase ? begin(answer?.assignmentKeys) : created),
+              }),
+          ),
         }),
       ],
     }),

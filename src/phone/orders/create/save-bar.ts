@@ -20,25 +20,22 @@ export function saveBar(id: string, values: NewOrder, saved: Action): Control {
         label: "zib.selfAssign",
         hidden: bound([canTakeIt], (can) => !can),
         isEnabled: values.isComplete,
-        create: (onError) =>
-          createOrder(values, {
-            selfAssign: true,
-            onError,
-            leave: (orderKey) =>
-              openDialog({
-                dialog: OrderDetailDialog,
-                transition: "root",
-                parameter: { orderKey },
-              }),
-          }),
+        create: createOrder(values, {
+          selfAssign: true,
+          leave: (orderKey) =>
+            openDialog({
+              dialog: OrderDetailDialog,
+              transition: "root",
+              parameter: { orderKey },
+            }),
+        }),
       }),
       creatingButton(values, {
         id: "save",
         label: "zib.save",
         primary: true,
         isEnabled: values.isComplete,
-        create: (onError) =>
-          createOrder(values, { selfAssign: false, onError, leave: () => saved }),
+        create: createOrder(values, { selfAssign: false, leave: () => saved }),
       }),
     ],
   });

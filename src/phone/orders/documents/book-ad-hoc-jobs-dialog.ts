@@ -51,21 +51,19 @@ export function BookAdHocJobsDialog(
           label: "zib.book-ad-hoc-jobs-dialog.confirm.label",
           primary: true,
           isEnabled: bound([selectedJobs], (jobs) => !!jobs?.length),
-          create: (onError) =>
-            callbackAction(() =>
-              commandSeries(
-                (selectedJobs.value ?? []).map(({ code }) =>
-                  JobApi.createJob({ huKey, request: { jobTypeKey: code, adhoc: true } }),
-                ),
-                {
-                  onError,
-                  onSuccess: [
-                    showToast({ message: "zib.book-ad-hoc-jobs-dialog.success.message" }),
-                    closeDialog(),
-                  ],
-                },
+          create: callbackAction(() =>
+            commandSeries(
+              (selectedJobs.value ?? []).map(({ code }) =>
+                JobApi.createJob({ huKey, request: { jobTypeKey: code, adhoc: true } }),
               ),
+              {
+                onSuccess: [
+                  showToast({ message: "zib.book-ad-hoc-jobs-dialog.success.message" }),
+                  closeDialog(),
+                ],
+              },
             ),
+          ),
         }),
       ],
     }),

@@ -10,7 +10,6 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
-  type Failure,
   modelOf,
   outputField,
   photoCapture,
@@ -52,17 +51,13 @@ export function OrderDamageDialog(
         label: "zib.save",
         primary: true,
         isEnabled: values.currentScan,
-        create: (onError) => saveDamage(values, orderKey, onError),
+        create: saveDamage(values, orderKey),
       }),
     ),
   });
 }
 
-const saveDamage = (
-  { currentScan, instructionPhotos, unanswered }: Values,
-  orderKey: string,
-  onError: (failure: Failure) => Action,
-): Action =>
+const saveDamage = ({ currentScan, instructionPhotos }: Values, orderKey: string): Action =>
   conditionalAction([currentScan, instructionPhotos], (code, photos) =>
     createDocumentation(
       orderKey,
@@ -74,14 +69,10 @@ const saveDamage = (
       },
       {
         created: "zib.order-damage.dialog.message.creationSuccessful",
-        onRefused: [
-          setDialogValue(unanswered, undefined),
-          showToast({
-            message: "zib.order-damage.dialog.message.creationFailed",
-            type: "ERROR",
-          }),
-        ],
-        onError,
+        onRefused: showToast({
+          message: "zib.order-damage.dialog.message.creationFailed",
+          type: "ERROR",
+        }),
       },
     ),
   );

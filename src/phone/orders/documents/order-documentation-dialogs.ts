@@ -18,7 +18,6 @@ import {
   secondaryDescription,
 } from "#library/orders/presentation.ts";
 import {
-  type Action,
   type ButtonOptions,
   bound,
   button,
@@ -30,7 +29,6 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
-  type Failure,
   outputField,
   photoCapture,
   scanInput,
@@ -77,12 +75,7 @@ const saveButton = (options: ButtonOptions): Control =>
 const store = (
   { order }: DocumentationParameters,
   documentation: CreateDocumentationForOrderRequest,
-  onError?: (failure: Failure) => Action,
-) =>
-  createDocumentation(order.key, documentation, {
-    onError,
-    onRefused: onError && ((message) => onError({ message })),
-  });
+) => createDocumentation(order.key, documentation, {});
 
 // ---- Signature
 
@@ -132,18 +125,13 @@ export function OrderDocumentationSignatureDialog(
       creatingButton(values, {
         id: "order-signature-dialog-save",
         isEnabled: isSigned(values),
-        create: (onError) =>
-          callbackAction(() =>
-            store(
-              parameters,
-              {
-                documentationType: "SIGNATUR",
-                content: signature.value,
-                message: signatureDocumentationMessage(recipient.value, additionalField.value),
-              },
-              onError,
-            ),
-          ),
+        create: callbackAction(() =>
+          store(parameters, {
+            documentationType: "SIGNATUR",
+            content: signature.value,
+            message: signatureDocumentationMessage(recipient.value, additionalField.value),
+          }),
+        ),
       }),
     ),
   });
@@ -162,25 +150,20 @@ export function OrderPhotoDialog(
   { order }: DocumentationParameters,
 ): DialogView {
   const { instructionPhotos, optionalPhotos, picturesValid } = values;
-  const savePhotos = (onError: (failure: Failure) => Action) =>
-    callbackAction(() =>
-      commandSeries(
-        (optionalPhotos.value ?? []).map(({ data }) =>
-          TransportOrderApi.createDocumentationForOrder({
-            key: order.key,
-            documentation: { documentationType: "PHOTO", content: data, message: "" },
-          }),
-        ),
-        {
-          refusal: (answer) => refusalOf(answer, documentationRefusal),
-          onError,
-          onSuccess: [
-            closeDialog(),
-            showToast({ message: "zib.order-documentation.created.toast" }),
-          ],
-        },
+  const savePhotos = callbackAction(() =>
+    commandSeries(
+      (optionalPhotos.value ?? []).map(({ data }) =>
+        TransportOrderApi.createDocumentationForOrder({
+          key: order.key,
+          documentation: { documentationType: "PHOTO", content: data, message: "" },
+        }),
       ),
-    );
+      {
+        refusal: (answer) => refusalOf(answer, documentationRefusal),
+        onSuccess: [closeDialog(), showToast({ message: "zib.order-documentation.created.toast" })],
+      },
+    ),
+  );
   return dialogView({
     id: "order-photo-dialog",
     readonly: values.unanswered,

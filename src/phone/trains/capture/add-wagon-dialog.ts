@@ -111,18 +111,16 @@ export function AddWagonDialog(values: Values, parameters: AddWagonParameters): 
           id: "save-train",
           label: "zib.add-wagon-dialog.save-train.label",
           primary: true,
-          create: (onError) =>
-            callbackAction(() =>
-              runRequest({
-                request: RailPlanApi.captureTrain({
-                  visitKey: parameters.visitKey,
-                  carrierKey: parameters.carrierKey,
-                  request: { wagons: wagons.value ?? [] },
-                }),
-                onSuccess: [setDialogValue(draft, undefined), returnToDialog()],
-                onError,
+          create: callbackAction(() =>
+            runRequest({
+              request: RailPlanApi.captureTrain({
+                visitKey: parameters.visitKey,
+                carrierKey: parameters.carrierKey,
+                request: { wagons: wagons.value ?? [] },
               }),
-            ),
+              onSuccess: [setDialogValue(draft, undefined), returnToDialog()],
+            }),
+          ),
         }),
         {
           id: "add-wagon",

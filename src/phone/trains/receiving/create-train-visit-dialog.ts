@@ -8,6 +8,7 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
+  reportFailure,
   requestModel,
   runRequest,
   textInput,
@@ -62,27 +63,25 @@ export function CreateTrainVisitDialog(
           label: "zib.confirm",
           primary: true,
           useDialogValidation: true,
-          create: (onError) =>
-            callbackAction(
-              () =>
-                carrier.value &&
-                position.value &&
-                trainNo.value &&
-                runRequest({
-                  request: ReceiveTrainApi.addTrainVisit({
-                    request: {
-                      carrierCode: carrier.value.code,
-                      positionCode: position.value.code,
-                      trainNo: trainNo.value,
-                    },
-                  }),
-                  onSuccess: (answer) =>
-                    answer?.visitKey
-                      ? [closeDialog(), postCreateAction(answer.visitKey)]
-                      : onError({ message: "zib.serverError" }),
-                  onError,
+          create: callbackAction(
+            () =>
+              carrier.value &&
+              position.value &&
+              trainNo.value &&
+              runRequest({
+                request: ReceiveTrainApi.addTrainVisit({
+                  request: {
+                    carrierCode: carrier.value.code,
+                    positionCode: position.value.code,
+                    trainNo: trainNo.value,
+                  },
                 }),
-            ),
+                onSuccess: (answer) =>
+                  answer?.visitKey
+                    ? [closeDialog(), postCreateAction(answer.visitKey)]
+                    : reportFailure({ message: "zib.serverError" }),
+              }),
+          ),
         }),
       ],
     }),

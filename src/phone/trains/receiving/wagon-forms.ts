@@ -57,20 +57,18 @@ export function CreateWagonDialog(
           label: "zib.confirm",
           primary: true,
           useDialogValidation: true,
-          create: (onError) =>
-            callbackAction(
-              () =>
-                position.value &&
-                wagonNo.value &&
-                runRequest({
-                  request: ReceiveTrainApi.addWagon({
-                    visitKey: visit.key,
-                    request: { positionCode: position.value.code, wagonNo: wagonNo.value },
-                  }),
-                  onSuccess: closeDialog(),
-                  onError,
+          create: callbackAction(
+            () =>
+              position.value &&
+              wagonNo.value &&
+              runRequest({
+                request: ReceiveTrainApi.addWagon({
+                  visitKey: visit.key,
+                  request: { positionCode: position.value.code, wagonNo: wagonNo.value },
                 }),
-            ),
+                onSuccess: closeDialog(),
+              }),
+          ),
         }),
       ],
     }),

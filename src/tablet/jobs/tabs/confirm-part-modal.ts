@@ -5,7 +5,6 @@ import { isPartOpen, type JobParts, notePart } from "#library/jobs/parts.ts";
 import {
   type Action,
   actionBar,
-  type Branch,
   bound,
   type Control,
   callbackAction,
@@ -15,7 +14,6 @@ import {
   type DialogView,
   dialogView,
   does,
-  type Failure,
   numberInput,
   openDialog,
   reloadDialogValue,
@@ -46,7 +44,6 @@ export function confirmPartAction(what: PartOfJob): Step {
 const sendConfirmation = (
   { part, job, partsResponse }: PartOfJob,
   counted: Pick<ConfirmPartRequest, "quantity" | "serialNumbers">,
-  onError?: Branch<[Failure]>,
   onSuccess: Action = reloadDialogValue(partsResponse),
 ): Step =>
   runRequest({
@@ -60,7 +57,6 @@ const sendConfirmation = (
       },
     }),
     onSuccess: [notePart(partsResponse, part, "CONFIRMED"), onSuccess],
-    onError,
   });
 
 // ---- The question
@@ -117,18 +113,16 @@ export function ConfirmPartModal(
           label: "zib.confirm-part-modal.confirm-part.label",
           primary: true,
           isEnabled: bound([isCounted, isStillOpen], (isReady, isOpen) => isReady && isOpen),
-          create: (onError) =>
-            callbackAction(() =>
-              sendConfirmation(
-                what,
-                {
-                  quantity: quantity.value!,
-                  serialNumbers: pieces.map(({ value }) => value!.trim()),
-                },
-                onError,
-                closeDialog(),
-              ),
+          create: callbackAction(() =>
+            sendConfirmation(
+              what,
+              {
+                quantity: quantity.value!,
+                serialNumbers: pieces.map(({ value }) => value!.trim()),
+              },
+              closeDialog(),
             ),
+          ),
         }),
       ],
     }),

@@ -28,12 +28,10 @@ import {
 import {
   type Action,
   actionBar,
-  type Branch,
   bound,
   type Control,
   type DialogView,
   dialogView,
-  type Failure,
   hasAccessRight,
   iconButton,
   type Nothing,
@@ -61,10 +59,9 @@ const toOrders: Action = openDialog({ dialog: AssignedOrdersDialog, transition: 
 
 function CreateWorkOrderDialog(values: NewOrder): DialogView {
   prepareWorkOrder(values);
-  const create = (selfAssign: boolean) => (onError: Branch<[Failure]>) =>
+  const create = (selfAssign: boolean) =>
     createOrder(values, {
       selfAssign,
-      onError,
       leave: () => toOrders,
       created: "zib.create-order.success",
     });
