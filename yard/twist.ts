@@ -6,6 +6,7 @@ export class Twist<Answer = unknown> {
   failure?: Failure;
   given?: { answer: Answer | null };
   isLost = false;
+  isCut = false;
   #wait: ((clock: Clock) => Promise<void>)[] = [];
 
   /** Not carried out: the backend refuses it. */
@@ -38,6 +39,12 @@ export class Twist<Answer = unknown> {
   losesAnswer() {
     this.isLost = true;
     return this;
+  }
+
+  /** Not even the command arrives. */
+  neverArrives() {
+    this.isCut = true;
+    return this.losesAnswer();
   }
 
   async over(clock: Clock) {

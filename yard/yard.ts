@@ -170,9 +170,10 @@ export class Yard {
     const commandId = session && message.commandId;
     const known = commandId && this.#replies.get(commandId);
     if (known) return known;
-    if (session) this.#note(message, session);
     const twists = this.#twists.get(nameOf(message));
     const twist = twists?.next.shift() ?? twists?.every;
+    if (twist?.isCut) return { status: 0, lost: true };
+    if (session) this.#note(message, session);
     const reply = this.#reply(message, session, twist);
     // Of a stranger nothing is kept, unless he gets in.
     if (!session && "answer" in reply) this.#note(message);

@@ -40,9 +40,10 @@ export function wagonNow<W extends { key: string }>(
   before: readonly W[],
   now: readonly W[],
 ): W | undefined {
-  const behind = before.slice(placeOfWagon(before, wagon));
+  const place = placeOfWagon(before, wagon);
+  const behind = place ? before.slice(place) : [];
   const found = [wagon, ...behind].map((one) => now.find(({ key }) => key === one.key));
-  return found.find(Boolean) ?? now.at(-1);
+  return found.find(Boolean) ?? (place ? now.at(-1) : undefined);
 }
 
 // ---- Levels

@@ -15,7 +15,7 @@ import {
   scanInput,
   textInput,
 } from "#platform";
-import type { TallyScanResult } from "#services/visits/visit-api.ts";
+import type { TallyScanRequest, TallyScanResult } from "#services/visits/visit-api.ts";
 
 interface Asked {
   answer: DataModel<string | null | undefined>;
@@ -42,18 +42,30 @@ const ask = (
   });
 
 /** What was given before stands there: the backend may have refused it. */
-export const askForDriver = (known: string | undefined, next: Next): Action =>
+const askForDriver = (known: string | undefined, next: Next): Action =>
   ask(DriverScanPopover, known, next);
-export const askForBarcode = (known: string | undefined, next: Next): Action =>
+const askForBarcode = (known: string | undefined, next: Next): Action =>
   ask(BarcodeScanPopover, known, next);
-export const askForPosition = (
-  { position }: TallyScanResult,
-  lastScanned: string,
-  next: Next,
-): Action => {
+const askForPosition = ({ position }: TallyScanResult, lastScanned: string, next: Next): Action => {
   const { code = "", slot } = position ?? {};
   return ask(PositionInputPopover, slot ? `${code}.${slot}` : code, next, lastScanned);
 };
+
+/** Nothing when the backend asks for something else, or for nothing. */
+export function questionFor(
+  answer: TallyScanResult,
+  asked: Pick<TallyScanRequest, "handlingunit" | "driver" | "barcode">,
+  again: (told: Partial<TallyScanRequest>) => Action,
+): Action | undefined {
+  switch (answer.displayAction) {
+    case "DRIVER":
+      return askForDriver(asked.driver, (driver) => again({ driver }));
+    case "BARCODE":
+      return askForBarcode(asked.barcode, (barcode) => again({ barcode }));
+    case "POSITION":
+      return askForPosition(answer, asked.handlingunit, (position) => again({ position }));
+  }
+}
 
 const codeQuestion =
   (

@@ -19,14 +19,14 @@ import {
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import {
   type TallyDisplayAction,
-  type TallyDisplayIcon,
   type TallyScanRequest,
   type TallyScanResult,
   VisitApi,
 } from "#services/visits/visit-api.ts";
 import type { Visit } from "#services/visits/visits.ts";
 import { ownUnitScan } from "../yard/unit-scan.ts";
-import { askForBarcode, askForDriver, askForPosition } from "./scan-questions.ts";
+import { questionFor } from "./scan-questions.ts";
+import { iconOf, isProblemIcon, vehicleDeed, vehicleInTurn } from "./scanned-vehicle.ts";
 
 /** What was answered, and to which scan: its follow-ups are sent for that one, whatever is scanned meanwhile. */
 export interface TallyVerdict {
@@ -58,9 +58,6 @@ export interface TallyDirection {
   searchFailed?: (scanned: string, message: string) => Action;
 }
 
-export const isProblemIcon = (icon: TallyDisplayIcon | undefined): boolean =>
-  icon === "ERROR" || icon === "WARNING";
-
 /** The vehicle that a verdict is about; none when the backend does not know it. */
 export const knownUnitOf = (verdict: TallyVerdict | undefined): HandlingUnit | undefined =>
   verdict?.answer.handlingunit?.key ? verdict.answer.handlingunit : undefined;
@@ -78,20 +75,28 @@ export class TallyScan {
   get search(): Action {
     const { vin, selectedVin, displayAction } = this.values;
     const { searchFailed } = this.direction;
-    return [
-      setDialogValue(displayAction, undefined),
-      ownUnitScan({
-        scanned: vin,
-        selected: selectedVin,
-        search: (search) => VisitApi.searchHandlingUnitsTally({ search }),
-        onMissing: (key) => setDialogValue(selectedVin, { key }),
-        onError: notCarriedOut,
-        onFailed:
-          searchFailed &&
-          (({ message = "zib.serverError" }) => searchFailed(vin.value ?? "", message)),
-      }),
-    ];
+    const find = ownUnitScan({
+      scanned: vin,
+      selected: selectedVin,
+      search: (search) => VisitApi.searchHandlingUnitsTally({ search }),
+      onMissing: (key) => setDialogValue(selectedVin, { key }),
+      onError: notCarriedOut,
+      onFailed:
+        searchFailed &&
+        (({ message = "zib.serverError" }) => searchFailed(vin.value ?? "", message)),
+    });
+    return callbackAction(() => {
+      const scanned = vin.value;
+      this.#scanned = scanned;
+      return [
+        setDialogValue(displayAction, undefined),
+        // The one that was asked about before has emptied the field.
+        vehicleInTurn(scanned, [setDialogValue(vin, scanned), find]),
+      ];
+    });
   }
+  /** The code that the vehicle at work was known by. */
+  #scanned?: string | null;
 
   #begin(handlingunit: string) {
     return this.#send({
@@ -127,6 +132,7 @@ export class TallyScan {
   #send(asked: TallyScanRequest): Step {
     return runRequest({
       request: this.direction.command({ tallyScanRequest: asked }),
+      ...vehicleDeed(this.#scanned),
       onError: notCarriedOut,
       onSuccess: (answer) => this.#answered({ asked, answer }),
     });
@@ -134,35 +140,16 @@ export class TallyScan {
 
   #answered(verdict: TallyVerdict): Action {
     const { asked, answer } = verdict;
-    const again = (more: Partial<TallyScanRequest>) => this.#send({ ...asked, ...more });
-    switch (answer.displayAction) {
-      case "DRIVER":
-        return this.#ask(
-          verdict,
-          askForDriver(asked.driver, (driver) => again({ driver })),
-        );
-      case "BARCODE":
-        return this.#ask(
-          verdict,
-          askForBarcode(asked.barcode, (barcode) => again({ barcode })),
-        );
-      case "POSITION":
-        return this.#ask(
-          verdict,
-          askForPosition(answer, asked.handlingunit, (position) => again({ position })),
-        );
-      case "INSPECTION":
-      case "TRIPARRIVE": {
-        const answered = { ...answer, displayIcon: answer.displayIcon ?? "ERROR" };
-        return [
-          this.#show({ asked, answer: answered }),
-          answer.displayAction === "INSPECTION" && this.direction.inspect,
-        ];
-      }
-      default:
-        // The counts follow the backend: others are at work, too.
-        return [this.#show(verdict), readBeside];
-    }
+    const question = questionFor(answer, asked, (told) => this.#send({ ...asked, ...told }));
+    if (question) return this.#ask(verdict, question);
+    const needsInspection = answer.displayAction === "INSPECTION";
+    const isWithoutCount = needsInspection || answer.displayAction === "TRIPARRIVE";
+    return [
+      this.#show({ asked, answer: { ...answer, displayIcon: iconOf(answer) } }),
+      needsInspection && this.direction.inspect,
+      // The counts follow the backend: others are at work, too.
+      !isWithoutCount && readBeside,
+    ];
   }
 
   /** Nobody must take the verdict on the vehicle before for an answer to this one. */

@@ -14,7 +14,8 @@ import {
 import type { Color } from "#services/basics.ts";
 import type { TallyDisplayIcon } from "#services/visits/visit-api.ts";
 import { formatDisplayName } from "../formatters.ts";
-import { isProblemIcon, knownUnitOf, type TallyVerdict } from "./tally-scan.ts";
+import { isProblemIcon } from "./scanned-vehicle.ts";
+import { knownUnitOf, type TallyVerdict } from "./tally-scan.ts";
 
 const colorOf = (icon: TallyDisplayIcon | undefined): Color => {
   if (!isProblemIcon(icon)) return "success";

@@ -1,6 +1,7 @@
 import { refusalOf } from "#library/commands.ts";
 import { formatDisplayName } from "#library/formatters.ts";
 import { getIcon } from "#library/icons.ts";
+import { vehicleDeed, vehicleInTurn } from "#library/visits/scanned-vehicle.ts";
 import {
   type Action,
   actionBar,
@@ -18,6 +19,7 @@ import {
   listItem,
   numberInput,
   observeActive,
+  onceAnswered,
   playFeedback,
   progressBar,
   type Readable,
@@ -124,7 +126,11 @@ export function TallyReceivingDialog(
           [selectedLane, selectedSlot],
           (lane, slot) => !lane || (typeof slot === "number" && slot < 1),
         ),
-        action: callbackAction(() => receive(values, currentVisit)),
+        action: callbackAction(() => {
+          const [scanned, before] = [vin.value, values.selectedVin.value];
+          const next = callbackAction(() => receive(values, currentVisit, scanned ?? "", before));
+          return vehicleInTurn(scanned, next);
+        }),
       }),
       column({
         content: bound(
@@ -146,7 +152,7 @@ export function TallyReceivingDialog(
         {
           id: "tally-receiving.finish-button",
           label: "zib.tally-receiving.finish-button.label",
-          action: closeDialog(),
+          action: onceAnswered(closeDialog()),
         },
       ],
     }),
@@ -234,20 +240,29 @@ const refused = (message = "zib.serverError"): Action => [
   dropWaitingScans,
 ];
 
-function receive(values: Values, visit: Visit): Action {
+function receive(
+  values: Values,
+  visit: Visit,
+  scanned: string,
+  before: HandlingUnit | undefined,
+): Action {
   const place = {
     lane: values.selectedLane.value?.code ?? "",
     slot: values.selectedSlot.value ?? undefined,
   };
   return runRequest({
-    request: VisitApi.searchHandlingUnitsTally({ search: values.vin.value ?? "" }),
+    request: VisitApi.searchHandlingUnitsTally({ search: scanned }),
     onError: ({ message }) => refused(message),
     onSuccess: (found) => {
       const failure = refusalOf(found, { code: 500 });
       if (failure) return refused(failure);
       const [unit, ...others] = found?.handlingUnits ?? [];
       if (!unit || others.length) return refused("zib.tally-receiving.no-vin-found");
+      const { value: received } = values.selectedVin;
+      // It has just been asked about, under another code: it has its slot.
+      if (received !== before && received?.key === unit.key) return;
       return runRequest({
+        ...vehicleDeed(scanned),
         request: ResourceApi.reportPositionScan({
           reportedPositionScans: [
             {

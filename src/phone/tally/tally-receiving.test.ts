@@ -6,7 +6,7 @@ import { yard } from "#yard";
 import { vin } from "../../../yard/first/units.ts";
 import { TallySelectVisitDialog } from "./tally-select-visit-dialog.ts";
 
-test("vehicles go from the vessel to slot after slot; one that is not received leaves its slot free", async () => {
+async function receiver() {
   const rights: AccessRight[] = ["ZIB.YMT.TALLYRECEIVING"];
   const backend = yard({ rights });
   const app = drive({ send: backend.send, rights });
@@ -16,6 +16,11 @@ test("vehicles go from the vessel to slot after slot; one that is not received l
     transportMeans: "VESSEL",
   });
   await app.tap("visit");
+  return { app, backend };
+}
+
+test("vehicles go from the vessel to slot after slot; one that is not received leaves its slot free", async () => {
+  const { app, backend } = await receiver();
   expect(app.control("tally-receiving.scan-input").isReadonly).toBe(true);
   await app.choose("tally-receiving.block", "Block A");
   await app.tap("block-next");
@@ -47,4 +52,32 @@ test("vehicles go from the vessel to slot after slot; one that is not received l
     [],
     "",
   ]);
+});
+
+test("a vehicle whose answer got lost has its slot before the next one gets any, and before the end", async () => {
+  const { app, backend } = await receiver();
+  await app.choose("tally-receiving.block", "Block B");
+  await app.choose("tally-receiving.lane", "Lane B1");
+  await app.type("tally-receiving.slot", "2");
+  await app.choose("tally-receiving.direction-selection", "zib.UP");
+  const slots = () =>
+    [7, 8, 9].map((number) => {
+      const place = backend.terminal.units.find(({ key }) => key === vin(number))!.place;
+      return place && "slot" in place ? place.slot : undefined;
+    });
+  backend.next(ResourceApi.reportPositionScan).losesAnswer();
+  await app.scan(vin(7));
+  await app.refresh();
+  backend.next(ResourceApi.reportPositionScan).neverArrives();
+  await app.scan(vin(8));
+  expect(slots()).toEqual([2, undefined, undefined]);
+  await app.scan(vin(8));
+  expect([slots(), app.textIn("tally-receiving.slot")]).toEqual([[2, 3, undefined], "4"]);
+  backend.next(ResourceApi.reportPositionScan).neverArrives();
+  await app.scan(vin(9));
+  backend.next(ResourceApi.reportPositionScan).neverArrives();
+  await app.tap("tally-receiving.finish-button");
+  expect(app.front).toBe("tally-receiving-dialog");
+  await app.tap("tally-receiving.finish-button");
+  expect([app.front, slots()]).toEqual(["tally-selectvisit-dialog", [2, 3, 4]]);
 });

@@ -3,8 +3,8 @@ import {
   buildAdditionalServiceChoices,
   servicesHidden,
 } from "#library/visits/additional-services.ts";
+import { isProblemIcon } from "#library/visits/scanned-vehicle.ts";
 import {
-  isProblemIcon,
   knownUnitOf,
   TallyScan,
   type TallyScanValues,

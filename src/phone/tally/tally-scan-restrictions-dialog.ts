@@ -84,8 +84,7 @@ export function TallyScanRestrictionsDialog(
           primary: true,
           isEnabled:
             train?.isComplete ?? bound([values.destinationValid], (isValid) => isValid !== false),
-          hidden: train && !train.load,
-          action: train ? train.load : tally,
+          action: train?.load ?? tally,
         },
       ],
     }),

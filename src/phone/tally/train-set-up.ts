@@ -1,7 +1,20 @@
 // Which railcar of a train is loaded, on which track and level.
 import { formatDisplayName } from "#library/formatters.ts";
 import { compareStrings } from "#library/search.ts";
-import { compareWagons, levelNumbers, numberOfLevels } from "#library/trains/wagons.ts";
+import {
+  followLoadedUnits,
+  followTrain,
+  keepPlace,
+  proposeSlot,
+  type TrainPlace,
+  wagonsOn,
+} from "#library/trains/place.ts";
+import {
+  compareWagons,
+  inTrainOrder,
+  levelNumbers,
+  numberOfLevels,
+} from "#library/trains/wagons.ts";
 import type { RestrictionValues } from "#library/visits/restrictions.ts";
 import {
   type Action,
@@ -23,7 +36,7 @@ import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import { type Position, PositionType } from "#services/master-data/positions.ts";
 import { FeatureFlag } from "#services/session/session.ts";
 import { VisitApi } from "#services/visits/visit-api.ts";
-import type { Trip, Visit } from "#services/visits/visits.ts";
+import type { Trip } from "#services/visits/visits.ts";
 import { RailLoadingDialog, YzfRailLoadingDialog } from "../openers.ts";
 import type { RestrictionParameters } from "./tally-scan-restrictions-dialog.ts";
 
@@ -34,45 +47,22 @@ const textsOf = (name: "track" | "wagon" | "level") => ({
   required: true,
 });
 
-export interface TrainValues {
-  selectedTrack?: Position | null;
-  selectedWagon?: Trip | null;
-  selectedLevel?: number | null;
+export interface TrainValues extends TrainPlace {
   trackValidation?: boolean;
   wagonValidation?: boolean;
   levelValidation?: boolean;
   positionByTypeResponse?: { positions: Position[] };
 }
-export interface RailLoadingParameters {
-  currentWagon: Trip;
-  tracks: Position[];
-  selectedTrack: Position;
-  visit: Visit;
-  wagons: Trip[];
-  selectedLevel: number;
-  selectedSlot?: number;
-}
-export interface YzfRailLoadingParameters
-  extends Pick<RailLoadingParameters, "tracks" | "selectedTrack">,
-    Pick<RestrictionParameters, "direction" | "location"> {
-  trainId: string;
-  selectedWagon: string;
-}
-
-const standsOn = (track: Position | null | undefined) => (wagon: Trip) =>
-  !track || wagon.position?.code === track.code;
+type Values = DialogValues<RestrictionValues & TrainValues>;
 
 interface TrainSetUp {
   content: Control[];
   isComplete: Readable<boolean>;
-  /** Nothing while nobody can load a train yet. */
-  load: Action | false;
+  load: Action;
 }
-export function trainSetUp(
-  values: DialogValues<RestrictionValues & TrainValues>,
-  parameters: RestrictionParameters,
-): TrainSetUp {
-  const { visit, slot, selectedTrack, selectedWagon, selectedLevel } = values;
+/** The loading shares these values: it goes on where the user has stood, and he comes back to where it has led. */
+export function trainSetUp(values: Values, parameters: RestrictionParameters): TrainSetUp {
+  const { visit, slot, selectedTrack, selectedWagon, selectedLevel, wagonsOnTrack } = values;
   const { isYzf, direction, location, visit: chosen } = parameters;
   values.positionByTypeResponse = requestModel(
     isYzf
@@ -80,37 +70,15 @@ export function trainSetUp(
       : MasterDataApi.getPositionByType({ positionType: PositionType.Railtrack }),
   );
   const tracks = bound([values.positionByTypeResponse], (answer) => answer?.positions);
-  const wagons = bound([visit, selectedTrack], (now, track) => now?.trips?.filter(standsOn(track)));
+  keepPlace(values, chosen);
   followTrack(values);
-  if (!isYzf) beginOnLevel(values);
+  followTrain(values, visit, inTrainOrder);
+  if (!isYzf) {
+    followLoadedUnits(values, visit);
+    beginOnLevel(values);
+  }
+  const propose = callbackAction(() => proposeSlot(values));
 
-  const load = callbackAction(() => {
-    const [track, wagon, train] = [selectedTrack.value, selectedWagon.value, visit.value];
-    if (!track || !wagon || !train) return;
-    const onTrack = { tracks: tracks.value ?? [], selectedTrack: track };
-    if (isYzf)
-      return openDialog({
-        dialog: YzfRailLoadingDialog,
-        parameter: {
-          ...onTrack,
-          trainId: train.key,
-          selectedWagon: wagon.key,
-          direction,
-          location,
-        },
-      });
-    return openDialog({
-      dialog: RailLoadingDialog,
-      parameter: {
-        ...onTrack,
-        currentWagon: wagon,
-        visit: train,
-        wagons: train.trips ?? [],
-        selectedLevel: selectedLevel.value ?? 1,
-        selectedSlot: slot.value ?? undefined,
-      },
-    });
-  });
   return {
     content: [
       select<Position>({
@@ -123,13 +91,14 @@ export function trainSetUp(
       }),
       select<Trip>({
         ...textsOf("wagon"),
-        items: wagons,
+        items: wagonsOnTrack,
         title: ({ wagonInformation }) => wagonInformation?.wagonNo ?? "<no wagon info>",
         description: ({ position, wagonInformation }) =>
           `${formatDisplayName(position)}, ${wagonInformation?.sequenceInTrain ?? ""}`,
         sort: compareWagons,
         data: selectedWagon,
         isValid: values.wagonValidation,
+        onSelect: propose,
       }),
       select<number>({
         ...textsOf("level"),
@@ -138,6 +107,7 @@ export function trainSetUp(
         data: selectedLevel,
         isValid: values.levelValidation,
         hidden: isYzf,
+        onSelect: propose,
       }),
       numberInput({
         id: "slot",
@@ -154,17 +124,20 @@ export function trainSetUp(
       [values.trackValidation, values.wagonValidation, values.levelValidation],
       (...valid) => valid.slice(0, isYzf ? 2 : 3).every(Boolean),
     ),
-    load,
+    load: callbackAction(() =>
+      isYzf
+        ? openDialog({
+            dialog: YzfRailLoadingDialog,
+            parameter: { trainId: visit.value.key, train: values, direction, location },
+          })
+        : openDialog({ dialog: RailLoadingDialog, parameter: { train: values } }),
+    ),
   };
 }
 
 /** The train's own track, or the only one, is chosen by itself; so is the only railcar that stands there. */
-function followTrack({
-  visit,
-  selectedTrack,
-  selectedWagon,
-  positionByTypeResponse,
-}: DialogValues<RestrictionValues & TrainValues>) {
+function followTrack(values: Values) {
+  const { visit, selectedTrack, selectedWagon, wagonsOnTrack, positionByTypeResponse } = values;
   observe(
     [positionByTypeResponse, visit, selectedTrack],
     (answer, now, track) =>
@@ -177,26 +150,30 @@ function followTrack({
       ),
   );
   observeActive([selectedTrack, selectedWagon, visit], (track, wagon, now) => {
-    if (!track) return;
-    const [first, ...others] = now?.trips?.filter(standsOn(track)) ?? [];
-    if (first && !others.length) return setDialogValue(selectedWagon, first);
-    return wagon && !standsOn(track)(wagon) && setDialogValue(selectedWagon, undefined);
+    const wagons = inTrainOrder(wagonsOn(now, track));
+    const [first, ...others] = wagons;
+    const isThere = wagons.some(({ key }) => key === wagon?.key);
+    const isOnly = track && first && !others.length;
+    return [
+      setDialogValue(wagonsOnTrack, wagons),
+      !isThere && [
+        setDialogValue(selectedWagon, isOnly ? first : undefined),
+        callbackAction(() => proposeSlot(values)),
+      ],
+    ];
   });
 }
 
 /** Trains are filled from the top or from the bottom. */
-function beginOnLevel({
-  visit,
-  selectedLevel,
-  slot,
-}: DialogValues<RestrictionValues & TrainValues>) {
+function beginOnLevel({ visit, selectedLevel, slot }: Values) {
   observe(
     [visit, selectedLevel],
     (now, level) =>
       now?.trips?.length &&
-      !level &&
-      setDialogValue(selectedLevel, now.loadingMode === "DOWN" ? numberOfLevels(now) : 1),
+      !level && [
+        setDialogValue(selectedLevel, now.loadingMode === "DOWN" ? numberOfLevels(now) : 1),
+        !slot.value && setDialogValue(slot, 1),
+      ],
     { atStart: true },
   );
-  observeActive([selectedLevel], () => setDialogValue(slot, 1), { atStart: true });
 }

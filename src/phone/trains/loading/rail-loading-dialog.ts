@@ -1,15 +1,11 @@
 import { displayVin, formatDisplayName } from "#library/formatters.ts";
 import { splitIntoRows } from "#library/lists.ts";
-import {
-  levelNumbers,
-  nextPlace,
-  numberOfLevels,
-  placeOfWagon,
-  previousPlace,
-} from "#library/trains/wagons.ts";
+import { loadedCount } from "#library/trains/loaded-units.ts";
+import { levelNumbers, numberOfLevels, placeOfWagon } from "#library/trains/wagons.ts";
 import { PositionInputPopover } from "#library/visits/scan-questions.ts";
 import {
   type Action,
+  actionSequence,
   bound,
   button,
   type ContextMenu,
@@ -26,6 +22,7 @@ import {
   linkButton,
   modelOf,
   numberInput,
+  onceAnswered,
   openDialog,
   openPopover,
   outputField,
@@ -40,46 +37,49 @@ import {
 } from "#platform";
 import { FeatureFlag } from "#services/session/session.ts";
 import { VisitApi } from "#services/visits/visit-api.ts";
-import type { Visit } from "#services/visits/visits.ts";
-import type { RailLoadingParameters } from "../../tally/train-set-up.ts";
-import { loadedCount } from "./loaded-units.ts";
-import { RailLoading, type RailLoadingValues, railLoadingId } from "./rail-loading.ts";
+import {
+  finishQuestion,
+  RailLoading,
+  type RailLoadingTrain,
+  type RailLoadingValues,
+  railLoadingId,
+} from "./rail-loading.ts";
 import { RailLoadingVinDetailsDialog } from "./rail-loading-vin-details-dialog.ts";
 
 /** Railcar after railcar and level after level: where the next vehicle goes is worked out here. */
 export function RailLoadingDialog(
   values: DialogValues<RailLoadingValues>,
-  parameters: RailLoadingParameters,
+  { train }: { train: RailLoadingTrain },
 ): DialogView {
-  const loading = new RailLoading(values, parameters);
-  const { scannedHandlingUnit, currentWagon, selectedLevel } = values;
+  const loading = new RailLoading(values, train);
+  const { visit, selectedWagon, selectedLevel, wagonsOnTrack } = train;
   return dialogView({
     id: railLoadingId,
-    reads: [values.visit],
+    reads: [visit],
     header: {
-      title: bound([values.visit], formatDisplayName),
+      title: bound([visit], formatDisplayName),
       contextMenu: bound(
-        [roleAccessItemsModel(), values.lastScannedHandlingUnit, currentWagon, selectedLevel],
+        [roleAccessItemsModel(), values.lastScannedHandlingUnit, selectedWagon, selectedLevel],
         () => trainMenu(loading),
       ),
     },
     content: [
-      counters(values),
+      counters(loading),
       outputField({
         id: "currentWagon-destination",
         label: "zib.rail-loading-dialog.currentwagon-destination.label",
         value: bound(
-          [currentWagon],
-          ({ destination }) => destination?.name || destination?.code || "",
+          [selectedWagon],
+          (wagon) => wagon?.destination?.name || wagon?.destination?.code || "",
         ),
       }),
       infoBox({
         id: "wagon-info-badge",
         color: "turquoise",
-        title: bound([currentWagon], ({ wagonInformation }) => wagonInformation?.wagonNo),
+        title: bound([selectedWagon], (wagon) => wagon?.wagonInformation?.wagonNo),
         description: bound(
-          [currentWagon, values.wagonsByTrack],
-          (wagon, wagons) => `${placeOfWagon(wagons, wagon)}/${wagons.length}`,
+          [selectedWagon, wagonsOnTrack],
+          (wagon, wagons) => `${placeOfWagon(wagons ?? [], wagon)}/${wagons?.length ?? 0}`,
         ),
       }),
       railLoadingPositionFields(loading),
@@ -88,7 +88,7 @@ export function RailLoadingDialog(
         id: "scan-vehicle",
         label: "zib.rail-loading-dialog.scan.label",
         instruction: "zib.rail-loading-dialog.scan.description",
-        data: scannedHandlingUnit,
+        data: values.scannedHandlingUnit,
         keepFocus: true,
         action: loading.scan,
       }),
@@ -98,11 +98,8 @@ export function RailLoadingDialog(
   });
 }
 
-const counters = ({
-  visitLoadingInformation,
-  currentWagon,
-  selectedLevel,
-}: DialogValues<RailLoadingValues>): Control => {
+const counters = ({ values, train: { selectedWagon, selectedLevel } }: RailLoading): Control => {
+  const { visitLoadingInformation } = values;
   const counter = (name: string, value: Parameters<typeof outputField>[0]["value"]) =>
     outputField({
       id: `on-${name}-counter`,
@@ -113,14 +110,14 @@ const counters = ({
     content: [
       counter(
         "level",
-        bound([visitLoadingInformation, currentWagon, selectedLevel], (loaded, wagon, level) =>
-          loadedCount(loaded, { wagon, level }),
+        bound([visitLoadingInformation, selectedWagon, selectedLevel], (loaded, wagon, level) =>
+          wagon && level ? loadedCount(loaded, { wagon, level }) : 0,
         ),
       ),
       counter(
         "wagon",
-        bound([visitLoadingInformation, currentWagon], (loaded, wagon) =>
-          loadedCount(loaded, { wagon }),
+        bound([visitLoadingInformation, selectedWagon], (loaded, wagon) =>
+          wagon ? loadedCount(loaded, { wagon }) : 0,
         ),
       ),
       counter(
@@ -131,22 +128,23 @@ const counters = ({
   });
 };
 
-const railLoadingPositionFields = ({ values, visit, track }: RailLoading): Control =>
+const railLoadingPositionFields = ({ train, beginLevel }: RailLoading): Control =>
   row({
     content: [
       select<number>({
         id: "rail-loading-level",
         label: "zib.rail-loading-dialog.level.label",
         sheetTitle: "zib.rail-loading-dialog.level.sheet-title",
-        items: levelNumbers(numberOfLevels(visit)),
+        items: bound([train.visit], (visit) => levelNumbers(numberOfLevels(visit))),
         title: String,
-        data: values.selectedLevel,
+        data: train.selectedLevel,
         required: true,
+        onSelect: beginLevel,
       }),
       numberInput({
         id: "slot",
         label: "zib.tally-scan-restrictions-dialog.slot.label",
-        data: values.selectedSlot,
+        data: train.slot,
         min: 1,
         decimals: 0,
         hidden: bound(
@@ -157,7 +155,7 @@ const railLoadingPositionFields = ({ values, visit, track }: RailLoading): Contr
       outputField({
         id: "rail-loading-track",
         label: "zib.rail-loading-dialog.track.label",
-        value: formatDisplayName(track),
+        value: bound([train.selectedTrack], formatDisplayName),
       }),
     ],
   });
@@ -207,16 +205,17 @@ const scanResult = ({
 
 /** Codes that wait were read for the railcar on the screen: nobody steps on before they are through. */
 const nextWagon = (loading: RailLoading): Control => {
-  const { currentWagon, selectedLevel, nextWagonRests, displayAction } = loading.values;
+  const { nextWagonRests, displayAction } = loading.values;
+  const { selectedWagon, selectedLevel, wagonsOnTrack } = loading.train;
   return linkButton({
     id: "next-wagon",
     label: "zib.rail-loading-dialog.next-wagon.button.label",
     hidden: bound([displayAction], (offered) => offered === "UNLOAD"),
     isEnabled: bound(
-      [nextWagonRests, currentWagon, selectedLevel],
-      (rests) => !rests && !!nextPlace(loading.walk, loading.place),
+      [nextWagonRests, selectedWagon, selectedLevel, wagonsOnTrack],
+      (rests) => !rests && !!loading.next,
     ),
-    action: unlessAtWork(callbackAction(loading.goOn)),
+    action: unlessAtWork(callbackAction(() => loading.leave("next"))),
   });
 };
 
@@ -249,26 +248,25 @@ const cancelLoading = (loading: RailLoading): Control => {
 // ---- Menu
 
 function trainMenu(loading: RailLoading): ContextMenu {
-  const { visit, values } = loading;
   const rights = roleAccessItemsModel().value;
-  const handlingUnit = values.lastScannedHandlingUnit.value;
+  const handlingUnit = loading.values.lastScannedHandlingUnit.value;
   return {
     actions: [
       hasAccessRight(rights, "ZIB.YMT.RAIL_LOADER.VISIT_COMPLETE_AND_SET_LEFT") && {
         id: "complete-and-set-left",
         label: "zib.rail-loading-dialog.context-menu.action.complete-visit-and-set-left",
-        action: complete(visit, "complete-visit-and-set-left", VisitApi.visitLeft),
+        action: complete(loading, "complete-visit-and-set-left", VisitApi.visitLeft),
       },
       {
         id: "complete-visit",
         label: "zib.rail-loading-dialog.context-menu.action.complete-visit",
-        action: complete(visit, "complete-visit"),
+        action: complete(loading, "complete-visit"),
       },
       {
         id: "previous-wagon",
         label: "zib.rail-loading-dialog.context-menu.action.previous-wagon",
-        isEnabled: !!previousPlace(loading.walk, loading.place),
-        action: unlessAtWork(callbackAction(loading.goBack)),
+        isEnabled: !!loading.previous,
+        action: unlessAtWork(callbackAction(() => loading.leave("previous"))),
       },
       !!handlingUnit &&
         hasAccessRight(rights, "ZIB.YMT.RAIL_LOADER.VIN_DETAILS") && {
@@ -282,21 +280,29 @@ function trainMenu(loading: RailLoading): ContextMenu {
 
 /** A visit that is complete already is not completed again when only its departure has failed. */
 const complete = (
-  { key: visitKey }: Visit,
-  done: string,
+  loading: RailLoading,
+  done: "complete-visit" | "complete-visit-and-set-left",
   ...more: (typeof VisitApi.visitLeft)[]
 ): Action =>
   unlessAtWork(
-    commandSeries(
-      [VisitApi.completeVisit, ...more].map((command) => command({ visitKey, request: {} })),
-      {
-        onSuccess: [
-          returnToDialog({ dialogId: "tally-configuration-dialog" }),
-          showToast({
-            message: `zib.rail-loading-dialog.${done}.toast.success.message`,
-            type: "SUCCESS",
-          }),
-        ],
-      },
+    onceAnswered(
+      callbackAction(() => {
+        const { key: visitKey } = loading.visit;
+        const commands = [VisitApi.completeVisit, ...more].map((command) =>
+          command({ visitKey, request: {} }),
+        );
+        const series = commandSeries(commands, {
+          onSuccess: [
+            returnToDialog({ dialogId: "tally-configuration-dialog" }),
+            showToast({
+              message: `zib.rail-loading-dialog.${done}.toast.success.message`,
+              type: "SUCCESS",
+            }),
+          ],
+        });
+        return actionSequence([series], {
+          confirmation: finishQuestion(loading.openCount, done),
+        });
+      }),
     ),
   );

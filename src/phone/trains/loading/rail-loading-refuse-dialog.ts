@@ -33,13 +33,13 @@ interface RefuseParameters {
   selectedWagon: Trip;
   handlingUnit: HandlingUnit;
   /** The caller's: what is refused is not reported with the railcar. */
-  markedVins: DataModel<string[]>;
+  marked: DataModel<HandlingUnit[] | undefined>;
 }
 
 /** Why does the vehicle not go on its railcar, or where does it go back to? */
 export function RailLoadingRefuseDialog(
   values: DialogValues<RefuseValues>,
-  { direction, selectedWagon, handlingUnit, markedVins }: RefuseParameters,
+  { direction, selectedWagon, handlingUnit, marked }: RefuseParameters,
 ): DialogView {
   const { selectedReasonType, remark, returnLocation } = values;
   const refuse = `zib.load-remove.context-menu-action.refuse-${direction.toLowerCase()}`;
@@ -94,8 +94,8 @@ export function RailLoadingRefuseDialog(
           }),
           onSuccess: () => [
             setDialogValue(
-              markedVins,
-              markedVins.value.filter((key) => key !== handlingUnit.key),
+              marked,
+              marked.value?.filter(({ key }) => key !== handlingUnit.key),
             ),
             showSuccessToast(`${refuse}.success.message`),
             returnToDialog({ dialogId: "rail-loading-dialog" }),

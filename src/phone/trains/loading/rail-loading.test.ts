@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { drive } from "#platform/testing/drive.ts";
+import { drive, newDevice } from "#platform/testing/drive.ts";
 import type { AccessRight, FeatureFlag } from "#services/session/session.ts";
 import { VisitApi } from "#services/visits/visit-api.ts";
 import { type ScenarioOptions, yard } from "#yard";
@@ -39,12 +39,17 @@ async function loader({ flags = [], rights = [], change }: Start = {}) {
       change?.(terminal);
     },
   });
-  const app = drive({ send: backend.send, rights: held, flags: all });
-  await app.open(TallyConfigurationDialog, { isYzf: false });
-  await app.choose("loading-direction", "zib.LOADING");
-  await app.choose("transport-means", "zib.TRAIN");
-  await app.tap("confirm");
-  await app.tap("visit");
+  const device = newDevice();
+  const open = async () => {
+    const app = drive({ send: backend.send, rights: held, flags: all, device });
+    await app.open(TallyConfigurationDialog, { isYzf: false });
+    await app.choose("loading-direction", "zib.LOADING");
+    await app.choose("transport-means", "zib.TRAIN");
+    await app.tap("confirm");
+    await app.tap("visit");
+    return app;
+  };
+  const app = await open();
   await app.choose("track", "Track 1");
   await app.choose("wagon", "0317045");
   await app.choose("level", "1");
@@ -52,17 +57,18 @@ async function loader({ flags = [], rights = [], change }: Start = {}) {
   return {
     app,
     backend,
+    restart: open,
     sent: () =>
       backend
         .sent(VisitApi.handleOutgoingTallyScan)
         .map(({ tallyScanRequest }) => tallyScanRequest),
     /** Railcar, its place on the track, level, slot, and how many are on the train. */
-    next: () => [
-      app.show("wagon-info-badge", "title"),
-      app.show("wagon-info-badge", "description"),
-      app.chosen("rail-loading-level")[0],
-      app.textIn("slot"),
-      app.show("on-train-counter"),
+    next: (there = app) => [
+      there.show("wagon-info-badge", "title"),
+      there.show("wagon-info-badge", "description"),
+      there.chosen("rail-loading-level")[0],
+      there.textIn("slot"),
+      there.show("on-train-counter"),
     ],
     verdict: () =>
       app.controls("scan-result-info-badge")[0] && [
@@ -255,6 +261,70 @@ test("the answer gets lost, and the loader goes on with the next vehicle: each h
   expect(next()).toEqual(["0317046", "2/2", "1", "1", "2"]);
 });
 
+test("whoever steps back by accident, or starts the app anew, goes on behind his last vehicle", async () => {
+  const { app, backend, next, restart } = await loader();
+  await app.type("slot", "3");
+  await app.scan(vin(1));
+  await app.tap("next-wagon");
+  await app.scan(vin(2));
+  await app.goBack();
+  expect([app.chosen("wagon"), app.textIn("slot")]).toEqual([["0317046"], "2"]);
+  await app.tap("tally-restrictions-save");
+  expect(next()).toEqual(["0317046", "2/2", "1", "2", "2"]);
+  app.openContextMenu();
+  await app.chooseEntry("previous-wagon");
+  expect(next()).toEqual(["0317045", "1/2", "1", "4", "2"]);
+
+  const again = await restart();
+  await again.tap("tally-restrictions-save");
+  expect(next(again)).toEqual(["0317045", "1/2", "1", "4", "2"]);
+  // A colleague has gone on here meanwhile.
+  Object.assign(backend.terminal.units.find(({ key }) => key === vin(5))!, {
+    place: { trip: "W2", level: "1" },
+    handlingUnitStatus: "LOADED",
+  });
+  await again.refresh();
+  await again.tap("next-wagon");
+  expect(next(again)).toEqual(["0317046", "2/2", "1", "3", "3"]);
+});
+
+test("when the office leaves no railcar on the track, nothing is loaded on the one that was there", async () => {
+  const { app, backend, sent, next } = await loader();
+  for (const one of backend.terminal.visits[1]!.wagons!) one.position = "R2";
+  await app.refresh();
+  expect([next().slice(0, 2), app.toasts]).toEqual([
+    ["", "0/0"],
+    ["zib.noLongerAvailable|0317045"],
+  ]);
+  await app.scan(vin(1));
+  expect([sent(), app.toasts]).toEqual([
+    [],
+    ["form.missing|zib.tally-scan-restrictions-dialog.wagon.label"],
+  ]);
+  await app.goBack();
+  expect(app.control("tally-restrictions-save").isEnabled).toBe(false);
+});
+
+test("the train does not leave without the vehicle that nobody has answered for", async () => {
+  const { app, backend, sent } = await loader();
+  for (const _ of ["the scan", "the end", "the next railcar"])
+    backend.next(VisitApi.handleOutgoingTallyScan).neverArrives();
+  await app.scan(vin(1));
+  const finish = async () => {
+    app.openContextMenu();
+    await app.chooseEntry("complete-visit");
+    if (app.popover) await app.answer(true);
+  };
+  await finish();
+  await app.tap("next-wagon");
+  expect([backend.sent(VisitApi.completeVisit), app.show("wagon-info-badge", "title")]).toEqual([
+    [],
+    "0317045",
+  ]);
+  await finish();
+  expect([sent().at(-1)?.handlingunit, app.front]).toEqual([vin(1), "tally-configuration-dialog"]);
+});
+
 test("a vehicle is taken off the railcar on which it was loaded, and can be loaded again", async () => {
   const { app, backend, sent, next, verdict } = await loader({
     flags: ["RAILLOADINGENABLECANCELLOADING"],
@@ -310,6 +380,8 @@ test("a visit that is finished is not finished again when only its departure has
   const finish = async () => {
     app.openContextMenu();
     await app.chooseEntry("complete-and-set-left");
+    expect(app.popover).toBe("confirmation"); // planned vehicles are still open
+    await app.answer(true);
   };
   backend.next(VisitApi.visitLeft).fails({ message: "The track is closed" });
   await finish();

@@ -1,18 +1,27 @@
 // Vehicle after vehicle goes on a train: each gets the railcar, level and slot that are due, and moves them on.
+import { refuseScan } from "#library/commands.ts";
 import {
-  inTrainOrder,
+  countUnit,
+  isFull,
+  loadedCount,
+  loadedUnitsOf,
+  nextSlot,
+} from "#library/trains/loaded-units.ts";
+import { placeOf, type TrainPlace } from "#library/trains/place.ts";
+import {
   nextPlace,
   numberOfLevels,
   previousPlace,
   type WagonPlace,
   type WagonWalk,
-  wagonNow,
 } from "#library/trains/wagons.ts";
-import { askForDriver } from "#library/visits/scan-questions.ts";
+import { questionFor } from "#library/visits/scan-questions.ts";
+import { isBooked, vehicleDeed, vehicleInTurn } from "#library/visits/scanned-vehicle.ts";
 import { scanHandlingUnitAction } from "#library/yard/unit-scan.ts";
 import {
   type Action,
   afterRun,
+  type Confirmation,
   callbackAction,
   closePopover,
   type DialogValues,
@@ -23,17 +32,15 @@ import {
   modelOf,
   type Nothing,
   observe,
+  onceAnswered,
   playFeedback,
   readBeside,
   reportFailure,
-  requestModel,
   runRequest,
   setDialogValue,
-  showToast,
   text,
   timer,
 } from "#platform";
-import type { Position } from "#services/master-data/positions.ts";
 import { FeatureFlag } from "#services/session/session.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import {
@@ -44,38 +51,34 @@ import {
   VisitApi,
   type VisitLoadingInformation,
 } from "#services/visits/visit-api.ts";
-import type { Trip, Visit } from "#services/visits/visits.ts";
+import type { Visit } from "#services/visits/visits.ts";
 import { inspectUnit, resumeAfterInspection } from "../../tally/inspection.ts";
-import type { RailLoadingParameters } from "../../tally/train-set-up.ts";
 import {
   checkRailLoadingScan,
   type RailLoadingResultType,
   type RailLoadingVerdict,
 } from "./check-scan.ts";
-import { countUnit, isFull, type LoadedUnit, loadedUnitsOf } from "./loaded-units.ts";
 
 export const railLoadingId = "rail-loading-dialog";
 
-/** A vehicle, what the device says about it, and where it was to go when it was scanned. */
-interface LoadingScan extends WagonPlace {
+/** Where the loader stood when he read a code. */
+interface ScannedAt extends WagonPlace {
+  code: string;
+  slot?: number | null;
+}
+/** A vehicle, what the device says about it, and what the backend was told on request. */
+interface LoadingScan extends ScannedAt {
   unit: HandlingUnit;
   verdict: RailLoadingVerdict;
-  slot?: number | null;
-  driver: string;
+  told: Partial<TallyScanRequest>;
 }
 export interface RailLoadingValues {
-  visit: Visit;
-  currentWagon: Trip;
-  selectedLevel: number;
-  selectedSlot?: number | null;
-  /** Of the chosen track, in the order of the train. */
-  wagonsByTrack: Trip[];
   visitLoadingInformation?: VisitLoadingInformation;
-  handlingUnitsOnVisit: LoadedUnit[];
   /** Those that the visit names, as they were when it was read last. */
   plannedUnits: HandlingUnit[];
   /** The text of the scan field. */
   scannedHandlingUnit?: string | null;
+  scannedAt?: ScannedAt;
   selectedHandlingUnit?: HandlingUnit | null;
   lastScannedHandlingUnit?: HandlingUnit;
   scanResultStr?: string;
@@ -85,185 +88,154 @@ export interface RailLoadingValues {
   scanAdditionalInformation?: TallyAdditionalInfo[];
   /** The last scan has loaded nothing: on its way, refused, or unknown. */
   isLoadingDue: boolean;
-  /** Its answer got lost: perhaps the vehicle is loaded. */
-  unanswered?: LoadingScan;
   /** Seconds for which nobody can mean the railcar that has just come by itself. */
   nextWagonRests?: number;
 }
 
-/** Nothing was booked: the backend offers what else could be done. */
-const isRefused = ({ displayIcon, displayAction }: TallyScanResult) =>
-  displayIcon === "ERROR" ||
-  (displayIcon === "WARNING" && ["ALLOW", "ADD", "UNLOAD"].includes(displayAction ?? ""));
+export type RailLoadingTrain = DialogValues<TrainPlace & { visit: Visit }>;
 
 /** Made while its dialog is set up. */
 export class RailLoading {
-  readonly track: Position;
-
   constructor(
     readonly values: DialogValues<RailLoadingValues>,
-    { visit, selectedTrack, currentWagon, selectedLevel, selectedSlot }: RailLoadingParameters,
+    /** The set-up's own: it follows the loading. */
+    readonly train: RailLoadingTrain,
   ) {
-    this.track = selectedTrack;
-    values.visit = requestModel(VisitApi.getVisit({ key: visit.key }), {
-      fallbackValue: visit,
-      isKnown: true,
-    });
-    values.currentWagon.value = currentWagon;
-    values.selectedLevel.value = selectedLevel;
-    values.selectedSlot.value = selectedSlot;
-    values.wagonsByTrack.value = this.#wagonsOnTrack(visit);
-    this.#takeUnits(visit);
-
-    observe([values.visit], (now) => this.#take(now));
+    this.#takeUnits(train.visit.value);
+    observe([train.visit], (now) => does(() => this.#takeUnits(now)));
     observe([values.selectedHandlingUnit], (unit) => unit && this.#begin(unit));
-    observe([values.selectedLevel], (level) => {
-      const [wagon] = values.wagonsByTrack.value;
-      return wagon && this.#stand({ wagon, level });
-    });
     resumeAfterInspection(this);
   }
 
   // ---- What the office says of the train
 
-  #wagonsOnTrack = ({ trips }: Visit) =>
-    inTrainOrder(trips).filter(({ position }) => position?.code === this.track.code);
-  /** The loader stays where he is, as long as the railcar does. */
-  #take(visit: Visit): Action {
-    const { wagonsByTrack, currentWagon, selectedLevel } = this.values;
-    const wagons = this.#wagonsOnTrack(visit);
-    const before = currentWagon.value;
-    const wagon = wagonNow(before, wagonsByTrack.value, wagons) ?? before;
-    return [
-      does(() => this.#takeUnits(visit)),
-      setDialogValue(wagonsByTrack, wagons),
-      wagon.key === before.key
-        ? setDialogValue(currentWagon, wagon)
-        : [this.#stand({ wagon, level: selectedLevel.value }), tellGone(before)],
-    ];
+  get visit() {
+    return this.train.visit.value;
   }
   #takeUnits(visit: Visit) {
-    const { handlingUnitsOnVisit, visitLoadingInformation, plannedUnits } = this.values;
-    const loaded = loadedUnitsOf(visit);
-    handlingUnitsOnVisit.value = loaded;
-    visitLoadingInformation.value = loaded.reduce<VisitLoadingInformation>(
+    const { visitLoadingInformation, plannedUnits } = this.values;
+    visitLoadingInformation.value = loadedUnitsOf(visit).reduce<VisitLoadingInformation>(
       (counters, unit) => countUnit(counters, unit),
       { visitkey: visit.key },
     );
     plannedUnits.value = visit.trips?.flatMap((trip) => trip.handlingUnits ?? []) ?? [];
   }
-
+  /** Planned for a railcar or for the train, and not on board yet. What is only announced comes with the train. */
+  get openCount() {
+    const { visitLoadingInformation, plannedUnits } = this.values;
+    const isOpen = (unit: HandlingUnit) =>
+      !["LOADED", "ANNOUNCED"].includes(unit.handlingUnitStatus ?? "") && !this.#isOnVisit(unit);
+    const { totalLoadCount = 0 } = this.visit;
+    return Math.max(
+      plannedUnits.value.filter(isOpen).length,
+      totalLoadCount - loadedCount(visitLoadingInformation.value),
+    );
+  }
+  #isOnVisit({ key }: HandlingUnit) {
+    return !!this.train.loadedUnits.value?.some((one) => one.key === key);
+  }
   /** What is on its way already may have been written down before the vehicle came or went. */
-  #readOnce = () => this.values.visit.load && readBeside;
+  #readOnce = () => this.train.visit.load && readBeside;
 
   // ---- Along the train
 
-  get visit() {
-    return this.values.visit.value;
-  }
   get walk(): WagonWalk {
-    const { wagonsByTrack } = this.values;
     const levels = numberOfLevels(this.visit) ?? 0;
-    return { wagons: wagonsByTrack.value, levels, mode: this.visit.loadingMode };
+    const { loadingMode: mode } = this.visit;
+    return { wagons: this.train.wagonsOnTrack.value ?? [], levels, mode };
   }
-  get place(): WagonPlace {
-    const { currentWagon, selectedLevel } = this.values;
-    return { wagon: currentWagon.value, level: selectedLevel.value };
+  /** Nothing when the office has left no railcar on the track. */
+  get place() {
+    return placeOf(this.train);
   }
-  goOn = (): Action | Nothing => this.#goTo(nextPlace(this.walk, this.place));
-  goBack = (): Action | Nothing => this.#goTo(previousPlace(this.walk, this.place));
-
-  /** The level first: whoever chooses one himself begins there with the first railcar. */
-  #goTo(place: WagonPlace | undefined): Action | Nothing {
-    const { selectedLevel } = this.values;
+  get next() {
+    return this.place && nextPlace(this.walk, this.place);
+  }
+  get previous() {
+    return this.place && previousPlace(this.walk, this.place);
+  }
+  /** An answer that comes meanwhile may have led on already. */
+  leave(where: "next" | "previous"): Action {
+    const { place: stood } = this;
+    return onceAnswered(callbackAction(() => this.#isHere(stood) && this.#stand(this[where])));
+  }
+  /** Whoever chooses a level begins there with the first railcar. */
+  beginLevel = (): Action | Nothing => {
+    const [wagon] = this.walk.wagons;
+    const level = this.train.selectedLevel.value;
+    return wagon && !!level && this.#stand({ wagon, level });
+  };
+  #stand(place: WagonPlace | undefined): Action | Nothing {
+    const { selectedWagon, selectedLevel, slot, loadedUnits } = this.train;
     return (
       place && [
-        place.level !== selectedLevel.value && setDialogValue(selectedLevel, place.level),
-        this.#stand(place),
+        setDialogValue(selectedWagon, place.wagon),
+        setDialogValue(selectedLevel, place.level),
+        setDialogValue(slot, nextSlot(loadedUnits.value, place)),
       ]
     );
   }
-  #stand({ wagon }: WagonPlace): Action {
-    const { currentWagon, selectedSlot } = this.values;
-    return [setDialogValue(currentWagon, wagon), setDialogValue(selectedSlot, 1)];
-  }
-  #isHere({ wagon, level }: WagonPlace) {
-    return wagon.key === this.place.wagon.key && level === this.place.level;
+  #isHere(place: WagonPlace | undefined) {
+    const { wagon, level } = this.place ?? {};
+    return wagon?.key === place?.wagon.key && level === place?.level;
   }
 
   // ---- A scan
 
   /** The action of the scan field. What the visit says of its own vehicles is enough to refuse them. */
   get scan(): Action {
+    const { scannedHandlingUnit, scannedAt, displayAction, isLoadingDue } = this.values;
     return callbackAction(() => {
-      const { values } = this;
-      const scanned = values.scannedHandlingUnit.value;
-      const planned = values.plannedUnits.value.find(({ key }) => key === scanned);
-      const verdict = planned && !this.#wasUnanswered(planned) && this.#check(planned);
+      const code = scannedHandlingUnit.value ?? "";
       return [
         this.#awaitLoading(),
-        planned && verdict && !verdict.isSent
-          ? // What was offered before is about another vehicle.
-            [setDialogValue(values.displayAction, undefined), this.#show(planned, verdict)]
-          : scanHandlingUnitAction(VisitApi.searchHandlingUnitsTally, values),
+        // Without a loaded vehicle the slot stays, and codes that were read behind this one would go there.
+        afterRun(callbackAction(() => isLoadingDue.value && dropWaitingScans)),
+        vehicleInTurn(
+          code,
+          callbackAction(() => {
+            const { place } = this;
+            if (!place)
+              return refuseScan(
+                text("form.missing", text("zib.tally-scan-restrictions-dialog.wagon.label")),
+              );
+            const planned = this.values.plannedUnits.value.find(({ key }) => key === code);
+            const verdict = planned && this.#check(planned, place);
+            return [
+              this.#awaitLoading(),
+              setDialogValue(scannedAt, { ...place, code, slot: this.train.slot.value }),
+              planned && verdict && !verdict.isSent
+                ? // What was offered before is about another vehicle.
+                  [setDialogValue(displayAction, undefined), this.#show(planned, verdict)]
+                : scanHandlingUnitAction(VisitApi.searchHandlingUnitsTally, this.values),
+            ];
+          }),
+        ),
       ];
     });
   }
-  /** Without a loaded vehicle the slot stays, and codes that were read behind this one would go there. */
   #awaitLoading(): Action {
     const { scanResultType, isLoadingDue } = this.values;
-    return [
-      setDialogValue(scanResultType, undefined),
-      setDialogValue(isLoadingDue, true),
-      afterRun(callbackAction(() => isLoadingDue.value && dropWaitingScans)),
-    ];
+    return [setDialogValue(scanResultType, undefined), setDialogValue(isLoadingDue, true)];
+  }
+  #check(unit: HandlingUnit, { wagon }: WagonPlace) {
+    return checkRailLoadingScan(unit, wagon, this.#isOnVisit(unit));
   }
 
-  #isOnVisit({ key }: HandlingUnit) {
-    return this.values.handlingUnitsOnVisit.value.some((one) => one.key === key);
-  }
-  #check(unit: HandlingUnit) {
-    return checkRailLoadingScan(unit, this.place.wagon, this.#isOnVisit(unit));
-  }
-  #wasUnanswered({ key }: HandlingUnit) {
-    const sent = this.values.unanswered.value;
-    const isSame =
-      sent?.unit.key === key && this.#isHere(sent) && sent.slot === this.values.selectedSlot.value;
-    return isSame ? sent : undefined;
-  }
-
-  #begin(unit: HandlingUnit): Action {
-    const { displayAction, selectedSlot, unanswered } = this.values;
-    const sent = this.#wasUnanswered(unit);
-    if (sent) return this.#send(sent);
-    const open = unanswered.value;
-    if (open && open.unit.key !== unit.key) return this.#settle(open, unit);
-    const verdict = this.#check(unit);
+  #begin(unit: HandlingUnit): Action | Nothing {
+    const { displayAction, scannedAt } = this.values;
+    const at = scannedAt.value;
+    const wagon = this.walk.wagons.find(({ key }) => key === at?.wagon.key);
+    // The office has taken it away while the vehicle was looked up: the user has read that.
+    if (!at || !wagon) return playFeedback({ sound: "ERROR", vibrate: true });
+    const scan = { ...at, wagon };
+    const verdict = this.#check(unit, scan);
     if (verdict.isSent || displayAction.value === "UNLOAD")
-      return this.#send({
-        ...this.place,
-        unit,
-        verdict,
-        slot: selectedSlot.value,
-        driver: "",
-      });
+      return this.#send({ ...scan, unit, verdict, told: { driver: "" } });
     const mayCancel = featureFlagModel(FeatureFlag.RAILLOADINGENABLECANCELLOADING).value;
     return [
       this.#show(unit, verdict),
       verdict.isLoaded && mayCancel && setDialogValue(displayAction, "UNLOAD"),
-    ];
-  }
-  /** Perhaps the vehicle before stands in this very slot: its answer comes first. */
-  #settle(open: LoadingScan, next: HandlingUnit): Action {
-    return [
-      this.#send(open),
-      callbackAction(
-        () =>
-          this.#isOnVisit(open.unit) && [
-            setDialogValue(this.values.isLoadingDue, true),
-            this.#begin(next),
-          ],
-      ),
     ];
   }
   /** An inspected vehicle is scanned again. */
@@ -285,34 +257,30 @@ export class RailLoading {
   // ---- The backend's answer
 
   #requestFor(unit: HandlingUnit, { wagon, level }: WagonPlace): TallyScanRequest {
-    const isOnTrack = !wagon.position || wagon.position.code === this.track.code;
+    const track = this.train.selectedTrack.value;
+    const isOnTrack = !wagon.position || wagon.position.code === track?.code;
     return {
       tripkey: wagon.key,
       visit: this.visit.key,
       handlingunit: unit.key,
       restrictions: {
         level: String(level),
-        position: isOnTrack ? this.track : wagon.position,
+        position: (isOnTrack && track) || wagon.position,
         waggon: wagon.wagonInformation?.wagonNo,
       },
     };
   }
   #send(scan: LoadingScan): Action {
-    const { unanswered } = this.values;
     const { restrictions, ...asked } = this.#requestFor(scan.unit, scan);
     const isSlotRecorded = featureFlagModel(FeatureFlag.RAILLOADINGENABLESLOTRECORDING).value;
     const slot = isSlotRecorded ? { slot: scan.slot ?? undefined } : {};
     return runRequest({
       request: VisitApi.handleOutgoingTallyScan({
-        tallyScanRequest: {
-          ...asked,
-          driver: scan.driver,
-          restrictions: { ...restrictions, ...slot },
-        },
+        tallyScanRequest: { ...asked, ...scan.told, restrictions: { ...restrictions, ...slot } },
       }),
-      onSuccess: (answer) => [setDialogValue(unanswered, undefined), this.#answered(scan, answer)],
+      ...vehicleDeed(scan.code),
+      onSuccess: (answer) => this.#answered(scan, answer),
       onError: (failure: Failure) => [
-        setDialogValue(unanswered, failure.unreachable ? scan : undefined),
         playFeedback({ sound: "ERROR", vibrate: true }),
         reportFailure(failure),
       ],
@@ -320,40 +288,36 @@ export class RailLoading {
   }
 
   #answered(scan: LoadingScan, answer: TallyScanResult): Action | Nothing {
+    if (isBooked(answer)) return this.#loaded(scan, answer);
+    if (answer.displayAction === "INSPECTION")
+      return inspectUnit(modelOf(scan.unit), railLoadingId);
     const { lastScannedHandlingUnit, displayAction } = this.values;
-    const inspection =
-      answer.displayAction === "INSPECTION" && inspectUnit(modelOf(scan.unit), railLoadingId);
-    if (inspection) return inspection;
-    const asksForDriver = answer.displayAction === "DRIVER";
-    if (!asksForDriver && answer.displayAction !== "INSPECTION" && !isRefused(answer))
-      return this.#loaded(scan, answer);
+    const question = questionFor(answer, { handlingunit: scan.unit.key, ...scan.told }, (more) =>
+      this.#send({ ...scan, told: { ...scan.told, ...more } }),
+    );
     return [
       setDialogValue(lastScannedHandlingUnit, scan.unit),
-      (!asksForDriver || isRefused(answer)) && [refusal(answer), readBeside],
-      asksForDriver
-        ? askForDriver(scan.driver, (driver) => this.#send({ ...scan, driver }))
-        : setDialogValue(displayAction, answer.displayAction),
+      (!question || answer.displayIcon === "ERROR") && [refusal(answer), readBeside],
+      question || setDialogValue(displayAction, answer.displayAction),
     ];
   }
 
   /** It counts where it was sent, wherever the user is by now. */
   #loaded(scan: LoadingScan, answer: TallyScanResult): Action {
-    const { values } = this;
-    const { handlingUnitsOnVisit, visitLoadingInformation } = values;
-    const { unit, wagon, level } = scan;
-    const others = handlingUnitsOnVisit.value;
-    const isNew = !others.some(({ key }) => key === unit.key);
+    const { values, train } = this;
+    const { visitLoadingInformation } = values;
+    const { unit, wagon, level, slot } = scan;
+    const others = train.loadedUnits.value?.filter(({ key }) => key !== unit.key) ?? [];
     return [
       setDialogValue(values.isLoadingDue, false),
       setDialogValue(values.displayAction, undefined),
       this.#show(unit, scan.verdict),
-      isNew && [
+      !this.#isOnVisit(unit) &&
         setDialogValue(
           visitLoadingInformation,
           countersIn(answer) ?? countUnit(visitLoadingInformation.value, scan),
         ),
-        setDialogValue(handlingUnitsOnVisit, [...others, { key: unit.key, wagon, level }]),
-      ],
+      setDialogValue(train.loadedUnits, [...others, { key: unit.key, wagon, level, slot }]),
       setDialogValue(values.scanAdditionalInformation, answer.additionalInformation ?? []),
       this.#readOnce(),
       this.#isHere(scan) && this.#moveOn(scan, answer),
@@ -361,38 +325,39 @@ export class RailLoading {
   }
   /** To the next slot, or from a full level to the next railcar. */
   #moveOn(scan: LoadingScan, answer: TallyScanResult): Action | Nothing {
-    const { selectedSlot, nextWagonRests } = this.values;
-    const next = isFull(answer.loadingInformation, scan) && this.goOn();
-    if (next) return [next, setDialogValue(nextWagonRests, timer({ start: 1, duration: 1 }))];
-    const { slot } = scan;
-    return slot && slot === selectedSlot.value && setDialogValue(selectedSlot, slot + 1);
+    const { slot } = this.train;
+    if (isFull(answer.loadingInformation, scan) && this.next)
+      return [
+        callbackAction(() => this.#stand(this.next)),
+        setDialogValue(this.values.nextWagonRests, timer({ start: 1, duration: 1 })),
+      ];
+    return scan.slot && scan.slot === slot.value && setDialogValue(slot, scan.slot + 1);
   }
 
   // ---- Taking a vehicle off again
 
   /** For the button of the popover, which closes once the backend agrees. */
-  cancel(unit: HandlingUnit, position: string): Action {
-    const { values } = this;
-    const { handlingUnitsOnVisit, visitLoadingInformation, plannedUnits } = values;
-    const loaded = handlingUnitsOnVisit.value.find(({ key }) => key === unit.key);
-    const place = {
-      wagon: loaded?.wagon ?? this.place.wagon,
-      level: loaded?.level || this.place.level,
-    };
+  cancel(unit: HandlingUnit, position: string): Action | Nothing {
+    const { values, train } = this;
+    const { visitLoadingInformation, plannedUnits } = values;
+    const units = train.loadedUnits.value ?? [];
+    const loaded = units.find(({ key }) => key === unit.key);
+    const wagon = loaded?.wagon ?? this.place?.wagon;
+    if (!wagon) return;
+    const place = { wagon, level: loaded?.level || (this.place?.level ?? 1) };
     const isOther = ({ key }: { key: string }) => key !== unit.key;
     return runRequest({
       request: VisitApi.handleOutgoingTallyScan({
         tallyScanRequest: { ...this.#requestFor(unit, place), unloadVin: true, position },
       }),
       onSuccess: (answer) =>
-        answer.displayIcon === "ERROR"
-          ? refusal(answer)
-          : [
+        isBooked(answer)
+          ? [
               setDialogValue(
                 visitLoadingInformation,
                 countersIn(answer) ?? countUnit(visitLoadingInformation.value, loaded ?? place, -1),
               ),
-              setDialogValue(handlingUnitsOnVisit, handlingUnitsOnVisit.value.filter(isOther)),
+              setDialogValue(train.loadedUnits, units.filter(isOther)),
               // What the visit said of it no longer holds: the next scan asks the backend.
               setDialogValue(plannedUnits, plannedUnits.value.filter(isOther)),
               setDialogValue(values.scanAdditionalInformation, answer.additionalInformation ?? []),
@@ -401,17 +366,11 @@ export class RailLoading {
               setDialogValue(values.scanResultType, undefined),
               closePopover(),
               this.#readOnce(),
-            ],
+            ]
+          : refusal(answer),
     });
   }
 }
-
-/** The office has taken it away, and the user now stands at another one. */
-export const tellGone = ({ key, wagonInformation }: Trip): Action =>
-  showToast({
-    message: text("zib.noLongerAvailable", wagonInformation?.wagonNo ?? key),
-    type: "INFO",
-  });
 
 const countersIn = ({ loadingInformation }: TallyScanResult) =>
   loadingInformation?.tripCounters?.length ? loadingInformation : undefined;
@@ -422,3 +381,16 @@ const refusal = ({ displayMessage }: TallyScanResult) =>
     vibrate: true,
     userFeedback: { message: displayMessage || "zib.serverError", type: "ERROR" },
   });
+
+/** Asked while vehicles are still to be handled: the train would leave without them. */
+export const finishQuestion = (open: number, entry: string): Confirmation | undefined => {
+  const label = `zib.rail-loading-dialog.context-menu.action.${entry}`;
+  return open
+    ? {
+        title: label,
+        message: text("zib.rail-loading-dialog.finish.open-vehicles", open),
+        confirmLabel: label,
+        cancelLabel: "zib.rail-loading-dialog.next-wagon.confirmation.cancel",
+      }
+    : undefined;
+};

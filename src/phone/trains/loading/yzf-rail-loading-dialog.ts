@@ -1,15 +1,25 @@
+import { refuseScan } from "#library/commands.ts";
 import { formatDisplayName } from "#library/formatters.ts";
-import { nextPlace, placeOfWagon, wagonNow } from "#library/trains/wagons.ts";
-import { isProblemIcon } from "#library/visits/tally-scan.ts";
+import { followTrain, type TrainPlace } from "#library/trains/place.ts";
+import { nextPlace, placeOfWagon } from "#library/trains/wagons.ts";
+import { questionFor } from "#library/visits/scan-questions.ts";
+import {
+  iconOf,
+  isBooked,
+  isProblemIcon,
+  vehicleDeed,
+  vehicleInTurn,
+} from "#library/visits/scanned-vehicle.ts";
 import {
   type Action,
   actionBar,
   actionSequence,
+  type BackendRequest,
   bound,
-  type Confirmation,
   type Control,
   callbackAction,
   commandSeries,
+  type DataModel,
   type DialogValues,
   type DialogView,
   dialogView,
@@ -18,7 +28,7 @@ import {
   list,
   listItem,
   type Nothing,
-  observe,
+  onceAnswered,
   openDialog,
   outputField,
   readBeside,
@@ -31,8 +41,10 @@ import {
   setDialogValue,
   showToast,
   tabView,
+  text,
   textLabel,
 } from "#platform";
+import type { Location } from "#services/master-data/positions.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import {
   type TallyDisplayIcon,
@@ -42,25 +54,28 @@ import {
 } from "#services/visits/visit-api.ts";
 import type { LoadingDirection, Trip, Visit } from "#services/visits/visits.ts";
 import { VinDetailsDialog } from "../../openers.ts";
-import type { YzfRailLoadingParameters } from "../../tally/train-set-up.ts";
-import { tellGone } from "./rail-loading.ts";
+import { finishQuestion } from "./rail-loading.ts";
 import { RailLoadingRefuseDialog } from "./rail-loading-refuse-dialog.ts";
 
 interface YzfRailLoadingValues {
   visit?: Visit;
-  wagonsOnTrack?: Trip[];
-  selectedWagon?: Trip;
-  /** Accepted by the backend since this railcar's turn came. */
-  markedVins: string[];
   scannedStr?: string | null;
   scanResultStr?: string;
   scanResultType?: TallyDisplayIcon;
   /** Its vehicle belongs to the railcar on the screen: nobody goes on before. */
   isScanOpen?: boolean;
-  /** Its answer got lost: perhaps the vehicle is on this railcar. */
-  unanswered?: TallyScanRequest;
+  /** The railcar that the result is about. */
+  scannedOn?: string;
 }
 type Values = DialogValues<YzfRailLoadingValues>;
+
+export interface YzfRailLoadingParameters {
+  trainId: string;
+  /** The set-up's own: it follows the loading. */
+  train: DialogValues<TrainPlace>;
+  direction: LoadingDirection;
+  location?: Location | null;
+}
 
 /** What each direction has for itself. */
 const directions = {
@@ -84,31 +99,51 @@ const directions = {
   },
 } as const;
 
+type Marked = TrainPlace["markedUnits"];
+const markedOn = (marked: Marked, wagon: Trip | null | undefined): readonly HandlingUnit[] =>
+  (wagon && marked?.[wagon.key]) || [];
+const isAmong = (units: readonly HandlingUnit[], { key }: HandlingUnit) =>
+  units.some((one) => one.key === key);
+
 const isConfirmed = ({ handlingUnitStatus }: HandlingUnit, direction: LoadingDirection) =>
   handlingUnitStatus === directions[direction].done;
-const isDone = (unit: HandlingUnit, direction: LoadingDirection, marked: readonly string[]) =>
-  isConfirmed(unit, direction) || marked.includes(unit.key);
+
+/** The office lists what nobody has planned once the railcar is reported. */
+function unitsOn(wagon: Trip | null | undefined, marked: Marked, direction: LoadingDirection) {
+  const listed = wagon?.handlingUnits ?? [];
+  const added = direction === "LOADING" ? markedOn(marked, wagon) : [];
+  return [...listed, ...added.filter((unit) => !isAmong(listed, unit))];
+}
+const splitUnits = (
+  wagon: Trip | null | undefined,
+  marked: Marked,
+  direction: LoadingDirection,
+) => {
+  const done = markedOn(marked, wagon);
+  const units = unitsOn(wagon, marked, direction);
+  const isDone = (unit: HandlingUnit) => isConfirmed(unit, direction) || isAmong(done, unit);
+  return { done: units.filter(isDone), open: units.filter((unit) => !isDone(unit)) };
+};
 
 /** Railcar after railcar is loaded or unloaded. The backend alone judges each vehicle. */
 export function YzfRailLoadingDialog(
   values: Values,
   parameters: YzfRailLoadingParameters,
 ): DialogView {
-  const { trainId, direction, location } = parameters;
-  const { wagonsOnTrack, selectedWagon, markedVins, isScanOpen } = values;
-  markedVins.value = [];
+  const { trainId, train, direction, location } = parameters;
+  const { selectedWagon, wagonsOnTrack } = train;
   values.visit = requestModel(
     VisitApi.getTrainAtLocation({ trainId, location: location?.key ?? "", direction }),
   );
-  followTrain(values, parameters);
-  const mayGoOn = bound([selectedWagon, isScanOpen], (wagon, isOpen) => !!wagon && !isOpen);
+  followTrain(train, values.visit);
+  const mayGoOn = bound([selectedWagon, values.isScanOpen], (wagon, isOpen) => !!wagon && !isOpen);
 
   return dialogView({
     id: "rail-loading-dialog",
     about: { record: selectedWagon, list: wagonsOnTrack },
     reads: [values.visit],
     header: {
-      title: bound([values.visit], (train) => train && formatDisplayName(train)),
+      title: bound([values.visit], (visit) => visit && formatDisplayName(visit)),
       contextMenu: {
         title: "zib.rail-loading-dialog.context-menu.title",
         actions: [
@@ -116,7 +151,7 @@ export function YzfRailLoadingDialog(
             id: "complete-and-set-left",
             label: "zib.rail-loading-dialog.context-menu.action.complete-visit-and-set-left",
             isEnabled: mayGoOn,
-            action: settled(values, direction, completeTrainAction(values, parameters)),
+            action: onceAnswered(completeTrain(values, parameters)),
           },
         ],
       },
@@ -143,221 +178,170 @@ export function YzfRailLoadingDialog(
           label: "zib.rail-loading-dialog.next-wagon.button.label",
           primary: true,
           isEnabled: mayGoOn,
-          action: settled(values, direction, nextWagonAction(values, direction)),
+          action: onceAnswered(goToNextWagon(parameters)),
         },
       ],
     }),
   });
 }
 
-/** Keeps to the railcar on the screen, however often the train is read again. */
-function followTrain(
-  { visit, wagonsOnTrack, selectedWagon, markedVins, unanswered, scanResultType }: Values,
-  { selectedTrack, selectedWagon: first }: YzfRailLoadingParameters,
-) {
-  observe([visit, selectedWagon], (train, before) => {
-    if (!train) return;
-    const wagons = (train.trips ?? []).filter(
-      ({ position }) => position?.code === selectedTrack.code,
-    );
-    const read = before
-      ? wagonNow(before, wagonsOnTrack.value ?? [], wagons)
-      : (wagons.find(({ key }) => key === first) ?? wagons[0]);
-    const wagon = read && withMarked(read, before, markedVins.value);
-    return [
-      // What was said and done there does not hold for the next one.
-      before &&
-        wagon?.key !== before.key && [
-          setDialogValue(markedVins, []),
-          setDialogValue(unanswered, undefined),
-          setDialogValue(scanResultType, undefined),
-          tellGone(before),
-        ],
-      setDialogValue(wagonsOnTrack, wagons),
-      setDialogValue(selectedWagon, wagon),
-    ];
-  });
-}
-
-/** The office lists what nobody has planned once the railcar is reported. */
-function withMarked(wagon: Trip, before: Trip | undefined, marked: readonly string[]): Trip {
-  const { handlingUnits = [] } = wagon;
-  const isListed = (unit: HandlingUnit) => handlingUnits.some(({ key }) => key === unit.key);
-  const added = (before?.key === wagon.key && before.handlingUnits) || [];
-  const missing = added.filter((unit) => marked.includes(unit.key) && !isListed(unit));
-  return missing.length ? { ...wagon, handlingUnits: [...handlingUnits, ...missing] } : wagon;
-}
-
 // ---- A scan
 
-const scanWagonUnit = (values: Values, direction: LoadingDirection): Action =>
+const scanVehicle = (values: Values, { train, direction }: YzfRailLoadingParameters): Action =>
   callbackAction(() => {
-    const { scannedStr, visit, selectedWagon, markedVins, unanswered } = values;
-    const handlingunit = scannedStr.value;
-    const [train, wagon] = [visit.value, selectedWagon.value];
-    if (!handlingunit || !train || !wagon) return;
-    if (markedVins.value.includes(handlingunit))
-      return showResult(values, directions[direction].known, "ERROR");
-    const isRepeated = unanswered.value?.handlingunit === handlingunit;
+    const code = values.scannedStr.value;
+    if (!code) return;
     return [
       // The field of the other tab would still show it.
-      setDialogValue(scannedStr, ""),
-      settled(
-        values,
-        direction,
-        !isRepeated &&
-          sendScan(values, direction, { handlingunit, visit: train.key, tripkey: wagon.key }),
+      setDialogValue(values.scannedStr, ""),
+      vehicleInTurn(
+        code,
+        callbackAction(() => {
+          const [visit, wagon] = [values.visit.value, train.selectedWagon.value];
+          if (!visit || !wagon)
+            return refuseScan(
+              text("form.missing", text("zib.tally-scan-restrictions-dialog.wagon.label")),
+            );
+          if (isAmong(markedOn(train.markedUnits.value, wagon), { key: code }))
+            return showResult(values, wagon, {
+              displayMessage: directions[direction].known,
+              displayIcon: "ERROR",
+            });
+          const asked = { handlingunit: code, visit: visit.key, tripkey: wagon.key };
+          return sendScan(values, { train, direction }, wagon, asked);
+        }),
       ),
     ];
   });
 
 const sendScan = (
   values: Values,
-  direction: LoadingDirection,
-  tallyScanRequest: TallyScanRequest,
-  next?: Action | Nothing,
+  { train, direction }: Pick<YzfRailLoadingParameters, "train" | "direction">,
+  wagon: Trip,
+  asked: TallyScanRequest,
 ): Action => [
   setDialogValue(values.isScanOpen, true),
   runRequest({
-    request: directions[direction].scan({ tallyScanRequest }),
+    request: directions[direction].scan({ tallyScanRequest: asked }),
+    ...vehicleDeed(asked.handlingunit),
     onSuccess: (answer) => [
       setDialogValue(values.isScanOpen, false),
-      setDialogValue(values.unanswered, undefined),
-      applyWagonScanResult(values, answer),
-      !isProblemIcon(answer.displayIcon) && next,
+      showResult(values, wagon, answer),
+      isBooked(answer) ? mark(train.markedUnits.member(wagon.key), answer) : readBeside,
+      questionFor(answer, asked, (more) =>
+        sendScan(values, { train, direction }, wagon, { ...asked, ...more }),
+      ),
     ],
     onError: (failure) => [
       setDialogValue(values.isScanOpen, false),
-      setDialogValue(values.unanswered, failure.unreachable ? tallyScanRequest : undefined),
       reportFailure(failure),
       dropWaitingScans,
     ],
   }),
 ];
 
-/** The railcar is reported with all its vehicles: one whose answer got lost is asked about before anything else follows. */
-const settled = (values: Values, direction: LoadingDirection, next: Action | Nothing): Action =>
-  callbackAction(() => {
-    const open = values.unanswered.value;
-    return open ? sendScan(values, direction, open, next) : next;
-  });
-
 /** The next verdict would cover a problem before anybody has read it. */
-const showResult = (
-  { scanResultStr, scanResultType }: Values,
-  result: string | undefined,
-  type: TallyDisplayIcon | undefined,
-): Action => [
-  setDialogValue(scanResultStr, result),
-  setDialogValue(scanResultType, type),
-  isProblemIcon(type) && dropWaitingScans,
+const showResult = (values: Values, { key }: Trip, answer: TallyScanResult): Action => [
+  setDialogValue(values.scannedOn, key),
+  setDialogValue(values.scanResultStr, answer.displayMessage),
+  setDialogValue(values.scanResultType, iconOf(answer)),
+  isProblemIcon(iconOf(answer)) && dropWaitingScans,
 ];
-
-function applyWagonScanResult(values: Values, answer: TallyScanResult): Action {
-  const { selectedWagon, markedVins } = values;
-  const { displayMessage, displayIcon, handlingunit: unit } = answer;
-  const wagon = selectedWagon.value;
-  const isUnplanned = unit && !wagon?.handlingUnits?.some(({ key }) => key === unit.key);
-  return [
-    showResult(values, displayMessage, displayIcon),
-    isProblemIcon(displayIcon) && readBeside,
-    displayIcon === "LOAD" &&
-      wagon &&
-      isUnplanned &&
-      setDialogValue(selectedWagon, {
-        ...wagon,
-        handlingUnits: [...(wagon.handlingUnits ?? []), unit],
-      }),
-    (displayIcon === "LOAD" || displayIcon === "UNLOAD") &&
-      unit &&
-      setDialogValue(markedVins, [...markedVins.value, unit.key]),
-  ];
-}
+const mark = (
+  marked: DataModel<HandlingUnit[] | undefined>,
+  { displayIcon, handlingunit: unit }: TallyScanResult,
+): Action | Nothing =>
+  (displayIcon === "LOAD" || displayIcon === "UNLOAD") &&
+  unit &&
+  setDialogValue(marked, [...(marked.value ?? []), unit]);
 
 // ---- A railcar is done
 
 const wagonCompleted = (
-  { markedVins }: Values,
-  { key: visitKey }: Trip,
-  direction: LoadingDirection,
-) => directions[direction].completeWagon({ markedVins: markedVins.value, visitKey });
+  { train, direction }: YzfRailLoadingParameters,
+  wagon: Trip,
+): BackendRequest<void> =>
+  directions[direction].completeWagon({
+    markedVins: markedOn(train.markedUnits.value, wagon).map(({ key }) => key),
+    visitKey: wagon.key,
+  });
 
-/** Asked while vehicles of the railcar are still open. */
-const stillOpen = (
-  { markedVins }: Values,
-  { handlingUnits = [] }: Trip,
-  direction: LoadingDirection,
-): Confirmation | undefined =>
-  handlingUnits.every((unit) => isDone(unit, direction, markedVins.value))
-    ? undefined
-    : {
-        title: "zib.rail-loading-dialog.next-wagon.confirmation.title",
-        message: directions[direction].stillOpen,
-        confirmLabel: "zib.rail-loading-dialog.next-wagon.confirmation.continue",
-        cancelLabel: "zib.rail-loading-dialog.next-wagon.confirmation.cancel",
-      };
-
-const nextWagonAction = (values: Values, direction: LoadingDirection): Action =>
+const goToNextWagon = (parameters: YzfRailLoadingParameters): Action =>
   callbackAction(() => {
-    const { wagonsOnTrack, selectedWagon, markedVins, scanResultType } = values;
+    const { train, direction } = parameters;
+    const { selectedWagon, wagonsOnTrack, markedUnits } = train;
     const wagon = selectedWagon.value;
     if (!wagon) return;
     const walk = { wagons: wagonsOnTrack.value ?? [], levels: 1 };
     const next = nextPlace(walk, { wagon, level: 1 })?.wagon;
-    const step = next
-      ? [
-          setDialogValue(selectedWagon, next),
-          setDialogValue(scanResultType, undefined),
-          setDialogValue(markedVins, []),
-          readBeside,
-        ]
-      : returnToDialog({ dialogId: "tally-scan-restrictions-dialog" });
-    if (!markedVins.value.length) return step;
+    const step = [
+      setDialogValue(markedUnits.member(wagon.key), undefined),
+      next
+        ? [setDialogValue(selectedWagon, next), readBeside]
+        : returnToDialog({ dialogId: "tally-scan-restrictions-dialog" }),
+    ];
+    // Nothing was done here: nothing is reported.
+    if (!markedOn(markedUnits.value, wagon).length) return step;
+    const { open } = splitUnits(wagon, markedUnits.value, direction);
     return runRequest({
-      request: wagonCompleted(values, wagon, direction),
-      confirmation: stillOpen(values, wagon, direction),
+      request: wagonCompleted(parameters, wagon),
+      confirmation: open.length
+        ? {
+            title: "zib.rail-loading-dialog.next-wagon.confirmation.title",
+            message: directions[direction].stillOpen,
+            confirmLabel: "zib.rail-loading-dialog.next-wagon.confirmation.continue",
+            cancelLabel: "zib.rail-loading-dialog.next-wagon.confirmation.cancel",
+          }
+        : undefined,
       onSuccess: step,
     });
   });
 
-/** The railcar on the screen is the last one. When only the train is refused, the railcar is not completed again. */
-const completeTrainAction = (
-  values: Values,
-  { trainId, direction }: YzfRailLoadingParameters,
-): Action =>
+/** All railcars with vehicles that were not reported yet, the one on the screen last. What was accepted is not sent again. */
+const completeTrain = (values: Values, parameters: YzfRailLoadingParameters): Action =>
   callbackAction(() => {
-    const wagon = values.selectedWagon.value;
+    const { train, trainId, direction } = parameters;
+    const { selectedWagon, markedUnits } = train;
+    const [wagon, marked] = [selectedWagon.value, markedUnits.value];
     if (!wagon) return;
-    const commands = [
-      wagonCompleted(values, wagon, direction),
-      VisitApi.handleTrainCompleted({ trainId }),
-    ];
-    const complete = commandSeries(commands, {
-      onSuccess: [
-        returnToDialog({ dialogId: "tally-configuration-dialog" }),
-        showToast({
-          message: "zib.rail-loading-dialog.complete-visit-and-set-left.toast.success.message",
-          type: "SUCCESS",
-        }),
+    const trips = values.visit.value?.trips ?? [];
+    const others = trips.filter((trip) => trip.key !== wagon.key && markedOn(marked, trip).length);
+    const open = trips.flatMap((trip) => splitUnits(trip, marked, direction).open);
+    const complete = commandSeries(
+      [
+        ...[...others, wagon].map((trip) => wagonCompleted(parameters, trip)),
+        VisitApi.handleTrainCompleted({ trainId }),
       ],
+      {
+        onSuccess: [
+          setDialogValue(markedUnits, undefined),
+          returnToDialog({ dialogId: "tally-configuration-dialog" }),
+          showToast({
+            message: "zib.rail-loading-dialog.complete-visit-and-set-left.toast.success.message",
+            type: "SUCCESS",
+          }),
+        ],
+      },
+    );
+    return actionSequence([complete], {
+      confirmation: finishQuestion(open.length, "complete-visit-and-set-left"),
     });
-    return actionSequence([complete], { confirmation: stillOpen(values, wagon, direction) });
   });
 
 // ---- What the loader sees
 
-const wagonNumber = ({ selectedWagon }: Values) =>
+const wagonNumber = ({ train: { selectedWagon } }: YzfRailLoadingParameters) =>
   bound([selectedWagon], (wagon) => wagon?.wagonInformation?.wagonNo);
 
-const wagonScanControls = (values: Values, direction: LoadingDirection): Control[] => [
+const wagonScanControls = (values: Values, parameters: YzfRailLoadingParameters): Control[] => [
   textLabel({ id: "scan-process-label", text: "zib.rail-loading-dialog.scan-process.label" }),
   scanInput({
     id: "scan-vehicle",
     label: "zib.rail-loading-dialog.scan.label",
-    instruction: directions[direction].instruction,
+    instruction: directions[parameters.direction].instruction,
     data: values.scannedStr,
     keepFocus: true,
-    action: scanWagonUnit(values, direction),
+    action: scanVehicle(values, parameters),
   }),
   infoBox({
     id: "scan-result-info-badge",
@@ -365,37 +349,35 @@ const wagonScanControls = (values: Values, direction: LoadingDirection): Control
       type === "WARNING" ? "warning" : type === "ERROR" ? "error" : "success",
     ),
     title: values.scanResultStr,
-    hidden: bound([values.scanResultType], (type) => !type),
+    hidden: bound(
+      [values.scanResultType, values.scannedOn, parameters.train.selectedWagon],
+      (type, scannedOn, wagon) => !type || scannedOn !== wagon?.key,
+    ),
   }),
 ];
 
-function wagonOverviewContent(
-  values: Values,
-  { direction, selectedTrack }: YzfRailLoadingParameters,
-): Control[] {
-  const { visit, selectedWagon, wagonsOnTrack, markedVins } = values;
-  /** Those that are on board: to be loaded they go up, to be unloaded they go down. */
-  const onBoard = (trips: readonly (Trip | undefined)[], marked: readonly string[]) =>
-    trips
-      .flatMap((trip) => trip?.handlingUnits ?? [])
-      .filter((unit) => isDone(unit, direction, marked) === (direction === "LOADING")).length;
+function wagonOverviewContent(values: Values, parameters: YzfRailLoadingParameters): Control[] {
+  const { train, direction } = parameters;
+  const { selectedWagon, selectedTrack, wagonsOnTrack, markedUnits } = train;
+  /** To be loaded they go up, to be unloaded they go down. */
+  const onBoard = (trips: readonly (Trip | null | undefined)[], marked: Marked) =>
+    trips.flatMap((trip) => {
+      const { done, open } = splitUnits(trip, marked, direction);
+      return direction === "LOADING" ? done : open;
+    }).length;
   return [
     row({
       content: [
         outputField({
           id: "on-wagon-counter",
           label: "zib.rail-loading-dialog.on-wagon-counter.label",
-          value: bound([selectedWagon, markedVins], (wagon, marked) => onBoard([wagon], marked)),
+          value: bound([selectedWagon, markedUnits], (wagon, marked) => onBoard([wagon], marked)),
         }),
         outputField({
           id: "on-train-counter",
           label: "zib.rail-loading-dialog.on-train-counter.label",
-          // The railcar on the screen may hold vehicles that the train was read without.
-          value: bound([visit, selectedWagon, markedVins], (train, wagon, marked) =>
-            onBoard(
-              (train?.trips ?? []).map((trip) => (trip.key === wagon?.key ? wagon : trip)),
-              marked,
-            ),
+          value: bound([values.visit, markedUnits], (visit, marked) =>
+            onBoard(visit?.trips ?? [], marked),
           ),
         }),
       ],
@@ -403,7 +385,7 @@ function wagonOverviewContent(
     infoBox({
       id: "wagon-info-badge",
       color: "turquoise",
-      title: wagonNumber(values),
+      title: wagonNumber(parameters),
       description: bound(
         [selectedWagon, wagonsOnTrack],
         (wagon, wagons) => wagons && `${placeOfWagon(wagons, wagon)}/${wagons.length}`,
@@ -414,7 +396,7 @@ function wagonOverviewContent(
         outputField({
           id: "rail-loading-track",
           label: "zib.rail-loading-dialog.track.label",
-          value: formatDisplayName(selectedTrack),
+          value: bound([selectedTrack], formatDisplayName),
         }),
         outputField({
           id: "rail-loading-destination",
@@ -423,7 +405,7 @@ function wagonOverviewContent(
         }),
       ],
     }),
-    ...wagonScanControls(values, direction),
+    ...wagonScanControls(values, parameters),
   ];
 }
 
@@ -431,20 +413,21 @@ const wagonLoadingListContent = (
   values: Values,
   parameters: YzfRailLoadingParameters,
 ): Control[] => [
-  infoBox({ id: "wagon-info-badge", color: "turquoise", title: wagonNumber(values) }),
-  ...wagonScanControls(values, parameters.direction),
+  infoBox({ id: "wagon-info-badge", color: "turquoise", title: wagonNumber(parameters) }),
+  ...wagonScanControls(values, parameters),
   textLabel({ id: "load-vehicles-header", text: "zib.load-handlingUnits" }),
   list<HandlingUnit>({
     id: "vehicles",
-    data: bound([values.selectedWagon], (wagon) => wagon?.handlingUnits),
-    listItem: (unit) => vehicleRow(values, unit, parameters),
+    data: bound([parameters.train.selectedWagon, parameters.train.markedUnits], (wagon, marked) =>
+      unitsOn(wagon, marked, parameters.direction),
+    ),
+    listItem: (unit) => vehicleRow(unit, parameters),
   }),
 ];
 
 function vehicleRow(
-  { selectedWagon, markedVins }: Values,
   handlingUnit: HandlingUnit,
-  { direction, location }: YzfRailLoadingParameters,
+  { train: { selectedWagon, markedUnits }, direction, location }: YzfRailLoadingParameters,
 ): Control {
   const { key, makeData, modelData, finalDestination } = handlingUnit;
   return listItem({
@@ -452,12 +435,9 @@ function vehicleRow(
     title: key,
     subTitle: [makeData, modelData].map(formatDisplayName).join(", "),
     longText: `${location?.name ?? ""} -> ${finalDestination?.name ?? ""}`,
-    icon: bound([markedVins], (marked) => {
-      if (!isDone(handlingUnit, direction, marked)) return { glyph: "circle" };
-      return {
-        glyph: "ok",
-        color: isConfirmed(handlingUnit, direction) ? "success" : undefined,
-      };
+    icon: bound([markedUnits, selectedWagon], (marked, wagon) => {
+      if (isConfirmed(handlingUnit, direction)) return { glyph: "ok", color: "success" };
+      return { glyph: isAmong(markedOn(marked, wagon), handlingUnit) ? "ok" : "circle" };
     }),
     contextMenu: {
       title: key,
@@ -480,7 +460,7 @@ function vehicleRow(
                   direction,
                   selectedWagon: selectedWagon.value,
                   handlingUnit,
-                  markedVins,
+                  marked: markedUnits.member(selectedWagon.value.key),
                 },
               }),
           ),

@@ -1,17 +1,19 @@
 // How many vehicles stand on which level of which railcar.
-import type { WagonPlace } from "#library/trains/wagons.ts";
 import type {
   LevelCounter,
   TripCounter,
   VisitLoadingInformation,
 } from "#services/visits/visit-api.ts";
 import type { Visit } from "#services/visits/visits.ts";
+import type { WagonPlace } from "./wagons.ts";
 
 type Counters = VisitLoadingInformation | undefined;
 
 /** A vehicle, and where it was loaded: whoever takes it off again says so. */
 export interface LoadedUnit extends WagonPlace {
   key: string;
+  /** Known of those that this device has loaded. */
+  slot?: number | null;
 }
 
 /** Level 0 stands for one that nobody has noted. */
@@ -25,6 +27,15 @@ export const loadedUnitsOf = ({ trips = [] }: Visit): LoadedUnit[] =>
         level: Number(loadingInformation?.level ?? 0),
       })),
   );
+
+export const isOnPlace = (unit: WagonPlace, { wagon, level }: WagonPlace): boolean =>
+  unit.wagon.key === wagon.key && unit.level === level;
+
+/** Behind all that stand there; those from elsewhere are taken to stand without gaps. */
+export function nextSlot(units: readonly LoadedUnit[] | undefined, place: WagonPlace): number {
+  const here = (units ?? []).filter((unit) => isOnPlace(unit, place));
+  return Math.max(here.length, ...here.map(({ slot }) => slot ?? 0)) + 1;
+}
 
 const isOnLevel = (counter: LevelCounter, level: number) => Number(counter.level) === level;
 const levelsOf = (counters: Counters, wagon?: WagonPlace["wagon"]) =>

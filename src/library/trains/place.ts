@@ -1,0 +1,135 @@
+// Where a loader stands along a train. The set-up and the loading share it: whoever steps back by accident, or has to start
+// the app anew, goes on where he was. Railcars are looked up by their keys in the train that was read last.
+import {
+  type Action,
+  type DataModel,
+  type DialogValues,
+  localStorageValue,
+  type Nothing,
+  observe,
+  setDialogValue,
+  showToast,
+  text,
+} from "#platform";
+import type { Position } from "#services/master-data/positions.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
+import type { Trip, Visit } from "#services/visits/visits.ts";
+import { isOnPlace, type LoadedUnit, loadedUnitsOf, nextSlot } from "./loaded-units.ts";
+import { type WagonPlace, wagonNow } from "./wagons.ts";
+
+export interface TrainPlace {
+  selectedTrack?: Position | null;
+  selectedWagon?: Trip | null;
+  /** 1 is the lowest. */
+  selectedLevel?: number | null;
+  slot?: number | null;
+  /** All that stand on the track, as they were read last. */
+  wagonsOnTrack?: Trip[];
+  loadedUnits?: LoadedUnit[];
+  /** By railcar: accepted, but not reported with it yet. */
+  markedUnits?: Record<string, HandlingUnit[] | undefined>;
+}
+type Values = DialogValues<TrainPlace>;
+
+export const wagonsOn = (
+  train: Visit | undefined,
+  track: Position | null | undefined,
+): Trip[] | undefined =>
+  train?.trips?.filter(({ position }) => !track || position?.code === track.code);
+
+export function placeOf({ selectedWagon, selectedLevel }: Values): WagonPlace | undefined {
+  const [wagon, level] = [selectedWagon.value, selectedLevel.value];
+  return wagon && level ? { wagon, level } : undefined;
+}
+
+/** To another railcar or level: behind the vehicles that stand there already. */
+export const proposeSlot = (values: Values): Action | Nothing => {
+  const place = placeOf(values);
+  return setDialogValue(values.slot, place ? nextSlot(values.loadedUnits.value, place) : 1);
+};
+
+// ---- The train is read again
+
+/** The loader stays where he is. When his railcar has gone, he reads that and goes on behind it. */
+export function followTrain(
+  values: Values,
+  train: DataModel<Visit | undefined>,
+  inOrder: (wagons: Trip[]) => Trip[] = (wagons) => wagons,
+) {
+  const { selectedTrack, selectedWagon, wagonsOnTrack } = values;
+  observe([train], (now) => {
+    if (!now) return;
+    const wagons = inOrder(wagonsOn(now, selectedTrack.value) ?? []);
+    const stood = selectedWagon.value;
+    const wagon = stood && wagonNow(stood, wagonsOnTrack.value ?? [], wagons);
+    const hasGone = stood && wagon?.key !== stood.key;
+    return [
+      setDialogValue(wagonsOnTrack, wagons),
+      setDialogValue(selectedWagon, wagon),
+      hasGone && [proposeSlot(values), tellGone(stood)],
+    ];
+  });
+}
+const tellGone = ({ key, wagonInformation }: Trip) =>
+  showToast({
+    message: text("zib.noLongerAvailable", wagonInformation?.wagonNo ?? key),
+    type: "INFO",
+  });
+
+/** Others load here, too, and an answer may have got lost: nobody gets a slot that is taken. */
+export function followLoadedUnits(values: Values, train: DataModel<Visit>) {
+  const { loadedUnits, slot } = values;
+  observe(
+    [train],
+    (now) => {
+      const known = new Map(loadedUnits.value?.map((unit) => [unit.key, unit]));
+      const units = loadedUnitsOf(now).map((unit) => ({
+        ...unit,
+        slot: known.get(unit.key)?.slot,
+      }));
+      const place = placeOf(values);
+      const isNew = (unit: LoadedUnit) => !known.has(unit.key) && isOnPlace(unit, place!);
+      return [
+        setDialogValue(loadedUnits, units),
+        place &&
+          slot.value &&
+          units.some(isNew) &&
+          setDialogValue(slot, Math.max(slot.value, nextSlot(units, place))),
+      ];
+    },
+    { atStart: true },
+  );
+}
+
+// ---- The app is started anew
+
+interface KeptPlace extends Pick<TrainPlace, "selectedLevel" | "slot" | "markedUnits"> {
+  visit: string;
+  wagon?: string;
+}
+const keptPlace = () => localStorageValue<KeptPlace>("trainPlace");
+
+/** Goes on where this device has loaded the train last, and keeps in mind where that is. */
+export function keepPlace(values: Values, { key: visit, trips }: Visit) {
+  const { selectedTrack, selectedWagon, selectedLevel, slot, markedUnits } = values;
+  const kept = keptPlace();
+  const before = kept.value?.visit === visit ? kept.value : undefined;
+  const wagon = trips?.find(({ key }) => key === before?.wagon);
+  if (before && wagon) {
+    selectedTrack.value = wagon.position;
+    selectedWagon.value = wagon;
+    selectedLevel.value = before.selectedLevel;
+    slot.value = before.slot;
+    markedUnits.value = before.markedUnits;
+  }
+  for (const model of [selectedWagon, selectedLevel, slot, markedUnits])
+    observe([model], () =>
+      setDialogValue(kept, {
+        visit,
+        wagon: selectedWagon.value?.key,
+        selectedLevel: selectedLevel.value,
+        slot: slot.value,
+        markedUnits: markedUnits.value,
+      }),
+    );
+}
