@@ -67,16 +67,14 @@ function Band({ control }: { control: ResolvedControl<view.ScanOptions> }) {
   const mark = wrong && <em>{words(wrong)}</em>;
   const steps = stepsOf(control);
   const label = control.text("label");
-  // In the camera's place, or a vehicle's number would not fit beside both.
-  const inner = [...control.inside("restart"), ...control.inside("send")].filter(
-    ({ isHidden }) => !isHidden,
-  );
+  const buttons = ["restart", "send"].flatMap((place) => control.inside(place));
   const isOpen = !!toBeSent(control);
+  // In the camera's place, or a vehicle's number would not fit beside both.
   const isKept = !isOff && (isOpen || !!control.options.keepScannedValue) && !!control.shownText;
   const hint = isNext || isOff ? instructionOf(control) : textOf("scan.tap");
   return (
     <div
-      class={classes("scan", isNext && "next")}
+      class={classes("scan", isNext && "next", isOpen && "open")}
       data-id={control.id}
       aria-busy={control.isWaiting || undefined}
       aria-disabled={isOff || undefined}
@@ -121,9 +119,11 @@ function Band({ control }: { control: ResolvedControl<view.ScanOptions> }) {
           />
         </span>
       </label>
-      {inner.map((button) => (
-        <IconOnly key={button.path} control={button} />
-      ))}
+      {buttons
+        .filter(({ isHidden }) => !isHidden)
+        .map((button) => (
+          <IconOnly key={button.path} control={button} />
+        ))}
       {isKept && (
         <button
           type="button"
