@@ -41,13 +41,22 @@ interface PrepareValues {
 export function ReceiveContainerPrepareDialog(values: DialogValues<PrepareValues>): DialogView {
   const { carriers, selectedCarrier, containerScan } = values;
   values.carriers = requestModel(DeliveryApi.getCarriers({ relation: "PAKETDL" }));
-  // Emptied first: whoever comes back for the next container must not get this one again.
   const prepare = callbackAction(() => {
-    const code = containerScan.value ?? "";
-    return [
-      setDialogValue(containerScan, ""),
-      prepareReceiveContainer(code, selectedCarrier.value),
-    ];
+    const key = containerScan.value ?? "";
+    return prepareContainer({
+      key,
+      request: {
+        usecase: "KEP_RECEIVE",
+        handlingUnit: { key },
+        carrier: selectedCarrier.value ?? undefined,
+      },
+      unknown: "zib.receive-container-prepare.dialog.container-scan.Error",
+      onPrepared: (containerKey) => [
+        // Whoever comes back for the next container must not get this one again.
+        setDialogValue(containerScan, ""),
+        openDialog({ dialog: ReceiveContainerAddPackageDialog, parameter: { containerKey } }),
+      ],
+    });
   });
   return dialogView({
     id: "receive-container-prepare-dialog",
@@ -68,6 +77,7 @@ export function ReceiveContainerPrepareDialog(values: DialogValues<PrepareValues
         instruction: "zib.receive-container-prepare.dialog.container-scan.instruction",
         data: containerScan,
         keepFocus: true,
+        countsAsTyped: true,
         action: prepare,
       }),
     ],
@@ -85,15 +95,6 @@ export function ReceiveContainerPrepareDialog(values: DialogValues<PrepareValues
     }),
   });
 }
-
-const prepareReceiveContainer = (key: string, carrier: Organization | null | undefined) =>
-  prepareContainer({
-    key,
-    request: { usecase: "KEP_RECEIVE", handlingUnit: { key }, carrier: carrier ?? undefined },
-    unknown: "zib.receive-container-prepare.dialog.container-scan.Error",
-    onPrepared: (containerKey) =>
-      openDialog({ dialog: ReceiveContainerAddPackageDialog, parameter: { containerKey } }),
-  });
 
 // ---- Its parcels
 

@@ -215,6 +215,7 @@ export function OrderBarcodeDialog(
         data: scannedValue,
         keepFocus: true,
         keepScannedValue: true,
+        countsAsTyped: true,
         action: save(true),
       }),
     ],

@@ -88,6 +88,7 @@ export function OrderRetourInputDialog(
       instruction: "zib.order.retour.input.dialog.scan.instruction",
       data: scanValue,
       keepFocus: true,
+      countsAsTyped: true,
       action: finishWithRetour,
     }),
     footer: actionBar({

@@ -274,9 +274,8 @@ function EditWagonModal(
   values: DialogValues<WagonNumberValues & WagonPlaceValues>,
   { opener, wagon }: EditWagonParameters,
 ): DialogView {
-  const { wagonNumber, scannedWagonNumber, selectedDestination, selectedTrack } = values;
+  const { wagonNumber, selectedDestination, selectedTrack } = values;
   const { wagonNo } = wagon.wagonInformation;
-  scannedWagonNumber.value = wagonNo;
   wagonNumber.value = wagonNo;
   selectedDestination.value = wagon.destination;
   selectedTrack.value = wagon.position;

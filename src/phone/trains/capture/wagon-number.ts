@@ -3,7 +3,6 @@ import { catalogueSelect } from "#library/selects.ts";
 import {
   bound,
   type Control,
-  callbackAction,
   type DataModel,
   type DialogValues,
   featureFlagModel,
@@ -48,12 +47,11 @@ export const railWagonSelect = (
 };
 
 export interface WagonNumberValues {
-  scannedWagonNumber?: Text;
   wagonNumber?: Text;
 }
 /** Scanned or typed, as the yard has set it up; where it is read by a camera there is no field. */
 export const wagonNumberInput = (
-  { scannedWagonNumber, wagonNumber }: DialogValues<WagonNumberValues>,
+  { wagonNumber }: DialogValues<WagonNumberValues>,
   label: string,
 ): Source<Control | undefined> =>
   bound(
@@ -66,9 +64,8 @@ export const wagonNumberInput = (
         return scanInput({
           id: "wagon-number-scan-input",
           label,
-          data: scannedWagonNumber,
+          data: wagonNumber,
           keepScannedValue: true,
-          action: callbackAction(() => setDialogValue(wagonNumber, scannedWagonNumber.value)),
         });
       if (isReadByCamera) return;
       return numberInput({

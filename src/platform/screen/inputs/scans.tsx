@@ -70,7 +70,7 @@ function Band({ control }: { control: ResolvedControl<view.ScanOptions> }) {
   const buttons = ["restart", "send"].flatMap((place) => control.inside(place));
   const isOpen = !!toBeSent(control);
   // In the camera's place, or a vehicle's number would not fit beside both.
-  const isKept = !isOff && (isOpen || !!control.options.keepScannedValue) && !!control.shownText;
+  const isKept = !isOff && !!control.shownText;
   const hint = isNext || isOff ? instructionOf(control) : textOf("scan.tap");
   return (
     <div

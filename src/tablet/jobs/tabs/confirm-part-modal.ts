@@ -162,6 +162,7 @@ const pieceInputs = (
       label: text("zib.confirm-part-modal.scan-serial-nr.label", index + 1),
       data: piece,
       keepScannedValue: true,
+      countsAsTyped: true,
       focus: bound([next], (due) => due === index),
       placeFor: placeFor(piece, pieces),
       action: goOn,
