@@ -70,14 +70,16 @@ function* currentValues(
   for (const [index, load] of loads.entries()) {
     if (load === true) continue;
     const outcome = yield* wait<Outcome<unknown> | boolean>(load);
-    const isMissing = outcome === false && { failure: { unreachable: true } };
-    if (outcome !== true) run.noteOutcome("load", isMissing || (outcome as Outcome<unknown>));
     if (typeof outcome === "boolean") {
       if (!outcome) return;
-    } else if ("failure" in outcome) {
+      continue;
+    }
+    run.noteOutcome("load", outcome);
+    if ("failure" in outcome) {
       report(outcome.failure);
       return;
-    } else answers.set(index, outcome.answer);
+    }
+    answers.set(index, outcome.answer);
   }
   return dependsOn.map((entry, index) => (answers.has(index) ? answers.get(index) : read(entry)));
 }

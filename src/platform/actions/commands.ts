@@ -1,6 +1,7 @@
 import { app } from "../app.ts";
 import { report } from "../backend/door.ts";
 import type { BackendRequest, Failure } from "../backend/request.ts";
+import { holdsForUnsent } from "../dialogs/input.ts";
 import { type Confirmation, confirmed } from "../dialogs/popovers.ts";
 import { begin, type Surface } from "../dialogs/surface.ts";
 import { read, type Source } from "../models/readable.ts";
@@ -86,6 +87,15 @@ export const unlessAtWork = (action: Action): Step =>
     if (!place.dialog || !isAtWorkFor(place.dialog, run)) return yield* perform(action);
     app.around.play("ERROR");
     return true;
+  });
+
+/**
+ * For what does more before its command goes out: gathers what was scanned, or leads through other pages. With a text in a
+ * scan field that was typed and not sent it does not begin.
+ */
+export const unlessUnsent = (action: Action): Step =>
+  step(function* () {
+    return !holdsForUnsent() && (yield* perform(action));
   });
 
 /** Waits for whatever the user has begun here before, scans included; `next` learns whether there was anything. */

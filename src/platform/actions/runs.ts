@@ -29,12 +29,8 @@ export class Run {
   /** Operations of the commands that it has sent. */
   readonly sent = new Set<string>();
   #unanswered = 0;
-  #answered = 0;
-  /**
-   * What got no answer in the end: a question, so that nothing has been done, or a command, of which nobody knows.
-   * "news" are asked for when the deed is done.
-   */
-  lost?: "question" | "command" | "news";
+  #answered = -1;
+  #lost = -1;
   /** Its last command has led on: the next record may stand where that one was. */
   hasMovedOn = false;
   /** The record that it is about. */
@@ -65,11 +61,20 @@ export class Run {
     };
   }
   noteOutcome(of: keyof typeof weight, outcome: Outcome<unknown>) {
-    const isLost = "failure" in outcome && outcome.failure.unreachable;
-    if ("answer" in outcome) this.#answered = Math.max(this.#answered, weight[of]);
-    if (!isLost) this.lost = undefined;
-    else if (weight[of] < this.#answered) this.lost = "news";
-    else this.lost = of === "command" ? of : "question";
+    const mine = weight[of];
+    if ("answer" in outcome) {
+      this.#answered = Math.max(this.#answered, mine);
+      if (mine >= this.#lost) this.#lost = -1;
+    } else if (outcome.failure.unreachable) this.#lost = Math.max(this.#lost, mine);
+  }
+  /**
+   * What got no answer: a question, so that nothing has been done, or a command, of which nobody knows. "news" were asked
+   * for behind the deed, which is done.
+   */
+  get lost(): "question" | "command" | "news" | undefined {
+    if (this.#lost < 0) return undefined;
+    if (this.#lost < this.#answered) return "news";
+    return this.#lost === weight.command ? "command" : "question";
   }
   get hasCommandOut() {
     return this.#unanswered > 0;

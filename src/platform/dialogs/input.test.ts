@@ -8,6 +8,7 @@ import {
   closePopover,
   type DialogValues,
   dialogView,
+  does,
   dropWaitingScans,
   list,
   listItem,
@@ -113,6 +114,51 @@ test("codes that wait are dropped when the scan before ends in a question; the q
     undefined,
     [{ n: "A@1" }, { n: "JOE" }, { n: "A@2" }],
   ]);
+});
+
+test("a question that a scan has brought up takes no code before anybody can have read it", async () => {
+  const answers: unknown[] = [];
+  const app = drive({ send: new ScriptedBackend().send });
+  const popover = ({ answer }: DialogValues<{ answer?: string }>) =>
+    popoverView({
+      id: "question",
+      header,
+      content: scanInput({ data: answer, action: does(() => answers.push(answer.value)) }),
+    });
+  await app.open(({ code }: DialogValues<{ code?: string }>) =>
+    dialogView({
+      id: "parcels",
+      header,
+      content: scanInput({ data: code, action: openPopover({ popover }) }),
+    }),
+  );
+  await app.scan("P2");
+  for (const code of ["P3", "P4"]) {
+    app.scanNow(code);
+    await app.settle();
+  }
+  await app.pass(0.4);
+  app.scanNow("P5");
+  await app.settle();
+  expect([answers, app.sounds]).toEqual([[], ["ERROR", "ERROR", "ERROR"]]);
+  await app.scan("K-2");
+  expect(answers).toEqual(["K-2"]);
+});
+
+test("codes go to the field that was tapped, else to the first that keeps one and has none", async () => {
+  const app = drive({ send: new ScriptedBackend().send });
+  const ids = ["search", "unit", "number"];
+  await app.open(() =>
+    dialogView({
+      id: "form",
+      header,
+      content: ids.map((id) => scanInput({ id, keepScannedValue: id !== "search" })),
+    }),
+  );
+  for (const code of ["T-9", "EXT-5"]) await app.scan(code);
+  await app.typeCode("unit", "T-1");
+  await app.scan("T-2");
+  expect(ids.map((id) => app.textIn(id))).toEqual(["", "T-2", "EXT-5"]);
 });
 
 test("one dialog gets it, also under another; it waits for a running command", async () => {

@@ -320,6 +320,7 @@ export class RequestModel<T> extends Cell<T> {
   }
   *#take(outcome: Outcome<unknown>): Steps {
     const isAnswered = "answer" in outcome;
+    currentStrand()!.run.noteOutcome("load", outcome);
     this.hasFailed = !isAnswered;
     if (isAnswered) {
       if (this.options.showsLastAnswer) noteLastAnswer(this.#asked!, outcome.answer);

@@ -1,10 +1,15 @@
 import { expect, test } from "vitest";
 import {
+  actionBar,
+  button,
+  closePopover,
   conditionalAction,
   type DialogValues,
   dialogView,
   instructionOf,
   observe,
+  openPopover,
+  popoverView,
   runRequest,
   type ScanInputType,
   scanInput,
@@ -13,7 +18,7 @@ import {
   typedScanInput,
 } from "#platform";
 import { drive } from "../testing/drive.ts";
-import { Api, header, note } from "../testing/samples.ts";
+import { Api, header, note, type Thing } from "../testing/samples.ts";
 import { Refusal, ScriptedBackend } from "../testing/script.ts";
 import { refusedIn } from "./scans.ts";
 
@@ -192,4 +197,103 @@ test("a sequence fills one value after the other, and begins anew by hand or aft
   expect(filled()).toEqual(["P2", undefined]);
   await app.tap("field-restart");
   expect([filled(), app.controls("field-restart")]).toEqual([[undefined, undefined], []]);
+});
+
+// ---- What a field says is what counts
+
+/** A field that looks for a unit, and what can be done with the one that it has found. */
+async function desk(field: object = {}) {
+  const backend = new ScriptedBackend({ get: ({ key }: Thing) => [{ key }], command: {} });
+  const app = drive({ send: backend.send });
+  let given!: DialogValues<{ code?: string | null; unit?: string }>;
+  await app.open((values: typeof given) => {
+    given = values;
+    const find = conditionalAction([values.code], (code) =>
+      runRequest({
+        request: Api.get({ key: code ?? "" }),
+        onSuccess: (found) => setDialogValue(values.unit, found?.[0]?.key),
+      }),
+    );
+    const take = runRequest({ request: Api.command({ n: values.unit }) });
+    const question = () =>
+      popoverView({
+        id: "question",
+        header,
+        footer: button({ id: "yes", action: [take, closePopover()] }),
+      });
+    return dialogView({
+      id: "desk",
+      header,
+      content: scanInput({
+        id: "code",
+        data: values.code,
+        keepScannedValue: true,
+        found: [values.unit],
+        action: find,
+        ...field,
+      }),
+      footer: actionBar({
+        actions: [
+          { id: "search", action: find },
+          { id: "ask", action: openPopover({ popover: question }) },
+          { id: "take", primary: true, isEnabled: values.unit, action: take },
+          { id: "any", action: take },
+        ],
+      }),
+    });
+  });
+  const taken = () => backend.sent("command").map((record) => (record as { n?: string }).n);
+  return { app, backend, given, taken };
+}
+
+test("a text that was typed and not sent holds back what its page and its questions would do", async () => {
+  const { app, given, taken } = await desk();
+  await app.scan("V1");
+  await app.type("code", "V2");
+  expect([given.unit.value, app.control("take").note]).toEqual([undefined, "scan.notSent|V2"]);
+  await app.tap("any");
+  await app.tap("ask");
+  await app.tap("yes");
+  expect([app.popover, taken(), app.toasts, app.sounds]).toEqual([
+    undefined,
+    [],
+    ["scan.notSent|V2"],
+    ["ERROR", "ERROR"],
+  ]);
+  await app.tap("code-send");
+  await app.tap("take");
+  await app.type("code", "V3");
+  await app.type("code", "");
+  expect([taken(), app.control("take").isEnabled]).toEqual([["V2"], false]);
+  await app.tap("any");
+  expect(taken()).toHaveLength(2);
+});
+
+test.each([
+  ["that counts as it stands", { countsAsTyped: true }],
+  ["without an action", { action: undefined }],
+])("a text in a field %s holds nothing back", async (_, field) => {
+  const { app, taken } = await desk(field);
+  await app.type("code", "V2");
+  await app.tap("any");
+  expect([taken().length, app.controls("code-send")]).toEqual([1, []]);
+});
+
+test.each([
+  ["refused", new Refusal("Unknown"), undefined, "V2"],
+  ["not answered", new Refusal("No connection", true), "V2", undefined],
+])("a code that was %s: field and value agree", async (_, answer, left, refused) => {
+  const { app, backend, given, taken } = await desk();
+  await app.scan("V1");
+  backend.answers.get = answer;
+  await app.scan("V2");
+  expect([given.code.value, app.textIn("code"), refusedIn(app.control("code"))]).toEqual([
+    left,
+    left ?? "",
+    refused,
+  ]);
+  expect(given.unit.value).toBeUndefined();
+  await app.tap("any");
+  // Nobody has heard of it yet.
+  expect(taken()).toHaveLength(left ? 0 : 1);
 });

@@ -21,6 +21,7 @@ import {
   roleAccessItemsModel,
   setDialogValue,
   showToast,
+  unlessUnsent,
 } from "#platform";
 import type { FinishOrderData, Order, OrderActionLabel } from "#services/orders/orders.ts";
 import {
@@ -42,7 +43,7 @@ const plannedEnd = "planned end";
 
 /** Finishes an order where it was planned to end, once it knows what it wants to know. */
 export const confirmBeforeFinish = (values: Values, order: Order): Action =>
-  finishOrRepeat(values, order, plannedEnd, finishAt(values, order, {}, plannedEnd));
+  unlessUnsent(finishOrRepeat(values, order, plannedEnd, finishAt(values, order, {}, plannedEnd)));
 
 /** The same at another end. */
 export const finishAt = (
@@ -51,8 +52,10 @@ export const finishAt = (
   end: Partial<FinishOrderData>,
   way?: string,
 ): Action =>
-  askForOrderData(order, (orderDataFields) =>
-    finishOrderCondition(values, order, { ...end, orderDataFields }, way),
+  unlessUnsent(
+    askForOrderData(order, (orderDataFields) =>
+      finishOrderCondition(values, order, { ...end, orderDataFields }, way),
+    ),
   );
 
 /** While it is under way, `confirmed` is true. */

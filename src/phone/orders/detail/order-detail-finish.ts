@@ -28,6 +28,7 @@ import {
   runRequest,
   setDialogValue,
   showToast,
+  unlessUnsent,
 } from "#platform";
 import type { CheckList } from "#services/orders/check-lists.ts";
 import type { FinishOrderData, Order } from "#services/orders/orders.ts";
@@ -59,22 +60,23 @@ export interface Told extends Pick<FinishOrderData, "vehicleSwapConfirmation"> {
 }
 
 /** Finishes an order that a button or its codes have confirmed. Whatever is asked on the way is about this one. */
-export const confirmOrder = (values: Values, order: Order, told: Told = {}): Action => [
-  setDialogValue(values.confirmed, true),
-  delayButton(values),
-  finishOrRepeat(
-    values,
-    order,
-    wayOf(told),
-    callbackAction(() => {
-      // Taken before anybody is asked: the answer may come when other orders have been read.
-      const finish = startOrderFinish(values, order, told, takeScans(values));
-      return conditionalAction([globalValues.orderCheckLists], (checkLists) =>
-        checkLists?.[order.key]?.some(isOpen) ? confirmOpenCheckLists(values, finish) : finish,
-      );
-    }),
-  ),
-];
+export const confirmOrder = (values: Values, order: Order, told: Told = {}): Action =>
+  unlessUnsent([
+    setDialogValue(values.confirmed, true),
+    delayButton(values),
+    finishOrRepeat(
+      values,
+      order,
+      wayOf(told),
+      callbackAction(() => {
+        // Taken before anybody is asked: the answer may come when other orders have been read.
+        const finish = startOrderFinish(values, order, told, takeScans(values));
+        return conditionalAction([globalValues.orderCheckLists], (checkLists) =>
+          checkLists?.[order.key]?.some(isOpen) ? confirmOpenCheckLists(values, finish) : finish,
+        );
+      }),
+    ),
+  ]);
 const wayOf = ({ reportsFull, vehicleSwapConfirmation }: Told) =>
   [reportsFull && "full", vehicleSwapConfirmation?.type].join(" ");
 

@@ -26,7 +26,6 @@ import {
   does,
   type Nothing,
   openDialog,
-  playFeedback,
   type Readable,
   roleAccessItemsModel,
   scanInput,
@@ -145,7 +144,7 @@ const orderScanControl = (values: Values, order: Order): Control =>
         action: conditionalAction([values.scannedValue, values.scanInputType], (value, by) =>
           matchConfirmationCode(value, order.confirmationCodes)
             ? confirmWith(values, order, { code: value!, manual: isManualEntry(by) })
-            : playFeedback({ sound: "ERROR" }),
+            : refuseScan("bxl.actionScan.unknownValue"),
         ),
       });
 
