@@ -5,6 +5,7 @@ import { assignmentToast } from "#library/orders/assignment.ts";
 import { startDialogErrorAction } from "#library/session/steps.ts";
 import {
   afterRefusal,
+  belongsInList,
   byStatus,
   currentOrderAction,
   currentWorkAction,
@@ -126,7 +127,7 @@ export const afterFinishLoadingRouting = (answer: AssignAnswer | null | undefine
 };
 function openAssigned([first, ...others]: readonly Order[] = []): Action {
   if (!first) return openStartDialog();
-  return others.length ? openList : openDetail({ orderKey: first.key });
+  return others.length || belongsInList(first) ? openList : openDetail({ orderKey: first.key });
 }
 const openDetail = (parameter: { orderKey?: string }) =>
   openDialog({ dialog: OrderDetailDialog, transition: "root", parameter });
@@ -156,7 +157,7 @@ export function menuCallOrderRouting(answer: AssignAnswer | null): Action {
     PAUSED: openInformed(EndBreakDialog, information),
     SELECTION: openSelection(information),
     otherwise: conditionalAction([ResourceApi.getAssignedOrders({})], (orders) =>
-      orders?.length === 1 ? openDetail({}) : openList,
+      orders?.length === 1 && !belongsInList(orders[0]!) ? openDetail({}) : openList,
     ),
   });
 }

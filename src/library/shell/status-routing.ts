@@ -48,6 +48,10 @@ export const openInformed = (dialog: InformedDialog, information: Information) =
 const seenNext = <Answer>(request: BackendRequest<Answer>) =>
   requestModel(request, { showsLastAnswer: true });
 
+/** The office wants it to be worked from the list: it never opens by itself. */
+export const belongsInList = ({ orderDisplayOptions }: Order): boolean =>
+  !!orderDisplayOptions?.includes("SHOWINLIST");
+
 /** The order that was on screen last, else the first; without any, or when it asks for it, the list. */
 export const currentOrderAction = ({
   list,
@@ -63,8 +67,9 @@ export const currentOrderAction = ({
     ],
     (shownLast, orders) => {
       const order = orders?.find(({ key }) => key === shownLast) ?? orders?.[0];
-      const opensList = !order || order.orderDisplayOptions?.includes("SHOWINLIST");
-      return opensList ? openDialog({ dialog: list, transition: "root" }) : openOrder(order, true);
+      return !order || belongsInList(order)
+        ? openDialog({ dialog: list, transition: "root" })
+        : openOrder(order, true);
     },
   );
 

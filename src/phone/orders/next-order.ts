@@ -2,6 +2,7 @@
 
 import { type Assignment, assignSelf, onceAssigned } from "#library/orders/assignment.ts";
 import { callOrderAfterFinish, type NextOrderRoutes } from "#library/orders/finish/finish-order.ts";
+import { readForNewOrder } from "#library/orders/lists/assigned-orders.ts";
 import { isResourceInSelection } from "#library/shell/status-routing.ts";
 import {
   type Action,
@@ -11,8 +12,6 @@ import {
   localStorageValue,
   log,
   logoutAction,
-  type Nothing,
-  reloadDialogValue,
   roleAccessItemsModel,
   runRequest,
   showToast,
@@ -29,25 +28,21 @@ export const assignOrderToSelf = (orderkey: string, how: Assignment): Action =>
     onLook: onceAssigned(orderkey, afterAssignRouting),
   });
 
-/** Unless it is the one that is `shown`: half a scan, or a signature above it, would be lost. */
-export const openSingleAssignedOrder = (
-  orders: readonly Order[] | undefined,
-  shown?: Order,
-): Action | Nothing =>
-  orders?.length === 1 && orders[0]!.key !== shown?.key && openOrder(orders[0]!, true);
+/** A single order that is new opens by itself. */
+export const readAssignedOrders = (
+  assignedOrders: DataModel<Order[] | undefined>,
+  whenEmpty?: Action,
+): Action => readForNewOrder(assignedOrders, (order) => openOrder(order, true), whenEmpty);
 
 /** After a call that the office has asked for. */
 export function assignedOrdersCallOrderRouting(
   answer: AssignAnswer | null,
   assignedOrders: DataModel<Order[] | undefined>,
-  shown?: Order,
 ): Action {
   const information = answer?.resourceInformation;
   return information && isResourceInSelection(information)
     ? openSelection(information)
-    : reloadDialogValue(assignedOrders, {
-        onSuccess: (orders) => openSingleAssignedOrder(orders, shown),
-      });
+    : readAssignedOrders(assignedOrders);
 }
 
 /** Where the phone leads when a finish has left no order. */

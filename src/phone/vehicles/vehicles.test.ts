@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { drive } from "#platform/testing/drive.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { AccessRight, FeatureFlag } from "#services/session/session.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import { yard } from "#yard";
@@ -94,6 +95,26 @@ test("all orders of the vehicle are listed with their state, the open ones by th
   await app.choose("end-position", "Lane B1");
   await app.tap("save");
   expect([app.front, app.rows("list").length]).toEqual(["vin-details-orders-dialog", 4]);
+});
+
+test("whoever finishes an order of the vehicle goes back to it, and is given no other one", async () => {
+  const { backend, app } = clerk({ rights: [] });
+  backend.change(({ orders }) => {
+    orders.splice(0, orders.length, {
+      ...orders[0]!,
+      unit: third,
+      status: "assigned",
+      resource: "TRK-1",
+    });
+  });
+  await app.open(VinDetailsDialog, { handlingUnit: { key: third } });
+  await app.tap("orders-details");
+  await app.openTab("all-orders-tab");
+  await app.tap("order");
+  await app.tap("complete"); // loaded
+  await app.tap("complete");
+  expect([app.front, app.toasts]).toEqual(["vin-details-orders-dialog", ["zib.orderIsFinished"]]);
+  expect(backend.sent(ResourceApi.callOrder)).toEqual([]);
 });
 
 test("the vehicles of a vessel are fetched once and looked up without a connection", async () => {

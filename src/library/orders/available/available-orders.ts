@@ -21,7 +21,7 @@ import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { ResourceInformation } from "#services/resources/resources.ts";
 import { displayNameOf } from "../../formatters.ts";
 import type { ReloadIntervals } from "../../session/session-values.ts";
-import { filterOrderDataFields, isAskedAtFinish } from "../order-data/order-data-fields.ts";
+import { fieldsAtFinish } from "../order-data/order-data-fields.ts";
 import { findOrderByScannedCode } from "../scan/confirmation-codes.ts";
 
 export interface AvailableOrdersParameters {
@@ -120,6 +120,6 @@ export function findAvailableOrderByScan(
 }
 
 /** Who scans a unit loads it: what the order wants to know then is asked before. */
-export const asksBeforeLoading = ({ subOrderType, orderDataFields }: Order): boolean =>
-  (!subOrderType || subOrderType === "LOAD" || subOrderType === "LOADUNLOAD") &&
-  filterOrderDataFields(orderDataFields, subOrderType).some(isAskedAtFinish);
+export const asksBeforeLoading = (order: Order): boolean =>
+  ["LOAD", "LOADUNLOAD", undefined].includes(order.subOrderType) &&
+  !!fieldsAtFinish(order, "LOAD").length;

@@ -8,6 +8,7 @@ import {
   hasAccessRight,
   type Nothing,
   navigationTile,
+  noAction,
   numberInput,
   openDialog,
   photoCapture,
@@ -23,7 +24,7 @@ import { Priority } from "#services/basics.ts";
 import { OrderCreateOption } from "#services/orders/orders.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import { catalogueSelect, positionSelect } from "../../selects.ts";
-import { scanHandlingUnitAction } from "../../yard/unit-scan.ts";
+import { ownUnitScan, scanHandlingUnitAction } from "../../yard/unit-scan.ts";
 import { OrderContentEditDialog } from "../contents/order-content-edit-dialog.ts";
 import { type KindOfWork, type NewOrder, transportTypesFor } from "./new-order.ts";
 
@@ -46,10 +47,23 @@ const namesUnit = (rights: Rights) =>
   !hasAccessRight(rights, "ZIB.CREATE_ORDER.NO_HU_SCAN") ||
   hasAccessRight(rights, "ZIB.CREATE_ORDER.SCANVIN");
 
-/** Takes any code, as it was scanned or typed. */
-export const vinField: Field = ({ vin }, rights) =>
+/** Takes any code, as it was scanned or typed: a unit that it names only tells where the order begins. */
+export const vinField: Field = ({ vin, selectedHandlingUnit }, rights) =>
   namesUnit(rights) &&
-  scanInput({ id: "vin", label: "zib.vin", data: vin, keepScannedValue: true });
+  scanInput({
+    id: "vin",
+    label: "zib.vin",
+    data: vin,
+    keepScannedValue: true,
+    action: ownUnitScan({
+      scanned: vin,
+      search: (search) => HandlingUnitApi.searchHandlingUnitsCreateOrder({ search }),
+      selected: selectedHandlingUnit,
+      onMissing: () => noAction,
+      onFailed: () => noAction,
+      onError: () => noAction,
+    }),
+  });
 
 /** Looks for the vehicle, so that the order can begin where it stands. */
 export const vehicleScanField: Field = (values, rights) => {

@@ -8,6 +8,7 @@ import {
   type DialogValues,
   type Failure,
   localStorageValue,
+  modelOf,
   observe,
   reportFailure,
   requestModel,
@@ -100,32 +101,30 @@ export function prepareWorkOrder(values: NewOrder) {
   values.quantity.value = 1;
   values.retour.value = false;
   values.orderContents.value = [];
-  startWhereResourceIs(values);
-}
-/** The work begins where the resource was last, until the user says otherwise. */
-function startWhereResourceIs({ selectedStart }: NewOrder) {
   const information = requestModel(ResourceApi.getResourceInformation({}));
-  observe(
-    [information],
-    (resource) => !selectedStart.value && setDialogValue(selectedStart, resource?.lastPosition),
-  );
+  followUnit(values, "selectedStart", information.member("lastPosition"));
 }
 
 /**
- * Each unit brings its place along, and takes it with it when the field names another one. A place that the user has
- * chosen stays.
+ * Each unit brings its place along, and takes it with it when the field names another one: then it is the place that the
+ * form begins with, if there is one. A place that the user has chosen stays.
  */
-export function followUnit(values: NewOrder, place: "selectedStart" | "selectedEnd") {
+export function followUnit(
+  values: NewOrder,
+  place: "selectedStart" | "selectedEnd",
+  first = modelOf<Position | undefined>(undefined),
+) {
   const { vin, selectedHandlingUnit: selected } = values;
   let brought: Position | undefined;
   observe(
-    [selected],
-    (unit) => {
-      const isBrought = !!brought && values[place].value === brought;
-      brought = unit?.position;
+    [selected, first],
+    (unit, other) => {
+      const { value: now } = values[place];
+      const isChosen = !!now && now !== brought;
+      brought = unit?.position ?? other;
       return [
         unit && setDialogValue(vin, unit.key),
-        (brought || isBrought) && setDialogValue(values[place], brought),
+        !isChosen && setDialogValue(values[place], brought),
       ];
     },
     { atStart: true },

@@ -73,7 +73,8 @@ export function currentOrderFromList<Item extends Paged>(
 ): Item | undefined {
   const isShown = (item: Item | undefined) => item && !isHidden(item, list!);
   const found = wanted
-    ? (list?.find(({ key }) => key === wanted) ?? list?.find(({ nr }) => nr === wanted))
+    ? (list?.find(({ key }) => key === wanted) ??
+      list?.find((one) => one.nr === wanted && isShown(one)))
     : undefined;
   const inPlace = list?.[index];
   return found ?? (isShown(inPlace) ? inPlace : list?.find(isShown));

@@ -3,7 +3,9 @@ import {
   type Action,
   bound,
   type Control,
+  callbackAction,
   connectionInfoModel,
+  type DataModel,
   type DialogValues,
   emptyState,
   hiddenUnlessRight,
@@ -24,14 +26,10 @@ import {
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { ResourceInformation } from "#services/resources/resources.ts";
 import { buildDialogConfig } from "../../dialog-config.ts";
+import { belongsInList } from "../../shell/status-routing.ts";
 import { shownOf } from "../detail/paging.ts";
 import { assignedOrdersNoDataInfo, matchesOrderSearch } from "./order-rows.ts";
-import {
-  currentRoutePosition,
-  isAtCurrentRoutePosition,
-  routePositionSection,
-  showsRoutePositions,
-} from "./route-positions.ts";
+import { ordersHere, routePositionSection, showsRoutePositions } from "./route-positions.ts";
 
 export interface AssignedOrdersValues {
   assignedOrders?: Order[];
@@ -59,6 +57,24 @@ export function prepareAssignedOrders(values: Values, interval?: number) {
     isRead ? reloadDialogValue(values.dialogConfigResponse) : setDialogValue(values.isRead, true),
   );
 }
+
+/** Reads the orders. A single one opens by itself if the list did not have it before: whoever is at work there keeps his place. */
+export const readForNewOrder = (
+  assignedOrders: DataModel<Order[] | undefined>,
+  open: (order: Order) => Action,
+  whenEmpty?: Action,
+): Action =>
+  callbackAction(() => {
+    const known = assignedOrders.value?.map(({ key }) => key);
+    return reloadDialogValue(assignedOrders, {
+      onSuccess: (orders) => {
+        const [only, ...others] = orders ?? [];
+        if (!only) return whenEmpty;
+        const isNew = !others.length && !known?.includes(only.key);
+        return isNew && !belongsInList(only) && open(only);
+      },
+    });
+  });
 
 export interface AssignedOrdersOptions {
   listItem: (order: Order) => Control;
@@ -112,7 +128,9 @@ export const assignedOrdersContent = (
       id: "assignedorderslist",
       data: assignedOrders,
       listItem,
-      filter: showsPositions ? atCurrentPosition(values, searchesPosition) : visible(values),
+      filter: showsPositions
+        ? showing(values, (orders) => ordersHere(orders).here, !!searchesPosition)
+        : showing(values, shownOf),
       ...(showsPositions && {
         groupBy: ({ subOrderType }: Order) => subOrderType,
         groupTitle: (type: SubOrderType) => groupTitles[type] ?? "",
@@ -132,17 +150,13 @@ const groupTitles: Record<SubOrderType, string> = {
 
 const matching = (search: string | null | undefined) => (order: Order) =>
   !search || matchesOrderSearch(search, order);
-function visible({ assignedOrders, search }: Values) {
-  // Once for each list, not for each keystroke.
-  const shown = bound([assignedOrders], (orders) => new Set(shownOf(orders)));
-  return bound([shown, search], (orders, words) => {
-    const isFound = matching(words);
-    return (order: Order) => orders.has(order) && isFound(order);
-  });
-}
-const atCurrentPosition = ({ assignedOrders, search }: Values, searches?: boolean) =>
-  bound([assignedOrders, search], (orders, words) => {
-    const position = currentRoutePosition(orders);
+/** `shown` is asked once for each list, not for each keystroke. */
+const showing = (
+  { assignedOrders, search }: Values,
+  shown: (orders: Order[] | undefined) => readonly Order[],
+  searches = true,
+) =>
+  bound([bound([assignedOrders], (orders) => new Set(shown(orders))), search], (orders, words) => {
     const isFound = matching(searches ? words : "");
-    return (order: Order) => isAtCurrentRoutePosition(order, position) && isFound(order);
+    return (order: Order) => orders.has(order) && isFound(order);
   });

@@ -14,6 +14,7 @@ import type { Order, SubOrderType } from "#services/orders/orders.ts";
 import type { AssignedOrdersDialogControl } from "#services/orders/transport-order-api.ts";
 import type { Flags } from "../../dialog-config.ts";
 import { displayNameOf } from "../../formatters.ts";
+import { shownOf } from "../detail/paging.ts";
 
 type Orders = readonly Order[] | null | undefined;
 
@@ -28,11 +29,13 @@ const isPickedUp = ({ subOrderType }: Order) =>
 const positionOf = (order: Order): Position | undefined =>
   isPickedUp(order) ? order.startPosition : order.endPosition;
 
-/** Where the first order of the whole list is worked. */
-export const currentRoutePosition = (orders: Orders): Position | undefined =>
-  orders?.[0] && positionOf(orders[0]);
-export const isAtCurrentRoutePosition = (order: Order, position: Position | undefined): boolean =>
-  !!position && positionOf(order)?.code === position.code;
+/** What is worked next: all that stands at the place of the first order. What waits for its first half isn't there yet. */
+export function ordersHere(orders: Orders): { position: Position | undefined; here: Order[] } {
+  const shown = shownOf(orders);
+  const position = shown[0] && positionOf(shown[0]);
+  const here = shown.filter((order) => position && positionOf(order)?.code === position.code);
+  return { position, here };
+}
 
 const finishLabels: Record<SubOrderType, string> = {
   LOAD: "zib.subOrder.load.plural",
@@ -48,8 +51,7 @@ export const routePositionSection = (
   column({
     id: "route-position",
     content: bound([values.assignedOrders], (orders) => {
-      const position = currentRoutePosition(orders);
-      const here = orders?.filter((order) => isAtCurrentRoutePosition(order, position)) ?? [];
+      const { position, here } = ordersHere(orders);
       const types = new Set(here.flatMap(({ subOrderType }) => subOrderType ?? []));
       return [
         heading({ text: displayNameOf(position) }),

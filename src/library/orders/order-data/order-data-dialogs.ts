@@ -16,14 +16,14 @@ import {
   runRequest,
 } from "#platform";
 import type { AdditionalDataValue } from "#services/basics.ts";
-import type { Order } from "#services/orders/orders.ts";
+import type { Order, SubOrderType } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import { showSuccessToast } from "../../commands.ts";
 import {
   areOrderDataFieldsValid,
-  filterOrderDataFields,
+  fieldsAtFinish,
+  fieldsBeforeFinish,
   getReturnedOrderDataFields,
-  isAskedAtFinish,
   orderDataFieldControls,
 } from "./order-data-fields.ts";
 
@@ -33,16 +33,19 @@ export function EnterOrderData(
   {
     id,
     header,
-    order: { orderDataFields, subOrderType },
+    order,
+    half,
     goOn,
   }: {
     id: string;
     header: Pick<Header, "ribbon"> & Pick<PopoverHeader, "description">;
     order: Order;
+    /** What is done now, where the order has both halves, or none. */
+    half?: SubOrderType;
     goOn: (entered: AdditionalDataValue[]) => Action;
   },
 ): DialogView {
-  const fields = filterOrderDataFields(orderDataFields, subOrderType).filter(isAskedAtFinish);
+  const fields = fieldsAtFinish(order, half);
   return dialogView({
     id,
     header: { title: "zib.orderDataField.title", ...header },
@@ -69,7 +72,7 @@ export const additionalDataEntry = (
   order: Order,
   transition?: OpenDialogOptions<object>["transition"],
 ): ButtonOptions | Nothing =>
-  order.orderDataFields?.some((field) => !isAskedAtFinish(field)) && {
+  !!fieldsBeforeFinish(order).length && {
     id: "record-additional-data",
     label: "zib.record-additional-data.title",
     action: openDialog({
@@ -83,14 +86,10 @@ function SaveOrderDataFieldValueDialog(
   values: DialogValues<object>,
   { order }: { order: Order },
 ): DialogView {
-  const fields = filterOrderDataFields(order.orderDataFields, order.subOrderType);
   return dialogView({
     id: "save-order-data-field-value-dialog",
     header: { title: "zib.orderDataField.title" },
-    content: orderDataFieldControls(
-      fields.filter((field) => !isAskedAtFinish(field)),
-      values,
-    ),
+    content: orderDataFieldControls(fieldsBeforeFinish(order), values),
     footer: actionBar({
       id: "save-order-data-field-value-actionbar",
       actions: [

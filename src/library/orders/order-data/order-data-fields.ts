@@ -2,7 +2,7 @@
 import { bound, type Control, type Readable } from "#platform";
 import type { AdditionalDataDefinition, AdditionalDataValue } from "#services/basics.ts";
 import type { OrderDataField } from "#services/orders/check-lists.ts";
-import type { SubOrderType } from "#services/orders/orders.ts";
+import type { Order, SubOrderType } from "#services/orders/orders.ts";
 import {
   additionalValidity,
   additionalValue,
@@ -13,7 +13,7 @@ import {
 type Fields = readonly OrderDataField[] | null | undefined;
 
 /** Those for this half of the order, and those for both. */
-export const filterOrderDataFields = (
+const filterOrderDataFields = (
   fields: Fields,
   subOrderType: SubOrderType | undefined,
 ): OrderDataField[] =>
@@ -59,6 +59,10 @@ export function withEnteredValues<Given extends Fields>(fields: Given, values: o
   );
 }
 
-/** Others are entered before, from the order's menu. */
-export const isAskedAtFinish = ({ enterBeforeFinish }: OrderDataField): boolean =>
-  !enterBeforeFinish;
+const isAskedAtFinish = ({ enterBeforeFinish }: OrderDataField) => !enterBeforeFinish;
+/** What the end of this half wants to know. */
+export const fieldsAtFinish = ({ orderDataFields, subOrderType }: Order, half = subOrderType) =>
+  filterOrderDataFields(orderDataFields, half).filter(isAskedAtFinish);
+/** What is entered before, from the order's menu. */
+export const fieldsBeforeFinish = ({ orderDataFields, subOrderType }: Order) =>
+  filterOrderDataFields(orderDataFields, subOrderType).filter((one) => !isAskedAtFinish(one));

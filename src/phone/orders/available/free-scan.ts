@@ -52,7 +52,7 @@ export const freeLoadScanAction = (values: Values): Action =>
           ? openDialog({
               dialog: OrderDataFieldDialog,
               transition: "modal",
-              parameter: { order, assignment: how },
+              parameter: { order, half: "LOAD", assignment: how },
             })
           : assignOrderToSelf(order.key, { ...how, orderScanned: !isManualEntry(scannedBy) });
       if (code && answer?.allowFreeScanning) return takeUnlisted(values, how);
@@ -112,7 +112,7 @@ function finishAtOnce(values: Values, order: Order, code: string): Action {
     ? openDialog({
         dialog: OrderDataFieldDialog,
         transition: "modal",
-        parameter: { order, finalAction },
+        parameter: { order, half: "LOAD", finalAction },
       })
     : finishSingleOrder(order, { key: order.key }, finalAction);
 }

@@ -109,6 +109,25 @@ test("whoever creates one order after the other gets an empty form each time", a
   expect(created()).toHaveLength(1);
 });
 
+test("an order begins where its vehicle stands, else where its creator was last; what he chooses stays", async () => {
+  const { app, backend } = await creator();
+  backend.change(({ resources }) => {
+    for (const resource of resources) resource.position = "B2";
+  });
+  await app.open(CreateWorkOrderDialog);
+  const seen = () => [app.textIn("vin"), app.textIn("start-position")];
+  for (const [code, start] of [
+    [vin(5), "Lane A2"],
+    ["Pump 7", "Lane B2"],
+  ]) {
+    await app.scan(code!);
+    expect([seen(), app.toasts]).toEqual([[code, start], []]);
+  }
+  await app.choose("start-position", "Lane B1");
+  await app.scan(vin(5));
+  expect(seen()).toEqual([vin(5), "Lane B1"]);
+});
+
 test("a move begins where the scanned vehicle stands, and is created once though its answer is lost", async () => {
   const { app, backend, created, requests } = await creator();
   backend.change(({ units }) => units.push(unit({ key: vin(77), type: "VEHICLE" })));

@@ -124,8 +124,7 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
         return unlessHeld(
           runRequest({
             request: ResourceApi.callOrder({}),
-            onSuccess: (answer) =>
-              assignedOrdersCallOrderRouting(answer, assignedOrders, currentOrder.value),
+            onSuccess: (answer) => assignedOrdersCallOrderRouting(answer, assignedOrders),
           }),
         );
     },

@@ -36,6 +36,7 @@ import type { ResourceInformation } from "#services/resources/resources.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import { EndBreakDialog, EndWaitDialog } from "../../openers.ts";
 import { openSelection } from "../../routing.ts";
+import { backToUnit } from "../create/save-bar.ts";
 import { additionalFieldsPage } from "../finish-pages/complete-info-dialog.ts";
 import { openFinishPage } from "../finish-pages/finish-pages.ts";
 import { orderDataFieldsPage } from "../finish-pages/order-data-field-dialog.ts";
@@ -186,8 +187,12 @@ function afterDetailFinishRouting(
         WAITING: [openInformed(EndWaitDialog, information), finished],
         otherwise: undefined,
       }),
-    withoutOrders: (answer) =>
-      afterLastOrder(answer, "detail order", {
+    withoutOrders: (answer) => {
+      // The orders of a vehicle are nobody's list of work: he goes back to it, and is given no other one.
+      const isOfVehicle = values.vinInformationView.value;
+      if (isOfVehicle && answer.resourceInformation && !answer.message)
+        return [backToUnit, finished];
+      return afterLastOrder(answer, "detail order", {
         finished,
         unknown: [startAnew(values), reloadOrders(values)],
         withoutCall: [openStartDialog(), finished],
@@ -199,7 +204,8 @@ function afterDetailFinishRouting(
           none: [openStartDialog(), finished],
           otherwise: [finished, reload],
         },
-      }),
+      });
+    },
   };
   return finishHandler(routes, way);
 }

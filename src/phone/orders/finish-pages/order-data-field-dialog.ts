@@ -1,29 +1,26 @@
 import type { Assignment } from "#library/orders/assignment.ts";
 import { EnterOrderData } from "#library/orders/order-data/order-data-dialogs.ts";
-import {
-  filterOrderDataFields,
-  isAskedAtFinish,
-} from "#library/orders/order-data/order-data-fields.ts";
+import { fieldsAtFinish } from "#library/orders/order-data/order-data-fields.ts";
 import { formatOrderRibbon } from "#library/orders/presentation.ts";
 import { type DialogValues, type DialogView, hasAccessRight } from "#platform";
-import type { FinishOrderData, Order } from "#services/orders/orders.ts";
+import type { FinishOrderData, Order, SubOrderType } from "#services/orders/orders.ts";
 import { assignOrderToSelf } from "../next-order.ts";
 import { type FinishPage, type FinishPageParameters, openFinishPage } from "./finish-pages.ts";
 import { retourPage } from "./order-retour-dialogs.ts";
 import { signaturePage } from "./order-signature-dialog.ts";
 
 /** Before a finish, or, with `assignment`, before the order is taken. */
-export type OrderDataFieldParameters =
+export type OrderDataFieldParameters = { half?: SubOrderType } & (
   | { order: Order; assignment: Assignment }
   | (Omit<FinishPageParameters, "finishOrderData"> & {
       finishOrderData?: FinishOrderData;
       assignment?: undefined;
-    });
+    })
+);
 
 export const orderDataFieldsPage: FinishPage = {
   condition: (order, rights) =>
-    !hasAccessRight(rights, "ORDER.RETOUR_CREATE_OPTION") &&
-    filterOrderDataFields(order.orderDataFields, order.subOrderType).some(isAskedAtFinish),
+    !hasAccessRight(rights, "ORDER.RETOUR_CREATE_OPTION") && !!fieldsAtFinish(order).length,
   dialog: OrderDataFieldDialog,
 };
 
@@ -32,11 +29,12 @@ export function OrderDataFieldDialog(
   values: DialogValues<object>,
   given: OrderDataFieldParameters,
 ): DialogView {
-  const { order } = given;
+  const { order, half } = given;
   return EnterOrderData(values, {
     id: "order-datafield-dialog",
     header: { ribbon: formatOrderRibbon(order) },
     order,
+    half,
     goOn: (orderDataFields) =>
       given.assignment
         ? assignOrderToSelf(order.key, { ...given.assignment, orderDataFields })

@@ -30,7 +30,6 @@ import {
   dialogView,
   hasAccessRight,
   heading,
-  type Nothing,
   openDialog,
   openStartDialog,
   readBeside,
@@ -54,7 +53,7 @@ import {
 import {
   afterLastOrder,
   assignedOrdersCallOrderRouting,
-  openSingleAssignedOrder,
+  readAssignedOrders,
 } from "../next-order.ts";
 import { ChangeEndPositionRouteDialog } from "./change-end-position-route-dialog.ts";
 
@@ -78,9 +77,7 @@ export function AssignedOrdersDialog(
     id: "assignedordersdialog",
     header: { title: "zib.assignedorders.title" },
     reads: [assignedOrders, values.resourceInformation],
-    refreshAction: reloadDialogValue(assignedOrders, {
-      onSuccess: (orders) => callOrderWhenListEmpty(values, orders),
-    }),
+    refreshAction: readOrCall(values),
     onResume: () => reloadDialogValue(assignedOrders),
     onEntityUpdate: (entity) => {
       switch (entity) {
@@ -92,11 +89,9 @@ export function AssignedOrdersDialog(
             unlessHeld([
               reloadDialogValue(values.resourceInformation),
               conditionalAction([rights], (items) =>
-                reloadDialogValue(assignedOrders, {
-                  onSuccess: (orders) =>
-                    !hasAccessRight(items, "ZIB.NO_AUTOMATIC_CALL") &&
-                    callOrderWhenListEmpty(values, orders),
-                }),
+                hasAccessRight(items, "ZIB.NO_AUTOMATIC_CALL")
+                  ? reloadDialogValue(assignedOrders)
+                  : readOrCall(values),
               ),
             ]),
           );
@@ -259,17 +254,15 @@ function afterListFinishRouting(
 
 // ---- The next order
 
-/** One order is opened at once; without any the next one is called. */
-const callOrderWhenListEmpty = (
-  { assignedOrders, resourceInformation }: Values,
-  orders: readonly Order[] | undefined,
-): Action | Nothing =>
-  orders?.length
-    ? openSingleAssignedOrder(orders)
-    : runRequest({
-        request: ResourceApi.callOrder({}),
-        onSuccess: (answer) => [
-          reloadDialogValue(resourceInformation),
-          assignedOrdersCallOrderRouting(answer, assignedOrders),
-        ],
-      });
+/** Without any order the next one is called. */
+const readOrCall = ({ assignedOrders, resourceInformation }: Values): Action =>
+  readAssignedOrders(
+    assignedOrders,
+    runRequest({
+      request: ResourceApi.callOrder({}),
+      onSuccess: (answer) => [
+        reloadDialogValue(resourceInformation),
+        assignedOrdersCallOrderRouting(answer, assignedOrders),
+      ],
+    }),
+  );

@@ -240,8 +240,10 @@ const markScanned = (
 /** Who scans a unit stands before it, and tells at once what has to be known of its load. */
 const takeScanned = (order: Order, how: Assignment, goOn: Action): Action =>
   asksBeforeLoading(order)
-    ? enterOrderData(order, (orderDataFields) =>
-        assignOrderToSelf(order.key, { ...how, orderDataFields }, goOn),
+    ? enterOrderData(
+        order,
+        (orderDataFields) => assignOrderToSelf(order.key, { ...how, orderDataFields }, goOn),
+        "LOAD",
       )
     : assignOrderToSelf(order.key, how, goOn);
 

@@ -120,7 +120,8 @@ test("an order that is scanned may want to know something first", async () => {
   const { app, taken } = await choosing({
     options: ["WITHSCAN"],
     change({ orders }) {
-      orders[1]!.orderDataFields = [{ key: "S", label: "Seal", type: "TEXT" }];
+      const seal = { key: "S", label: "Seal", type: "TEXT", subOrderType: "LOAD" } as const;
+      Object.assign(orders[1]!, { subOrderType: "LOADUNLOAD", orderDataFields: [seal] });
     },
   });
   await app.scan(vin(2));

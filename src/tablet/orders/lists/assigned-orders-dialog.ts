@@ -4,6 +4,7 @@ import {
   type AssignedOrdersValues,
   assignedOrdersContent,
   prepareAssignedOrders,
+  readForNewOrder,
 } from "#library/orders/lists/assigned-orders.ts";
 import { threeColumnOrderRow } from "#library/orders/lists/order-rows.ts";
 import {
@@ -20,7 +21,6 @@ import {
   type DialogView,
   dialogView,
   hasAccessRight,
-  type Nothing,
   reloadDialogValue,
   roleAccessItemsModel,
   runRequest,
@@ -69,7 +69,7 @@ export function AssignedOrdersDialog(values: Values): DialogView {
         threeColumnOrderRow(order, {
           highlighted: true,
           highlightColor: "dark-turquoise",
-          action: openOrder(order, true),
+          action: openAtOnce(order),
         }),
       finish,
     }),
@@ -95,12 +95,12 @@ export function AssignedOrdersDialog(values: Values): DialogView {
   });
 }
 
-/** A single order opens by itself; without any the next ones are called. */
+const openAtOnce = (order: Order) => openOrder(order, true);
+
+/** Without any order the next ones are called. */
 const refreshAssignedOrders = (values: Values): Action =>
   conditionalAction([values.resourceInformation], (information) => {
-    const read = reloadDialogValue(values.assignedOrders, {
-      onSuccess: (orders) => (orders?.length ? openSingle(orders) : callOrders(values)),
-    });
+    const read = readForNewOrder(values.assignedOrders, openAtOnce, callOrders(values));
     return information
       ? read
       : withoutResource(
@@ -108,8 +108,6 @@ const refreshAssignedOrders = (values: Values): Action =>
           read,
         );
   });
-const openSingle = ([only, ...others]: readonly Order[] = []): Action | Nothing =>
-  only && !others.length && openOrder(only, true);
 
 const callOrders = (values: Values): Action =>
   runRequest({
@@ -122,7 +120,4 @@ const routeAfterCallOrder = (
 ): Action =>
   information && isResourceInSelection(information)
     ? openSelection(information)
-    : [
-        reloadDialogValue(resourceInformation),
-        reloadDialogValue(assignedOrders, { onSuccess: openSingle }),
-      ];
+    : [reloadDialogValue(resourceInformation), readForNewOrder(assignedOrders, openAtOnce)];
