@@ -1,13 +1,18 @@
 import {
+  type Action,
   actionBar,
   type Branch,
   bound,
+  type Control,
+  column,
   type Dialog,
   type DialogValues,
   dialogView,
   type Failure,
+  list,
   openDialog,
   outputField,
+  readAgain,
   requestModel,
   runRequest,
 } from "#platform";
@@ -15,20 +20,29 @@ import type { DialogConfiguration } from "#services/basics.ts";
 import type { Order } from "#services/orders/orders.ts";
 import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
-import { orderRow } from "./lists/order-rows.ts";
+import type { ResourceStatus } from "#services/resources/resources.ts";
+import { assignedOrdersNoDataInfo, orderRow } from "./lists/order-rows.ts";
 
 interface StorageValues {
   assignedOrders?: Order[];
   transportDetailResponse?: DialogConfiguration;
 }
 
-/**
- * What the resource has to store. When that is done, its orders show in `assignedOrdersDialog`; `refused` leads on from
- * what was done before.
- */
+/** How a build leads on from here. */
+interface StorageRoutes {
+  /** Shows the orders when they are stored. */
+  assignedOrdersDialog: Dialog<object>;
+  /** After a push: away when the resource has something else to do. */
+  follow: (kept: readonly ResourceStatus[], refresh: Action) => Action;
+  /** Leads on from what was done before. */
+  refused: Branch<[Failure]>;
+}
+
+/** What the resource has to store. */
 export const storageDialog =
-  (assignedOrdersDialog: Dialog<object>, refused: Branch<[Failure]>): Dialog<object> =>
+  ({ assignedOrdersDialog, follow, refused }: StorageRoutes): Dialog<object> =>
   (values: DialogValues<StorageValues>) => {
+    const { assignedOrders, transportDetailResponse } = values;
     values.assignedOrders = requestModel(ResourceApi.getAssignedOrders({}));
     values.transportDetailResponse = requestModel(
       TransportOrderApi.getTransportDetailsForStorage({}),
@@ -37,8 +51,21 @@ export const storageDialog =
     return dialogView({
       id: "storage-dialog",
       header: { title: "zib.dialog.storage.title" },
-      reads: [values.assignedOrders, values.transportDetailResponse],
-      content: storageDialogContent(values),
+      reads: [assignedOrders, transportDetailResponse],
+      onEntityUpdate: (entity) =>
+        entity === "RESOURCEINFORMATION" && follow(["SELECTION"], readAgain),
+      content: list<Order>({
+        id: "orders-to-store",
+        data: assignedOrders,
+        noDataInfo: assignedOrdersNoDataInfo,
+        listItem: (order) =>
+          column({
+            content: [
+              orderRow(order),
+              ...detailsOf(order, transportDetailResponse.value?.dynamicControls),
+            ],
+          }),
+      }),
       footer: actionBar({
         id: "storage-actionbar",
         actions: [
@@ -46,7 +73,11 @@ export const storageDialog =
             id: "finish-loading",
             label: "zib.dialog.storage.finish-loading.button",
             primary: true,
-            isEnabled: bound([values.assignedOrders], (orders) => !!orders?.length),
+            isEnabled: bound([assignedOrders], (orders) => !!orders?.length),
+            disabledDescription: bound(
+              [assignedOrders],
+              (orders) => orders && assignedOrdersNoDataInfo.title,
+            ),
             action: runRequest({
               request: ResourceApi.finishLoading({ finishLoadingRequest: { reason: "FULL" } }),
               onSuccess: openDialog({ dialog: assignedOrdersDialog, transition: "root" }),
@@ -58,14 +89,8 @@ export const storageDialog =
     });
   };
 
-/** What is to be stored, with the details that the backend wants shown; it names none to show all. */
-const storageDialogContent = (values: DialogValues<StorageValues>) =>
-  bound([values.assignedOrders, values.transportDetailResponse], (orders, configuration) => {
-    const wanted = configuration?.dynamicControls ?? [];
-    return (orders ?? []).flatMap((order) => [
-      orderRow(order),
-      ...(order.transportDetails?.displayFields ?? [])
-        .filter(({ label }) => !wanted.length || wanted.includes(label))
-        .map(({ label, value }) => outputField({ label, value })),
-    ]);
-  });
+/** The backend names those that it wants shown, or none to show all. */
+const detailsOf = ({ transportDetails }: Order, wanted: readonly string[] = []): Control[] =>
+  (transportDetails?.displayFields ?? [])
+    .filter(({ label }) => !wanted.length || wanted.includes(label))
+    .map(({ label, value }) => outputField({ label, value }));

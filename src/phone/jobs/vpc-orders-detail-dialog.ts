@@ -39,7 +39,7 @@ import { JobApi } from "#services/jobs/job-api.ts";
 import type { Job, JobPart } from "#services/jobs/jobs.ts";
 import type { OrderCommandAnswer } from "#services/orders/orders.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
-import { cancelWithReason } from "../orders/shared-dialogs.ts";
+import { giveBack } from "../orders/shared-dialogs.ts";
 import { afterCancelOrderRouting } from "../routing.ts";
 import { PartsScanDialog } from "./parts-scan-dialog.ts";
 
@@ -172,9 +172,7 @@ const menuEntries = (job: Job, rights: readonly RoleAccessItem[]): (ButtonOption
     label: text("cancel-vpc-order.context-menu"),
     isEnabled: !!job.assignedToCurrentResource,
     destructive: true,
-    action: cancelWithReason(job.key, job.cancelReasons ?? [], {
-      onSuccess: afterVpcOrderCancelled,
-    }),
+    action: giveBack(job, { onSuccess: afterVpcOrderCancelled }),
   },
   hasAccessRight(rights, "ZIB.YMT.JOBS.BARCODES") && {
     id: "display-barcodes",

@@ -24,11 +24,19 @@ import {
 } from "#platform";
 import type { CancelReason, Order } from "#services/orders/orders.ts";
 import { AssignedOrdersDialog, OrderDetailDialog } from "../openers.ts";
-import { afterRefusedCommand, goToWorkHome } from "../routing.ts";
+import {
+  afterRefusedCommand,
+  goToWorkHome,
+  refreshOnResourceInformationUpdate,
+} from "../routing.ts";
 
 const closePage = closeDialog({ closeModalSession: true });
 
-export const StorageDialog = storageDialog(AssignedOrdersDialog, afterRefusedCommand("SELECTION"));
+export const StorageDialog = storageDialog({
+  assignedOrdersDialog: AssignedOrdersDialog,
+  follow: refreshOnResourceInformationUpdate,
+  refused: afterRefusedCommand("SELECTION"),
+});
 export const CollectiveOrderNextDialog = collectiveOrderNextDialog(OrderDetailDialog);
 export const CollectiveOrderStartDialog = collectiveOrderStartDialog(OrderDetailDialog);
 export const StandingOrderGroupSelectDialog = standingOrderGroupSelectDialog({
@@ -49,7 +57,7 @@ export const callAssistAtPosition = (order: Order): Action =>
   });
 
 /** `onSuccess` follows once the page has closed. */
-export const cancelWithReason = (
+const cancelWithReason = (
   key: string,
   cancelReasons: readonly CancelReason[],
   { onSuccess, onError }: CancelBranches,
@@ -68,7 +76,7 @@ export const cancelWithReason = (
         }),
     },
   });
-/** With reasons a page asks for one, else the order is given back at once. */
+/** Of any work, jobs and inventories, too. With reasons a page asks for one, else the order is given back at once. */
 export const giveBack = (
   { key, cancelReasons }: Pick<Order, "key" | "cancelReasons">,
   branches: CancelBranches,

@@ -25,7 +25,7 @@ import type { OrderCommandAnswer } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import { FeatureFlag } from "#services/session/session.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
-import { cancelWithReason } from "../orders/shared-dialogs.ts";
+import { giveBack } from "../orders/shared-dialogs.ts";
 import { awaitReport, type PositionScanValues, slotHere, walkOf } from "./walk.ts";
 
 type Values = DialogValues<PositionScanValues>;
@@ -79,9 +79,10 @@ export const scanVehicle = (
 
 export const cancelScan = (order: string): Action =>
   conditionalAction([ResourceApi.getOrder({ key: order })], (orders) =>
-    cancelWithReason(order, orders?.[0]?.cancelReasons ?? [], {
-      onSuccess: (answer) => endUnlessRefused(answer, "zib.cancelNotPossible"),
-    }),
+    giveBack(
+      { key: order, cancelReasons: orders?.[0]?.cancelReasons },
+      { onSuccess: (answer) => endUnlessRefused(answer, "zib.cancelNotPossible") },
+    ),
   );
 export const finishScan = (order: string): Action =>
   runRequest({

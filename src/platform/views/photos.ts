@@ -108,7 +108,6 @@ export interface PhotoPlaceOptions extends ControlOptions {
 }
 export const pictureOf = ({ data, imageCode }: TakenPhoto) => data ?? imageCode;
 
-/** Empty it asks for a photo, filled it shows it large and offers to take it anew. */
 /** Asks first: a photo is gone for good. */
 export const deletePhotoButton = (id: string, onAgreed: Action): ButtonOptions => ({
   id,
@@ -123,6 +122,7 @@ export const deletePhotoButton = (id: string, onAgreed: Action): ButtonOptions =
   }),
 });
 
+/** Empty it asks for a photo, filled it shows it large and offers to take it anew. */
 const photoPlace = control<PhotoPlaceOptions>("photoPlace", {
   tap: (place) => {
     const photo = place.options.photo;

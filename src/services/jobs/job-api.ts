@@ -7,7 +7,7 @@ import type {
   UseCase,
 } from "../basics.ts";
 import type { CheckList } from "../orders/check-lists.ts";
-import type { OrderCommandAnswer } from "../orders/orders.ts";
+import type { OrderCancellation, OrderCommandAnswer } from "../orders/orders.ts";
 import type { Damage } from "../units/damages.ts";
 import type { HandlingUnit } from "../units/handling-units.ts";
 import type {
@@ -112,7 +112,7 @@ export const JobApi = service("JobApi", {
       jobKey: string;
       request: {
         jobClassification: JobClassification;
-        cancelReason: { code: string; remark?: string };
+        cancelReason: OrderCancellation["cancelReason"];
       };
     },
     OrderCommandAnswer

@@ -13,9 +13,17 @@ import { storageDialog } from "#library/orders/storage-dialog.ts";
 import { type Action, closePopover, openPopover, readAgain, threeColumnListItem } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
 import { AssignedOrdersDialog, OrderDetailDialog } from "../openers.ts";
-import { afterRefusedCommand, startWithBestOrder } from "../routing.ts";
+import {
+  afterRefusedCommand,
+  refreshOnResourceInformationUpdate,
+  startWithBestOrder,
+} from "../routing.ts";
 
-export const StorageDialog = storageDialog(AssignedOrdersDialog, afterRefusedCommand("SELECTION"));
+export const StorageDialog = storageDialog({
+  assignedOrdersDialog: AssignedOrdersDialog,
+  follow: refreshOnResourceInformationUpdate,
+  refused: afterRefusedCommand("SELECTION"),
+});
 export const CollectiveOrderNextDialog = collectiveOrderNextDialog(OrderDetailDialog);
 export const CollectiveOrderStartDialog = collectiveOrderStartDialog(OrderDetailDialog);
 export const StandingOrderGroupSelectDialog = standingOrderGroupSelectDialog({

@@ -9,12 +9,12 @@ import { type ChangeEndPositionValues, changeEndPositionForm } from "./other-end
 
 const [a1, a2, z9]: Position[] = [{ code: "A1" }, { code: "A2" }, { code: "Z9" }];
 
-async function open(endPosition: Position, children: Position[]) {
+async function open(endPosition: Position, children: Position[], flags?: string[]) {
   const backend = new ScriptedBackend({
     getPositionChildren: { children },
     getAllPositions: [a1, a2, z9],
   });
-  const app = drive({ send: backend.send });
+  const app = drive({ send: backend.send, flags });
   await app.open((values: DialogValues<UpdateEndPositionValues>) => {
     const { content, endpositionValidation } = updateEndPositionForm(
       values,
@@ -51,6 +51,8 @@ test("a lane without a slot is preset and waits for the slot", async () => {
   expect([offers(), canFinish()]).toEqual([["A1"], false]);
   await app.type("end-slot", 3);
   expect(canFinish()).toBe(true);
+  const hidden = await open({ ...a1!, slotRequired: true }, [], ["SETENDPOSITIONHIDESLOT"]);
+  expect(hidden.canFinish()).toBe(true);
 });
 
 test("a virtual end may become any position", async () => {

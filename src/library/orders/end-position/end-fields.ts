@@ -3,6 +3,7 @@ import {
   type Control,
   callbackAction,
   type DataModel,
+  type InputOptions,
   modelOf,
   numberInput,
   type Readable,
@@ -43,5 +44,15 @@ export const endPositionSelect = ({ positions, position }: EndChoice): Control =
     data: position,
     required: true,
   });
-export const slotInput = ({ slot }: EndChoice, hidden?: Readable<unknown>): Control =>
-  numberInput({ id: "end-slot", label: "zib.newEndSlot", data: slot, decimals: 0, min: 1, hidden });
+export const slotInput = (
+  { slot }: EndChoice,
+  options: Pick<InputOptions<unknown>, "hidden" | "required">,
+): Control =>
+  numberInput({
+    id: "end-slot",
+    label: "zib.newEndSlot",
+    data: slot,
+    decimals: 0,
+    min: 1,
+    ...options,
+  });

@@ -40,6 +40,7 @@ export function updateEndPositionForm(
   const isAnywhere = hasVirtualEndPosition(order);
   /** The lane is settled, its slot has to be told. */
   const laneWithRequiredSlotInput = hasRequiredSlotInput(order) && !isAnywhere;
+  const hidesSlot = featureFlagModel("SETENDPOSITIONHIDESLOT");
   const children = requestModel(
     MasterDataApi.getPositionChildren({ master: order.endPosition?.code ?? "" }),
   );
@@ -59,10 +60,11 @@ export function updateEndPositionForm(
   });
 
   const endpositionValidation = bound(
-    [positions, values.position, values.slot],
-    (offered, position, slot) => {
+    [positions, values.position, values.slot, hidesSlot],
+    (offered, position, slot, isSlotHidden) => {
       const isOffered = offered?.some(({ code }) => code === position?.code);
-      return !!isOffered && (!laneWithRequiredSlotInput || (slot ?? 0) > 0);
+      const needsSlot = laneWithRequiredSlotInput && !isSlotHidden;
+      return !!isOffered && (!needsSlot || (slot ?? 0) > 0);
     },
   );
   const content = [
@@ -79,7 +81,7 @@ export function updateEndPositionForm(
     textLabel({ id: "position-information", text: "zib.positionInformation" }),
     positionScan(choice),
     endPositionSelect(choice),
-    slotInput(choice, featureFlagModel("SETENDPOSITIONHIDESLOT")),
+    slotInput(choice, { hidden: hidesSlot, required: laneWithRequiredSlotInput }),
   ];
   return {
     reads: [whileMissing(children), whileMissing(everywhere)],

@@ -106,7 +106,7 @@ export function changeEndPositionForm(
     content: [
       ...(forceScan || !forceSelection ? [positionScan(choice)] : []),
       ...(forceSelection || !forceScan ? [endPositionSelect(choice)] : []),
-      slotInput(choice, hiddenUnlessRight("ZIB.ZJ.END_SLOT")),
+      slotInput(choice, { hidden: hiddenUnlessRight("ZIB.ZJ.END_SLOT") }),
     ],
   };
 }

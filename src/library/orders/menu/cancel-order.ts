@@ -56,7 +56,10 @@ interface CancelReasonValues {
   remarkValid?: boolean;
 }
 
-/** Asks why the work can't be done. The phone opens it as a page, the tablet as a popover. */
+/**
+ * Asks why the work can't be done; where the backend knows no reasons, only whether it is so. The phone opens it as a page,
+ * the tablet as a popover.
+ */
 export function CancelWithReason(
   values: DialogValues<CancelReasonValues>,
   {
@@ -70,7 +73,7 @@ export function CancelWithReason(
     buttonId: string;
     cancelReasons: readonly CancelReason[];
     presetsOnlyReason?: boolean;
-    cancel: (reason: { code: string; remark?: string }) => Action;
+    cancel: (reason: OrderCancellation["cancelReason"]) => Action;
   },
 ): DialogView {
   const { selectedCancelReason, remark, remarkValid } = values;
@@ -87,6 +90,7 @@ export function CancelWithReason(
         title: "displayText",
         data: selectedCancelReason,
         required: true,
+        hidden: !cancelReasons.length,
       }),
       textInput({
         id: "cancelremark",
@@ -105,11 +109,10 @@ export function CancelWithReason(
           primary: true,
           isEnabled: bound(
             [selectedCancelReason, remarkValid],
-            (reason, isValid) => !!reason && isValid,
+            (reason, isValid) => (!!reason || !cancelReasons.length) && isValid,
           ),
-          action: conditionalAction(
-            [selectedCancelReason, remark],
-            (reason, words) => reason && cancel({ code: reason.code, remark: words || undefined }),
+          action: conditionalAction([selectedCancelReason, remark], (reason, words) =>
+            cancel({ code: reason?.code, remark: words || undefined }),
           ),
         },
       ],

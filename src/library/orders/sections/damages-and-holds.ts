@@ -24,21 +24,22 @@ export interface DamagesAndHolds {
 type Maybe = Order | null | undefined;
 type Rights = readonly RoleAccessItem[];
 
-/** The vehicle's key for inspectors. For everybody else the value is emptied: it may be that of another order. */
-const vehicleFor = (order: Maybe, rights: Rights, right: string) =>
-  order?.handlingUnit?.type === "VEHICLE" && hasAccessRight(rights, right)
-    ? order.handlingUnit.key
-    : undefined;
+const isVehicle = (order: Maybe) => order?.handlingUnit?.type === "VEHICLE";
+/** Whether damages are recorded for the unit itself. */
+export const hasUnitDamages = (order: Maybe): boolean =>
+  isVehicle(order) || order?.handlingUnit?.type === "GENERAL_CARGO";
+
+// What is not shown is emptied: it may be that of another order.
 
 export function loadDamagesForInspector(
   values: DialogValues<Pick<DamagesAndHolds, "handlingUnitDamages">>,
   order: Maybe,
   rights: Rights,
 ): Action {
-  const key = vehicleFor(order, rights, "ZIB.DAMAGEINSPECTOR");
+  const isShown = hasUnitDamages(order) && hasAccessRight(rights, "ZIB.DAMAGEINSPECTOR");
   return setDialogValue(
     values.handlingUnitDamages,
-    key ? DamageApi.getDamagesForHandlingUnit({ key }) : undefined,
+    isShown ? DamageApi.getDamagesForHandlingUnit({ key: order!.handlingUnit!.key }) : undefined,
   );
 }
 export function loadHoldsForInspector(
@@ -46,10 +47,12 @@ export function loadHoldsForInspector(
   order: Maybe,
   rights: Rights,
 ): Action {
-  const hukey = vehicleFor(order, rights, "ZIB.HOLDINSPECTOR");
+  const isShown = isVehicle(order) && hasAccessRight(rights, "ZIB.HOLDINSPECTOR");
   return setDialogValue(
     values.getHoldOfHandlingUnitResponse,
-    hukey ? HandlingUnitApi.getHoldsForHandlingUnit({ hukey }) : undefined,
+    isShown
+      ? HandlingUnitApi.getHoldsForHandlingUnit({ hukey: order!.handlingUnit!.key })
+      : undefined,
   );
 }
 export const loadOrderDamageDocumentations = (

@@ -16,6 +16,7 @@ import type { Order, OrderDocument } from "#services/orders/orders.ts";
 import type { LoadItem, LoadItemAnswer } from "#services/orders/transport-order-api.ts";
 import type { Damage } from "#services/units/damages.ts";
 import type { Hold } from "#services/units/handling-units.ts";
+import { hasUnitDamages } from "./damages-and-holds.ts";
 import { pdfDocuments } from "./documentation.ts";
 
 /** What is known by now. A row whose records are still to come is left out. */
@@ -52,16 +53,13 @@ export function processDetails(
 ): readonly (Control | Nothing)[] {
   const { handlingUnitDamages: damages, holds, checkLists = [], loaditemInformation } = records;
   const holdsRight = (right: string) => hasAccessRight(records.rights, right);
-  const unitType = order.handlingUnit?.type;
   const pictureCount = picturesOf(order).length;
   const orderDamageCount = records.orderDamages?.length ?? 0;
 
   const rows = [
     rowThatLeads(
       open.damages,
-      holdsRight("ZIB.DAMAGEINSPECTOR") &&
-        damages &&
-        (unitType === "VEHICLE" || unitType === "GENERAL_CARGO"),
+      holdsRight("ZIB.DAMAGEINSPECTOR") && damages && hasUnitDamages(order),
       () => ({
         id: "process-detail-damages",
         title: "zib.damages",

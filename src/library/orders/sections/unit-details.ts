@@ -53,8 +53,8 @@ function blockOf(unit: HandlingUnit, rights: readonly RoleAccessItem[]): Block |
       return undefined;
   }
 }
-const field = ([id, label, value]: Field) =>
-  outputField({ id, label, value, hidden: id === "hu-color" && !value });
+/** What nobody knows of the unit takes no room. */
+const field = ([id, label, value]: Field) => outputField({ id, label, value, hidden: !value });
 const handlingUnitAdditionalDetailField = ({ additionalDetail }: HandlingUnit) =>
   outputField({
     id: "hu-additional-detail",

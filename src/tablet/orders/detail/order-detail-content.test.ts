@@ -41,7 +41,7 @@ test("a role without tags reads the number in the order, and its kind as the tit
 test.each([
   ["WTARV000000000001", "vehicle-details", ["hu-code", "hu-make-model", "hu-color"]],
   ["TRL-1", "trailer-details", ["trailer-type"]],
-  ["CON-1", "container-details", ["container-code", "container-type", "container-size"]],
+  ["CON-1", "container-details", ["container-code", "container-size"]],
 ])("what the order tells of %s", async (unit, section, fields) => {
   const app = await show({ unit });
   const shown = app.control(section).inside("content")[0]!.inside("content");
