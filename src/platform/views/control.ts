@@ -30,6 +30,7 @@ export interface CommonOptions extends ControlOptions {
   disabledDescription?: TextSource;
   keepFocus?: boolean;
   keepScannedValue?: boolean;
+  instruction?: TextSource;
   contextMenu?: Source<ContextMenu | Nothing>;
 }
 

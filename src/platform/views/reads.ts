@@ -17,6 +17,13 @@ export const whileMissing = (model: AnyModel) => new WhileMissing(model as Model
 /** What a page shows of the backend. */
 export type Reads = readonly (AnyModel | WhileMissing)[];
 
+/** Whether something is still missing because it could not be read. */
+export const hasFailedReads = (reads: Reads = []): boolean =>
+  reads.some((shown) => {
+    const { value, load } = shown instanceof WhileMissing ? shown.model : (shown as AnyModel);
+    return value == null && load === "failed";
+  });
+
 /** The requests behind them. */
 export const shownModels = (reads: Reads = []) =>
   reads.map(

@@ -11,7 +11,7 @@ import { type ButtonOptions, button } from "./buttons.ts";
 import type { CommonOptions, Content, Control, Row } from "./control.ts";
 import type { AnyList } from "./lists.ts";
 import { isNamed, isSameItem, Names, nameOf } from "./matching.ts";
-import { recordAmong } from "./reads.ts";
+import { hasFailedReads, recordAmong } from "./reads.ts";
 import type { Subject } from "./subject.ts";
 import type { ContextMenu, DialogView } from "./view.ts";
 
@@ -264,13 +264,23 @@ function unsentIn(surface: Surface): string {
   }
   return "";
 }
+/** What the page itself tells about it: an entry that is missing or wrong, an answer that has not come, a scan. */
 function missingIn(surface: Surface): string {
-  for (const control of look(surface, { rows: false })) {
-    if (!control.isEmpty || !control.get("required")) continue;
-    const label = control.text("label").replace(/\s*:$/, ""); // some labels end in one
+  const controls = [...look(surface, { rows: false })];
+  const labelOf = (one: ResolvedControl) => one.text("label").replace(/\s*:$/, ""); // some end in one
+  const named = (one: ResolvedControl) => {
+    const label = labelOf(one);
     return textOf(label ? text("form.missing", label) : "noSelection"); // a list below its heading
-  }
-  return "";
+  };
+  const missing = controls.find((one) => one.isEmpty && one.get("required"));
+  if (missing) return named(missing);
+  const wrong = controls.find((one) => !one.isValid);
+  if (wrong) return [labelOf(wrong), wrong.complaint].filter(Boolean).join(": ");
+  if (hasFailedReads((surface.view as DialogView).reads)) return textOf("bxl.notLoaded");
+  const toScan = controls.find(
+    (one) => one.kind.submit && one.isEmpty && one.isEnabled && !one.isReadonly,
+  );
+  return toScan ? toScan.text("instruction") || named(toScan) : "";
 }
 
 /** The control as it stands now: its view may have been built again since. */

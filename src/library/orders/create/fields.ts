@@ -55,6 +55,7 @@ export const vinField: Field = ({ vin, selectedHandlingUnit }, rights) =>
     label: "zib.vin",
     data: vin,
     keepScannedValue: true,
+    found: [selectedHandlingUnit],
     action: ownUnitScan({
       scanned: vin,
       search: (search) => HandlingUnitApi.searchHandlingUnitsCreateOrder({ search }),

@@ -6,6 +6,7 @@ import { ServiceOrderApi } from "#services/orders/service-order-api.ts";
 import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { AccessRight, FeatureFlag } from "#services/session/session.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import { yard } from "#yard";
 import { unit, vin } from "../../../../yard/first/units.ts";
 import {
@@ -123,6 +124,9 @@ test("an order begins where its vehicle stands, else where its creator was last;
     await app.scan(code!);
     expect([seen(), app.toasts]).toEqual([[code, start], []]);
   }
+  backend.next(HandlingUnitApi.searchHandlingUnitsCreateOrder).fails();
+  await app.scan(vin(5));
+  expect([seen(), app.toasts]).toEqual([[vin(5), "Lane B2"], []]);
   await app.choose("start-position", "Lane B1");
   await app.scan(vin(5));
   expect(seen()).toEqual([vin(5), "Lane B1"]);
