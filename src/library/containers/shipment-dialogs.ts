@@ -235,25 +235,33 @@ const linkToRailcar = (values: Values, key: string): Control =>
     }),
   });
 
-/** It leaves its old railcar first. Whatever is refused on the way, the field tells where it stands now. */
+/**
+ * It leaves its old railcar first, and goes back there when the new one is refused. Whatever happens on the way, the field
+ * tells where it stands now.
+ */
 function moveToRailcar({ container, railcar }: Values, key: string, code: string): Action {
   const standsOn = codeOfRailcar(container);
   const before = standsOn.value;
-  const read = reloadDialogValue(container, { onSuccess: setDialogValue(railcar, standsOn) });
-  const onError = (failure: Failure) => [
+  const tell = setDialogValue(railcar, standsOn);
+  const read = reloadDialogValue(container, { onSuccess: tell });
+  const orElse = (refused: Action) => (failure: Failure) => [
     reportFailure(failure),
-    failure.unreachable ? read : setDialogValue(railcar, standsOn),
+    failure.unreachable ? read : refused,
   ];
-  const link = runRequest({
-    request: HandlingUnitApi.linkHandlingUnit({ key: code, linkHandlingUnits: [{ key }] }),
-    onSuccess: read,
-    onError,
-  });
-  if (!before || before === code) return link;
+  const linkTo = (target: string, refused: Action) =>
+    runRequest({
+      request: HandlingUnitApi.linkHandlingUnit({ key: target, linkHandlingUnits: [{ key }] }),
+      onSuccess: read,
+      onError: orElse(refused),
+    });
+  if (!before || before === code) return linkTo(code, tell);
   return runRequest({
     request: HandlingUnitApi.unlinkHandlingUnit({ key: before, unlinkHandlingUnits: [{ key }] }),
-    onSuccess: [setDialogValue(container.member("parentHandlingUnit"), undefined), link],
-    onError,
+    onSuccess: [
+      setDialogValue(container.member("parentHandlingUnit"), undefined),
+      linkTo(code, linkTo(before, tell)),
+    ],
+    onError: orElse(tell),
   });
 }
 

@@ -4,6 +4,7 @@ import {
   actionBar,
   actionSequence,
   type ButtonOptions,
+  beside,
   bound,
   type Control,
   callbackAction,
@@ -140,7 +141,7 @@ const receive = (values: ReceiveForm, next: (unit: HandlingUnit) => Action): Ste
     const unit = values.selectedHandlingUnit.value;
     if (!unit) return;
     const commands = [receiveRequest(values, unit), ...followingCommands(values, unit)];
-    return actionSequence([commandSeries(commands), printLabel(unit), next(unit)], {
+    return actionSequence([commandSeries(commands), beside(printLabel(unit)), next(unit)], {
       blocking: true,
     });
   });

@@ -12,6 +12,7 @@ import { printLabelsAction } from "#library/printing.ts";
 import {
   type Action,
   type BackendRequest,
+  beside,
   bound,
   type Control,
   callbackAction,
@@ -158,8 +159,7 @@ export const emptyCargoFields = (values: Values): Action => [
 ];
 
 /**
- * Sends what was entered. The form is locked until it is empty again, or an entry made meanwhile would go with it. What
- * comes next, photos and labels, may take its time.
+ * Sends what was entered. The form is locked until it is empty again, or an entry made meanwhile would go with it.
  */
 export const sendEntered = <Answer>({
   request,
@@ -221,11 +221,13 @@ export const printCargoLabel = (
   printingValues
     ? [
         setDialogValue(lastPrintingValues, printingValues),
-        printLabelsAction({
-          useCase: useCase.label,
-          values: printingValues,
-          ...tellPrinted(texts),
-        }),
+        beside(
+          printLabelsAction({
+            useCase: useCase.label,
+            values: printingValues,
+            ...tellPrinted(texts),
+          }),
+        ),
       ]
     : showToast({ message: `${texts}no-printing-values.message`, type: "WARNING" });
 

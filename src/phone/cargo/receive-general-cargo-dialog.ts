@@ -4,6 +4,7 @@ import { collectAttachmentPhotos } from "#library/damages/damage-photos.ts";
 import {
   type Action,
   actionBar,
+  beside,
   bound,
   type Control,
   callbackAction,
@@ -13,7 +14,6 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
-  type Failure,
   hasAccessRight,
   photoCapture,
   type RoleAccessItem,
@@ -208,16 +208,14 @@ const receiveButton = (values: Values) =>
             request: receiveRequest(values, cargo),
           }),
           empty: [emptyForm(values), setDialogValue(values.scannedValue, undefined)],
-          next: ({ huKey, printingValues }) =>
-            uploadPhotos(
-              huKey,
-              photos,
-              printCargoLabel(printingValues, {
-                useCase,
-                lastPrintingValues: values.lastPrintingValues,
-                texts,
-              }),
-            ),
+          next: ({ huKey, printingValues }) => [
+            printCargoLabel(printingValues, {
+              useCase,
+              lastPrintingValues: values.lastPrintingValues,
+              texts,
+            }),
+            beside(uploadPhotos(huKey, photos)),
+          ],
         })
       );
     }),
@@ -236,29 +234,16 @@ function receiveRequest(values: Values, { key }: GeneralCargo): ReceiveGeneralCa
   };
 }
 
-/** They are nowhere else any more: the user is asked before they are lost. `next` does not wait for his answer. */
-const uploadPhotos = (huKey: string, photos: Photo[], next?: Action): Step =>
-  callbackAction(() => {
-    let lost: Failure | undefined;
-    return [
-      runRequest({
-        request: GeneralCargoApi.uploadReceiveGeneralCargoPhotos({ huKey, request: { photos } }),
-        onError(failure) {
-          lost = failure;
-          return undefined;
-        },
+/** They are nowhere else any more: the user is asked before they are lost. */
+const uploadPhotos = (huKey: string, photos: Photo[]): Step =>
+  runRequest({
+    request: GeneralCargoApi.uploadReceiveGeneralCargoPhotos({ huKey, request: { photos } }),
+    onError: ({ message }) =>
+      photos.length > 0 &&
+      confirmation({
+        title: "photos.sendAgain",
+        message,
+        onSuccess: callbackAction(() => uploadPhotos(huKey, photos)),
+        onError: showToast({ message: "photos.notSent", type: "ERROR" }),
       }),
-      next,
-      callbackAction(
-        () =>
-          lost &&
-          photos.length > 0 &&
-          confirmation({
-            title: "photos.sendAgain",
-            message: lost.message,
-            onSuccess: uploadPhotos(huKey, photos),
-            onError: showToast({ message: "photos.notSent", type: "ERROR" }),
-          }),
-      ),
-    ];
   });

@@ -37,10 +37,9 @@ test("a container is found, put on another railcar and leaves, once", async () =
   await app.scan("RC-9");
   expect([app.toasts, app.textIn("link-to-railcar"), place("CON-1")]).toEqual([
     ["Unit RC-9 is unknown"],
-    "",
-    { position: "R1" },
+    "RC-1",
+    { parent: "RC-1" },
   ]);
-  expect(app.control("confirm-shipment").isEnabled).toBe(false);
   await app.scan("RC-2");
   expect([app.textIn("link-to-railcar"), place("CON-1")]).toEqual(["RC-2", { parent: "RC-2" }]);
 

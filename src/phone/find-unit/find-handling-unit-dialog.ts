@@ -12,6 +12,7 @@ import {
   actionBar,
   type BackendRequest,
   bound,
+  type Confirmation,
   type ContextMenu,
   type Control,
   closeDialog,
@@ -133,6 +134,15 @@ const notFoundMenu = (unit: HandlingUnit | null | undefined): ContextMenu => ({
   ],
 });
 
+/** Who looks for a vehicle has this button under his thumb, and nobody brings the vehicle back. */
+const leavesForGood = (unit: HandlingUnit): Confirmation => ({
+  title: "zib.setLeft",
+  message: [displayCodeOf(unit), unit.make, unit.model].filter(Boolean).join(" "),
+  confirmLabel: "zib.setLeft",
+  cancelLabel: "cancel",
+  destructive: true,
+});
+
 /** The user stands before the vehicle, or has learnt that it is gone; either way the place is recorded. */
 function whatWasFound({
   hu,
@@ -143,14 +153,20 @@ function whatWasFound({
     isEnabled: bound([currentPosition, positionRemark], (user, remark) => !!(user || remark)),
     disabledDescription: "bxl.awaitsPosition",
   };
-  const record = (request: (unit: HandlingUnit) => BackendRequest<void>, message: string) =>
+  const record = (
+    request: (unit: HandlingUnit) => BackendRequest<void>,
+    message: string,
+    question?: (unit: HandlingUnit) => Confirmation,
+  ) =>
     conditionalAction(
       [hu],
       (unit) =>
-        unit && [
-          runRequest({ request: request(unit), onSuccess: closeDialog() }),
-          showToast({ message: text(message, displayCodeOf(unit)) }),
-        ],
+        unit &&
+        runRequest({
+          request: request(unit),
+          confirmation: question?.(unit),
+          onSuccess: [closeDialog(), showToast({ message: text(message, displayCodeOf(unit)) })],
+        }),
     );
   const gpsCoordinates = currentPosition.member("coords");
   const moved = record(({ key, position }) => {
@@ -159,10 +175,14 @@ function whatWasFound({
     const positionChangeParameter = { newPosition, gpsCoordinates };
     return HandlingUnitApi.handlingUnitPositionChange({ key, positionChangeParameter });
   }, "zib.huPositionUpdated");
-  const left = record(({ key }) => {
-    const request = { position: positionRemark.value ?? undefined, gpsCoordinates };
-    return HandlingUnitApi.setHandlingUnitLeft({ key, request });
-  }, "zib.huSetLeftAndPositionUpdated");
+  const left = record(
+    ({ key }) => {
+      const request = { position: positionRemark.value ?? undefined, gpsCoordinates };
+      return HandlingUnitApi.setHandlingUnitLeft({ key, request });
+    },
+    "zib.huSetLeftAndPositionUpdated",
+    leavesForGood,
+  );
 
   return bound([roleAccessItemsModel()], (rights) => [
     hasAccessRight(rights, "ZIB.WKD.HU_POSITION_UPDATE") && {

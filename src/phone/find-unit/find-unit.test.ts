@@ -95,6 +95,7 @@ test("a vehicle is marked as not found, and another one as gone", async () => {
   const second = "WTARV000000000002";
   await app.scan(second);
   await app.tap("hu-set-left");
+  await app.answer(true);
   expect([app.front, app.toasts]).toEqual([
     "find-handlingunit-scan-dialog",
     [`zib.huSetLeftAndPositionUpdated|${second}`],

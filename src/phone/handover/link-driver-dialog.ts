@@ -3,6 +3,7 @@ import { isBlankText } from "#library/search.ts";
 import { followUnit } from "#library/yard/look-up-unit.ts";
 import {
   actionBar,
+  beside,
   bound,
   callbackAction,
   column,
@@ -77,7 +78,7 @@ export function LinkDriverDialog(
                     transition: "replace",
                     parameter: { driver, order, printSlip },
                   }),
-                  printSlip,
+                  printSlip && beside(printSlip),
                 ];
               },
             });

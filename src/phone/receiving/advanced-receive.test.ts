@@ -120,8 +120,8 @@ test("a label that can't be printed holds nobody up, and the vehicle is not rece
     .fails({ message: "No values" });
   await app.tap("receive-handling-unit");
   expect(app.toasts).toEqual([
-    "zib.receive-general-cargo.context-menu.reprint-last-label.printing-error.message",
     "zib.advanced-receive.successfully-received.toast",
+    "zib.receive-general-cargo.context-menu.reprint-last-label.printing-error.message",
   ]);
   expect([received().length, app.textIn("handling-unit-scanned")]).toEqual([1, ""]);
 

@@ -119,6 +119,12 @@ export const afterRun = (action: Action): Step =>
     run.onEnd(() => begin(run.by, { ...place }, action));
   });
 
+/** In a run of its own, so that nothing waits for it, neither the next scan nor news: printers that are off, photos. */
+export const beside = (action: Action): Step =>
+  does(() => {
+    begin("view", { ...currentStrand()!.place }, action);
+  });
+
 /** By record: ends with the last command about it, and tells whether all that had to wait for each other went well. */
 const lines = new WeakMap<object, Promise<boolean>>();
 interface LineOptions {
