@@ -1,14 +1,8 @@
-import {
-  closeDialog,
-  type DataModel,
-  observeActive,
-  requestModel,
-  showToast,
-  text,
-} from "#platform";
+import { type DataModel, observeActive, requestModel } from "#platform";
 import type { Reads } from "#platform/views/reads.ts";
-import type { Delivery } from "#services/deliveries/deliveries.ts";
+import type { Delivery, DeliveryAction } from "#services/deliveries/deliveries.ts";
 import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
+import { closeAsGone } from "../one-of-a-list.ts";
 
 export interface DeliveryValues {
   delivery?: Delivery | null;
@@ -21,13 +15,19 @@ export function followDelivery(
   shownBeside: Reads = [],
 ): Reads {
   values.delivery = requestModel(DeliveryApi.getDelivery({ key }));
-  observeActive(
-    [values.delivery],
-    (delivery) =>
-      delivery === null && [
-        closeDialog(),
-        showToast({ message: text("zib.noLongerAvailable", key), type: "INFO" }),
-      ],
-  );
+  observeActive([values.delivery], (delivery) => delivery === null && closeAsGone(key));
   return [values.delivery, ...shownBeside];
+}
+
+/** The same for a page that ends one of its actions, as soon as that has ended otherwise. */
+export function followAction(delivery: Delivery, { key, name, actionState }: DeliveryAction) {
+  const now = requestModel(DeliveryApi.getDelivery({ key: delivery.key }), {
+    fallbackValue: delivery,
+    isKnown: true,
+  });
+  observeActive([now], (read) => {
+    const isOpen = read?.actions?.some((one) => one.key === key && one.actionState === actionState);
+    return !isOpen && closeAsGone(name ?? key);
+  });
+  return now;
 }

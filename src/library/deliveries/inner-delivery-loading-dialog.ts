@@ -12,8 +12,10 @@ import {
   whileMissing,
 } from "#platform";
 import type { CodeAndName } from "#services/basics.ts";
+import type { Delivery, DeliveryAction } from "#services/deliveries/deliveries.ts";
 import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
 import { formatDisplayName } from "../formatters.ts";
+import { followAction } from "./delivery-page.ts";
 
 interface InnerDeliveryLoadingValues {
   dialogQuery?: { handlingStates: CodeAndName[] };
@@ -23,15 +25,15 @@ interface InnerDeliveryLoadingValues {
 /** Goods were moved inside the plant: how full the unit is now goes along with the end of the action. */
 export function InnerDeliveryLoadingDialog(
   values: DialogValues<InnerDeliveryLoadingValues>,
-  { deliveryCode, actionKey }: { deliveryCode: string; actionKey: string },
+  { delivery, action }: { delivery: Delivery; action: DeliveryAction },
 ): DialogView {
   const { dialogQuery, selectedLoadingState } = values;
   values.dialogQuery = requestModel(
-    DeliveryApi.getInnerDeliveryLoadingState({ transportId: deliveryCode }),
+    DeliveryApi.getInnerDeliveryLoadingState({ transportId: delivery.key }),
   );
   const complete = runRequest({
     request: DeliveryApi.deliveryActionCompleted({
-      key: actionKey,
+      key: action.key,
       newLoadingState: selectedLoadingState.member("code"),
     }),
     onSuccess: (answer) => [
@@ -44,7 +46,7 @@ export function InnerDeliveryLoadingDialog(
   return dialogView({
     id: "inner-delivery-loading-dialog",
     header: { title: "zib.inner-delivery-loading-dialog.header.title" },
-    reads: [whileMissing(dialogQuery)],
+    reads: [followAction(delivery, action), whileMissing(dialogQuery)],
     content: [
       paragraph({
         id: "one-line-primary",
@@ -55,6 +57,7 @@ export function InnerDeliveryLoadingDialog(
         items: dialogQuery.member("handlingStates"),
         title: formatDisplayName,
         data: selectedLoadingState,
+        required: true,
       }),
     ],
     footer: actionBar({

@@ -80,7 +80,7 @@ function completeBy(dialog: ActionCompleteDialog | null, completion: Completion)
     return openDialog({
       dialog: InnerDeliveryLoadingDialog,
       transition: "modal",
-      parameter: { deliveryCode: delivery.key, actionKey: action.key },
+      parameter: { delivery, action },
     });
   return (
     opensInstead?.(dialog) ||

@@ -122,8 +122,16 @@ test("how an action ends is asked when it ends: not what was true of the one bef
   ]);
   await app.tap("complete-action");
   expect(app.front).toBe("inner-delivery-loading-dialog");
-  await app.tap("cancel-button");
-  expect(backend.sent(DeliveryApi.deliveryActionCompleted)).toEqual([]);
+  backend.next(DeliveryApi.deliveryActionCompleted).fails({ message: "It is finished" });
+  backend.change(({ deliveries }) => {
+    deliveries[1]!.actions[0]!.actionState = "COMPLETED";
+  });
+  await app.choose("loading-state-select", "Full");
+  await app.tap("action-complete-button");
+  expect([app.front, app.toasts]).toEqual([
+    "delivery-detail-dialog",
+    ["It is finished", "No longer available: Load"],
+  ]);
 });
 
 test("a delivery that the office takes away closes with a word", async () => {
@@ -148,13 +156,16 @@ test("a delivery that the office takes away closes with a word", async () => {
 
 test("a truck that stands elsewhere", async () => {
   const { backend, app, truck } = loader({ flags: [] });
-  await app.run(setLocalStorageValues({ selectedWorkingAreas: {} }));
-  await app.open(SelectWorkingAreasDialog);
-  await app.choose("working-areas", "Dock 2");
-  await app.tap("select-working-areas");
-  expect(backend.sent(DeliveryApi.selectWorkingAreas)).toEqual([
-    { workingAreas: { areas: ["D2"] } },
-  ]);
+  // As an older app has left them, and with one that the office has closed since.
+  for (const selectedWorkingAreas of [{}, [{ code: "CLOSED" }]]) {
+    await app.run(setLocalStorageValues({ selectedWorkingAreas }));
+    await app.open(SelectWorkingAreasDialog);
+    await app.choose("working-areas", "Dock 2");
+    await app.tap("select-working-areas");
+    expect(backend.sent(DeliveryApi.selectWorkingAreas).at(-1)).toEqual({
+      workingAreas: { areas: ["D2"] },
+    });
+  }
 
   await app.open(CurrentDeliveriesDialog);
   await app.scan("DL-2");

@@ -7,9 +7,11 @@ import {
   dialogView,
   groupedSelect,
   localStorageValue,
+  observe,
   openStartDialog,
   requestModel,
   runRequest,
+  setDialogValue,
 } from "#platform";
 import type { WorkingArea } from "#services/deliveries/deliveries.ts";
 import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
@@ -25,8 +27,17 @@ export function selectedWorkingAreas(): DataModel<WorkingArea[]> {
 export function SelectWorkingAreasDialog(
   values: DialogValues<{ workingAreas?: WorkingArea[]; selectedWorkingAreas: WorkingArea[] }>,
 ): DialogView {
+  const { workingAreas } = values;
+  const selected = selectedWorkingAreas();
   values.workingAreas = requestModel(DeliveryApi.getWorkingAreas({}));
-  values.selectedWorkingAreas = selectedWorkingAreas();
+  values.selectedWorkingAreas = selected;
+  // One that the office has closed meanwhile is not offered here, so that nobody could give it up.
+  observe([workingAreas], (areas) =>
+    setDialogValue(
+      selected,
+      selected.value.filter(({ code }) => !areas || areas.some((area) => area.code === code)),
+    ),
+  );
   return dialogView({
     id: "select-working-areas-dialog",
     header: {
@@ -37,22 +48,20 @@ export function SelectWorkingAreasDialog(
         action: runRequest({
           request: DeliveryApi.selectWorkingAreas({
             workingAreas: {
-              areas: bound([values.selectedWorkingAreas], (chosen) =>
-                chosen.map(({ code }) => code),
-              ),
+              areas: bound([selected], (chosen) => chosen.map(({ code }) => code)),
             },
           }),
           onSuccess: openStartDialog(),
         }),
       }),
     },
-    reads: [values.workingAreas],
+    reads: [workingAreas],
     content: groupedSelect<WorkingArea>({
       id: "working-areas",
-      items: values.workingAreas,
+      items: workingAreas,
       title: "name",
       group: ({ group }) => group,
-      data: values.selectedWorkingAreas,
+      data: selected,
     }),
   });
 }

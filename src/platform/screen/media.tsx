@@ -1,27 +1,18 @@
-import { useState } from "preact/hooks";
 import { textOf } from "../models/bound.ts";
 import type { imageView } from "../views/display.ts";
 import type { pdfDocumentCard, photoGallery } from "../views/media.ts";
 import { pressable } from "./buttons.tsx";
 import { type Drawing, drawAll, late } from "./draw.tsx";
 import { Sign } from "./icon.tsx";
-import { pictureAddress } from "./picture.ts";
+import { Photo } from "./picture.tsx";
 import { words } from "./words.tsx";
 
 const ImageView: Drawing<typeof imageView> = ({ control }) => {
   const picture = control.get("image");
-  const [broken, setBroken] = useState<string>();
   if (!picture) return null;
-  if (broken === picture) return <p class="empty">{textOf("bxl.notLoaded")}</p>;
   const hasAction = !!control.options.action;
   const image = (
-    <img
-      class="image"
-      data-id={hasAction ? undefined : control.id}
-      src={pictureAddress(picture)}
-      alt={control.text("label")}
-      onError={() => setBroken(picture)}
-    />
+    <Photo id={hasAction ? undefined : control.id} picture={picture} alt={control.text("label")} />
   );
   if (!hasAction) return image;
   return (

@@ -3,6 +3,7 @@
 import { type AnswerValues, itemAnswers } from "#library/check-lists/answers.ts";
 import { checkListStateText, toCheckItemState } from "#library/check-lists/check-list.ts";
 import { getColor, getIcon } from "#library/icons.ts";
+import { closeAsGone } from "#library/one-of-a-list.ts";
 import {
   actionBar,
   afterWork,
@@ -25,10 +26,8 @@ import {
   requestModel,
   row,
   runRequest,
-  showToast,
   signaturePad,
   stateItem,
-  text,
 } from "#platform";
 import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
 import type { CheckList, CheckListItem } from "#services/orders/check-lists.ts";
@@ -95,15 +94,7 @@ export function ChecklistCompleteDialog(
   );
   observeActive(
     [checkLists],
-    (lists) =>
-      lists &&
-      !find(lists) && [
-        closeDialog(),
-        showToast({
-          message: text("zib.noLongerAvailable", checkList.value?.code ?? checkListNr),
-          type: "INFO",
-        }),
-      ],
+    (lists) => lists && !find(lists) && closeAsGone(checkList.value?.code ?? String(checkListNr)),
   );
   const answered = ({ checkListItems }: CheckList): CheckListItem[] =>
     checkListItems.map((item) => ({

@@ -5,7 +5,7 @@ import { pressable } from "../buttons.tsx";
 import { type Drawing, drawAll, late } from "../draw.tsx";
 import { Field } from "../field.tsx";
 import { classes, IconOf, Sign } from "../icon.tsx";
-import { pictureAddress } from "../picture.ts";
+import { Photo } from "../picture.tsx";
 import { words } from "../words.tsx";
 
 const PhotoPlace: Drawing<PhotoPlaceOptions> = ({ control }) => {
@@ -16,7 +16,7 @@ const PhotoPlace: Drawing<PhotoPlaceOptions> = ({ control }) => {
   if (picture)
     return (
       <button {...pressable(control)} class="photo taken">
-        <img class="image" src={pictureAddress(picture)} alt="" />
+        <Photo picture={picture} alt="" />
         {label && (
           <span class="tag c-green">
             <Sign glyph="check" />

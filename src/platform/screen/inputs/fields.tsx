@@ -184,24 +184,30 @@ const tick =
     );
   };
 
-const stateIcons = {
-  YES: { glyph: "check", color: "green" },
-  NO: { glyph: "close", color: "red" },
-  UNKNOWN: { glyph: "unknown", color: "light-grey" },
+/** Each says in a word what it means: a sign alone leaves open which way is "yes", and that there is something to tap. */
+const states = {
+  YES: { icon: { glyph: "check", color: "green" }, pressed: "true", word: "bxl.yes" },
+  NO: { icon: { glyph: "close", color: "red" }, pressed: "false", word: "bxl.no" },
+  UNKNOWN: {
+    icon: { glyph: "unknown", color: "light-grey" },
+    pressed: "mixed",
+    word: "stateItem.unanswered",
+  },
 } as const;
-const pressed = { YES: "true", NO: "false", UNKNOWN: "mixed" } as const;
 
 const StateItem: Drawing<typeof view.stateItem> = ({ control }) => {
   const { title, subTitle } = control.options;
-  const state = (control.data.value as view.TriState | undefined) ?? "UNKNOWN";
+  const state = states[(control.data.value as view.TriState | undefined) ?? "UNKNOWN"];
+  const isAnswered = state !== states.UNKNOWN;
   const below = textOf(subTitle);
   return (
     <div class="list">
-      <button {...pressable(control)} class="item" aria-pressed={pressed[state]}>
-        <IconOf icon={stateIcons[state]} />
+      <button {...pressable(control)} class="item" aria-pressed={state.pressed}>
+        <IconOf icon={state.icon} />
         <span>
           <b>{words(textOf(title))}</b>
           {below && <small>{words(below)}</small>}
+          {(isAnswered || !control.isReadonly) && <small>{textOf(state.word)}</small>}
         </span>
       </button>
     </div>

@@ -1,7 +1,6 @@
 import { type Signal, useSignal } from "@preact/signals";
 import { useEffect } from "preact/hooks";
 import { tapOn } from "../../dialogs/input.ts";
-import type { Picture } from "../../views/display.ts";
 import {
   addMark,
   type ImageMark,
@@ -9,10 +8,9 @@ import {
   type imageMarkerInput,
   type OutlineOptions,
 } from "../../views/pictures.ts";
-import type { ResolvedControl } from "../../views/resolve.ts";
 import { type Drawing, drawAll } from "../draw.tsx";
 import { Field } from "../field.tsx";
-import { pictureAddress } from "../picture.ts";
+import { useAddress } from "../picture.tsx";
 
 interface Size {
   width: number;
@@ -35,10 +33,6 @@ function useSize(address: string): Signal<Size | undefined> {
 }
 /** What the styles need to show it whole. */
 const proportions = ({ width, height }: Size) => ({ "--ratio": width / height });
-const addressIn = (control: ResolvedControl<{ image: Picture }>) => {
-  const picture = control.get("image");
-  return picture ? pictureAddress(picture) : "";
-};
 
 // ---- Areas
 
@@ -61,7 +55,7 @@ const Outline: Drawing<OutlineOptions> = ({ control }) => {
   );
 };
 const ImageAreaSelect: Drawing<typeof imageAreaSelect> = ({ control }) => {
-  const address = addressIn(control);
+  const address = useAddress(control.get("image")) ?? "";
   const size = useSize(address).value;
   return (
     <Field control={control} as="div">
@@ -102,7 +96,7 @@ function Mark({ mark, size, radius }: { mark: ImageMark; size: Size; radius: num
 }
 const ImageMarkerInput: Drawing<typeof imageMarkerInput> = ({ control }) => {
   const { size: markSize = 24 } = control.options;
-  const address = addressIn(control);
+  const address = useAddress(control.get("image")) ?? "";
   const size = useSize(address).value;
   const shownWidth = useSignal(0);
   const marks = (control.data.value as ImageMark[] | null | undefined) ?? [];

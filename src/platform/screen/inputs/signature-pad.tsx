@@ -5,7 +5,7 @@ import { textOf } from "../../models/bound.ts";
 import type { signaturePad } from "../../views/signatures.ts";
 import type { Drawing } from "../draw.tsx";
 import { Field, inputStates } from "../field.tsx";
-import { pictureAddress } from "../picture.ts";
+import { pictureAddress } from "../picture.tsx";
 
 const ink = "#0b1419";
 
