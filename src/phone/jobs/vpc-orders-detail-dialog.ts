@@ -58,6 +58,7 @@ export function VpcOrdersDetailDialog(
   const asked = { jobKey: listed.key, jobClassification: listed.jobClassification };
   values.job = requestModel(JobApi.getJob(asked));
   values.partsResponse = requestModel(JobApi.getPartsByJob(asked));
+  const handlesParts = featureFlagModel("VPCORDERSPARTSHANDLING");
   // What the list knows stands in until the job itself has been read.
   const shown = bound([job], (read) => read ?? listed);
   return dialogView({
@@ -79,15 +80,16 @@ export function VpcOrdersDetailDialog(
       column({ content: bound([shown], (one) => jobFields(one, handlingUnit)) }),
       column({
         content: bound(
-          [shown, partsResponse, featureFlagModel("VPCORDERSPARTSHANDLING")],
-          (one, answer, handlesParts) => handlesParts && partLists(values, one, answer?.parts),
+          [shown, partsResponse, handlesParts],
+          (one, answer, isShown) => isShown && partLists(values, one, answer?.parts),
         ),
       }),
     ],
     footer: actionBar({
       id: "delivery-action-bar",
-      actions: bound([job, partsResponse], (one, answer) => [
-        one && nextStep(values, one, answer?.parts),
+      // Where parts are not handled here, nobody could see what the job waits for: the backend asks then.
+      actions: bound([job, partsResponse, handlesParts], (one, answer, waitsForParts) => [
+        one && nextStep(values, one, waitsForParts ? answer?.parts : []),
       ]),
     }),
   });

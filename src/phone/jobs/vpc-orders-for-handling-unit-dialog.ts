@@ -25,6 +25,7 @@ import {
   requestModel,
   roleAccessItemsModel,
   runRequest,
+  showToast,
   type Tab,
   tabView,
   text,
@@ -45,6 +46,8 @@ interface VpcOrdersValues {
   search?: string | null;
 }
 type Values = DialogValues<VpcOrdersValues>;
+
+const scanFirst = "zib.create-order.scan-vehicle.description";
 
 /** What is to be done on the vehicle that somebody stands at. */
 export function VpcOrdersForHandlingUnitDialog(values: Values): DialogView {
@@ -98,6 +101,7 @@ export function VpcOrdersForHandlingUnitDialog(values: Values): DialogView {
     footer: vinInput({
       id: "vin",
       label: "zib.performscan",
+      instruction: scanFirst,
       data: scannedHandlingUnit,
       focus: true,
       action: searchHandlingUnitAction(HandlingUnitApi.searchHandlingUnitsVpc, values),
@@ -112,6 +116,7 @@ const serviceListMenu = ({ selectedHandlingUnit, selectedTab }: Values) => ({
       id: "complete-and-set-left",
       label: "zib.vpc-orders-for-handlingunit-dialog.context-menu.reprint-service-list.label",
       isEnabled: selectedHandlingUnit,
+      disabledDescription: scanFirst,
       action: conditionalAction(
         [selectedHandlingUnit, selectedTab],
         (unit, selectedSegment = "orders-open") =>
@@ -120,6 +125,10 @@ const serviceListMenu = ({ selectedHandlingUnit, selectedTab }: Values) => ({
             request: HandlingUnitApi.printServiceList({
               key: unit.key,
               printServiceListRequest: { selectedSegment },
+            }),
+            onSuccess: showToast({
+              message:
+                "zib.vpc-orders-for-handlingunit-dialog.context-menu.reprint-service-list.success",
             }),
           }),
       ),

@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
 import { drive } from "#platform/testing/drive.ts";
+import { noDataOf } from "#platform/views/lists.ts";
 import { JobApi } from "#services/jobs/job-api.ts";
-import type { AccessRight } from "#services/session/session.ts";
+import type { AccessRight, FeatureFlag } from "#services/session/session.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import { yard } from "#yard";
 import { job } from "../../../yard/first/jobs.ts";
@@ -10,9 +11,10 @@ import type { YardJob } from "../../../yard/terminal.ts";
 import { VpcOrdersForHandlingUnitDialog } from "../openers.ts";
 
 /** He has scanned vehicle 10. */
-async function technician(...jobs: Partial<YardJob>[]) {
+const technician = (...jobs: Partial<YardJob>[]) =>
+  technicianWith(["VPCORDERSPARTSHANDLING"], jobs);
+async function technicianWith(flags: FeatureFlag[], jobs: Partial<YardJob>[]) {
   const rights: AccessRight[] = ["ZIB.YMT.VPC", "ZIB.YMT.JOBS.LEAVE"];
-  const flags = ["VPCORDERSPARTSHANDLING" as const];
   const backend = yard({
     user: "technician",
     resource: "TEC-1",
@@ -24,6 +26,9 @@ async function technician(...jobs: Partial<YardJob>[]) {
   });
   const app = drive({ send: backend.send, rights, flags });
   await app.open(VpcOrdersForHandlingUnitDialog);
+  expect(noDataOf(app.control("open-vpc-orders") as never)?.title).toBe(
+    "zib.create-order.scan-vehicle.description",
+  );
   await app.scan(vin(10));
   return { app, backend, jobs: backend.terminal.jobs };
 }
@@ -61,6 +66,14 @@ test("the parts of a job are scanned one after the other before it can be finish
     "vpc-orders-for-handlingunit-dialog",
     "COMPLETED",
   ]);
+});
+
+test("a job does not wait for parts where nobody can see them", async () => {
+  const part = { key: "P1", partNumber: "N1", quantity: 1, status: "TO_CONFIRM" } as const;
+  const { app } = await technicianWith([], [{ parts: [{ ...part, scanRequired: true }] }]);
+  await app.tap("vpc-order");
+  await app.tap("start-order");
+  expect(app.control("finish-order").isEnabled).toBe(true);
 });
 
 test("who only leaves a job leaves it to others, whatever he is warned of", async () => {

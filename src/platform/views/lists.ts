@@ -11,7 +11,7 @@ import { type Behaviour, type Control, type ControlOptions, control, type Row } 
 import type { Tag } from "./display.ts";
 import type { Icon, IconSource } from "./icons.ts";
 import { presentAmong } from "./matching.ts";
-import type { ResolvedControl } from "./resolve.ts";
+import { awaitedScan, type ResolvedControl } from "./resolve.ts";
 import type { ContextMenu } from "./view.ts";
 
 // ---- Lists
@@ -85,10 +85,14 @@ export const isLoading = (list: AnyList) => loadOf(list.options.data) === "loadi
 
 /** What stands in the place of the rows when there are none; nobody says that there is nothing before he knows. */
 export function noDataOf(list: AnyList): NoDataInfo | undefined {
-  const load = list.get("data") ? undefined : loadOf(list.options.data);
+  const data = list.get("data");
+  const load = data ? undefined : loadOf(list.options.data);
   if (load) return { title: load === "loading" ? "bxl.loading" : "bxl.notLoaded" };
   const { noDataInfo } = list.options;
-  return noDataInfo === undefined ? { title: "bxl.noData" } : list.get("noDataInfo") || undefined;
+  const info =
+    noDataInfo === undefined ? { title: "bxl.noData" } : list.get("noDataInfo") || undefined;
+  const awaited = !data && info?.title && awaitedScan(list.surface);
+  return awaited ? { title: awaited } : info;
 }
 
 // ---- Ticks of a list

@@ -7,16 +7,19 @@ import {
   type DialogValues,
   dialogView,
   does,
+  list,
+  listItem,
   observe,
   outputField,
   radioList,
   requestModel,
+  scanInput,
   setDialogValue,
   textInput,
 } from "#platform";
 import { drive } from "../testing/drive.ts";
 import { Api, header, note, type Thing } from "../testing/samples.ts";
-import { ScriptedBackend } from "../testing/script.ts";
+import { Refusal, ScriptedBackend } from "../testing/script.ts";
 
 test("a rebuild replaces what the builder made and keeps what the user typed", async () => {
   const log: unknown[] = [];
@@ -153,6 +156,35 @@ test("the next step names the first thing that is missing, unless it has a reaso
   expect(notes()).toEqual(["", ""]);
   await app.tap("full");
   expect(notes()).toEqual(["", "Lane is full"]);
+});
+
+test("where nothing is missing it names an entry that is wrong, an answer that has not come, or a scan", async () => {
+  const backend = new ScriptedBackend({ get: new Refusal("down") });
+  const app = drive({ send: backend.send });
+  await app.open((values: DialogValues<{ mail?: string; things?: Thing[] | null }>) => {
+    values.mail.value = "a@x.de; b@x.de";
+    values.things = requestModel(Api.get({}));
+    return dialogView({
+      id: "one",
+      header,
+      reads: [values.things],
+      content: [
+        textInput({ id: "mail", label: "Mail:", data: values.mail, pattern: /\S+/ }),
+        scanInput({ id: "vin", label: "VIN", instruction: "Scan the VIN" }),
+        list({ data: values.things, listItem: () => listItem({}) }),
+      ],
+      footer: button({ id: "go", primary: true, isEnabled: false }),
+    });
+  });
+  const why = () => app.control("go").note;
+  expect(why()).toBe("Mail: bxl.invalid");
+  await app.type("mail", "a@x.de");
+  expect(why()).toBe("bxl.notLoaded");
+  backend.answers["get"] = [];
+  await app.refresh();
+  expect(why()).toBe("Scan the VIN");
+  await app.scan("V1");
+  expect(why()).toBe("");
 });
 
 test("a control that leaves the view no longer keeps the form from being sent", async () => {

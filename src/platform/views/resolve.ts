@@ -264,23 +264,27 @@ function unsentIn(surface: Surface): string {
   }
   return "";
 }
+const labelOf = (control: ResolvedControl) => control.text("label").replace(/\s*:$/, ""); // some end in one
+function named(control: ResolvedControl): string {
+  const label = labelOf(control);
+  return textOf(label ? text("form.missing", label) : "noSelection"); // a list below its heading
+}
 /** What the page itself tells about it: an entry that is missing or wrong, an answer that has not come, a scan. */
 function missingIn(surface: Surface): string {
   const controls = [...look(surface, { rows: false })];
-  const labelOf = (one: ResolvedControl) => one.text("label").replace(/\s*:$/, ""); // some end in one
-  const named = (one: ResolvedControl) => {
-    const label = labelOf(one);
-    return textOf(label ? text("form.missing", label) : "noSelection"); // a list below its heading
-  };
   const missing = controls.find((one) => one.isEmpty && one.get("required"));
   if (missing) return named(missing);
   const wrong = controls.find((one) => !one.isValid);
   if (wrong) return [labelOf(wrong), wrong.complaint].filter(Boolean).join(": ");
   if (hasFailedReads((surface.view as DialogView).reads)) return textOf("bxl.notLoaded");
-  const toScan = controls.find(
-    (one) => one.kind.submit && one.isEmpty && one.isEnabled && !one.isReadonly,
-  );
-  return toScan ? toScan.text("instruction") || named(toScan) : "";
+  return awaitedScan(surface);
+}
+/** What the page asks for that begins with a scan. */
+export function awaitedScan(surface: Surface): string {
+  for (const control of look(surface, { rows: false }))
+    if (control.kind.submit && control.isEmpty && control.isEnabled && !control.isReadonly)
+      return control.text("instruction") || named(control);
+  return "";
 }
 
 /** The control as it stands now: its view may have been built again since. */

@@ -80,6 +80,24 @@ test("a place, then one order after the other there; the next list begins withou
   expect([backend.sent("finishOrder").length, rowsOf(app)]).toEqual([2, ["N3", "N4"]]);
 });
 
+const inList = { orderDisplayOptions: ["SHOWINLIST" as const] };
+test.each<[what: string, before: Order[], after: Order[], front: string]>([
+  ["that is new", [], [listed("1")], "OrderDetailDialog"],
+  [
+    "that is the last of several",
+    [listed("1"), listed("2")],
+    [listed("1")],
+    "assignedordersdialog",
+  ],
+  ["that belongs in the list", [], [{ ...listed("1"), ...inList }], "assignedordersdialog"],
+])("after a push a single order %s", async (_, before, after, front) => {
+  const orders = [...before];
+  const { app } = await openList(orders);
+  orders.splice(0, orders.length, ...after);
+  await app.push("RESOURCEINFORMATION");
+  expect(app.front).toBe(front);
+});
+
 test("a tour is finished whole, also what the search hides, at another place if need be", async () => {
   const routeInformations = { name: "T", options: ["ALTERNATIVETARGET" as const] };
   const orders = ["1", "2"].map((key) => ({ ...listed(key), routeInformations }));
