@@ -105,8 +105,13 @@ export default defineConfig({
       checks: { circularDependency: true },
       output: {
         codeSplitting: {
-          // What both builds need before anybody signs in comes in one file.
-          groups: [{ name: "ground", tags: ["$initial"], minShareCount: 2 }],
+          groups: [
+            // What both builds need before anybody signs in comes in one file.
+            { name: "ground", tags: ["$initial"], minShareCount: 2, priority: 1 },
+            // So does what most dialogs need: on a weak line each file takes its time, however small it is.
+            { name: "services", test: /\/src\/services\// },
+            { name: "library", test: /\/src\/library\//, minShareCount: 8 },
+          ],
         },
       },
     },

@@ -5,6 +5,7 @@ import { build } from "vite";
 import { launch } from "../journeys/browser.ts";
 import { showBoard } from "./board.ts";
 import { slowdown } from "./handheld.ts";
+import { showLine } from "./line.ts";
 import { showMemory } from "./memory.ts";
 import { showRows } from "./rows.ts";
 import type { Site } from "./site.ts";
@@ -14,6 +15,7 @@ import { showVerdicts } from "./verdicts.ts";
 
 const parts: Record<string, (site: Site) => Promise<void>> = {
   start: showStart,
+  line: showLine,
   taps: showTaps,
   rows: showRows,
   board: showBoard,

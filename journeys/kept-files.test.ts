@@ -39,3 +39,21 @@ test("a page finds all its files when a new release has taken them from the serv
   await page.close();
   rmSync(pages, { recursive: true });
 });
+
+test("a dialog that a weak line has dropped is fetched again, though the browser was never offline", async () => {
+  const served = await serve({ port: 0, isQuiet: true });
+  const page = await browser.newPage({ serviceWorkers: "block" });
+  let tries = 0;
+  await page.route("**/end-break-dialog-*.js", (route) =>
+    ++tries === 1 ? route.abort() : route.continue(),
+  );
+  await page.clock.install();
+  await page.goto(`${served.url}/phone.html`);
+  const later = async () => {
+    await page.clock.runFor(5_000);
+    return tries;
+  };
+  await expect.poll(later, { timeout: 20_000 }).toBe(2);
+  await page.close();
+  await served.close();
+});

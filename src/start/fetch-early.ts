@@ -10,23 +10,32 @@ const idle = () =>
       ? requestIdleCallback(go, { timeout: 5000 })
       : setTimeout(go, 200),
   );
-const pause = () => new Promise((go) => setTimeout(go, 100));
-const online = () => new Promise((go) => addEventListener("online", go, { once: true }));
+/** One dialog brings many files: what the user waits for would stand in line behind them. */
+async function giveWay() {
+  const isWorking = () => [...app.runs].some((run) => run.isWorking);
+  for (let tries = 0; tries < 50 && isWorking(); tries++)
+    await new Promise((go) => setTimeout(go, 100));
+}
+/** A weak line drops files, and no event tells when it is better. */
+const nextTry = () =>
+  new Promise((go) => {
+    addEventListener("online", go, { once: true });
+    if (navigator.onLine) setTimeout(go, 30_000);
+  });
 
-/** What works where there is no reception, too: photos, signatures, the device's position, codes read by the camera. */
+/** What works where there is no reception, too: photos, signatures, the device's position. */
 const tools: (() => Promise<unknown>)[] = [
   () => import("#platform/device/photos.ts"),
   () => import("#platform/screen/inputs/signature-pad.tsx"),
   async () => (await import("#platform/device/sensors.ts")).fetchSensors(),
-  fetchCamera,
 ];
-type LoadWork = () => Promise<{ dialogs: Record<string, unknown> }>;
+export type LoadWork = () => Promise<{ dialogs: readonly unknown[] }>;
 
 /** A connection may be gone when a dialog is first needed: all are fetched while nothing else is to do. */
 export async function fetchEarly(loadWork: LoadWork) {
   void useSigns();
   // What has come before is not fetched again.
-  while (!(await fetchAll(loadWork))) await online();
+  while (!(await fetchAll(loadWork))) await nextTry();
 }
 
 async function useSigns() {
@@ -41,8 +50,7 @@ async function fetchAll(loadWork: LoadWork) {
   let isComplete = true;
   async function whenIdle<T>(load: () => T | Promise<T>) {
     await idle();
-    // One dialog brings many files: what the user waits for would stand in line behind them.
-    while ([...app.runs].some(({ isWorking }) => isWorking)) await pause();
+    await giveWay();
     try {
       return await load();
     } catch {
@@ -53,7 +61,7 @@ async function fetchAll(loadWork: LoadWork) {
   await whenIdle(() => import("#services/spelling.ts"));
   const work = await whenIdle(loadWork);
   for (const tool of tools) await whenIdle(tool);
-  const dialogs = Object.values(work?.dialogs ?? {}) as Dialog<object>[];
+  const dialogs = [...(work?.dialogs ?? [])] as Dialog<object>[];
   const fetchNext = async () => {
     for (let next = dialogs.shift(); next; next = dialogs.shift()) {
       const dialog = next;
@@ -61,6 +69,8 @@ async function fetchAll(loadWork: LoadWork) {
     }
   };
   // On a slow line each answer is long on its way; what the user asks for meanwhile still finds room.
-  await Promise.all(Array.from({ length: 2 }, fetchNext));
+  await Promise.all(Array.from({ length: 4 }, fetchNext));
+  // What reads codes is as large as all dialogs together.
+  await whenIdle(fetchCamera);
   return isComplete;
 }

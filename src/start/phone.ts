@@ -1,10 +1,6 @@
 import "./older-web-views.ts";
 import "./loading.css";
-import { startApp } from "#platform/screen/start.ts";
 import { phone } from "../phone/phone.ts";
-import { fetchEarly } from "./fetch-early.ts";
-import { keepFiles } from "./keep-files.ts";
+import { run } from "./run.ts";
 
-await startApp(phone);
-await fetchEarly(() => import("../phone/work.ts"));
-keepFiles();
+void run(phone, () => import("../phone/work.ts"));
