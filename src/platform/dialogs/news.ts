@@ -32,26 +32,54 @@ const isInMenu = ({ path }: ResolvedControl) => /(^|\/)menu\//.test(path);
 const partOf = (control: ResolvedControl) =>
   isInMenu(control) ? "menu" : control.path.split("/")[0];
 
-function piecesOf(surface: Surface): Piece[] {
-  const onPage = [...look(surface, { rows: false })].filter((control) => !isInMenu(control));
-  return [...onPage, ...(openMenuOf(surface)?.entries ?? [])].map((control) => {
-    const { kind, options } = control;
-    const isPressed = !!(options.action || kind.tap);
-    const records = kind.rows && control.get("data");
-    return {
-      control,
-      step: isPressed ? stepOf(control) : "",
-      title: isPressed ? control.text("title" as never) : "",
-      records,
-      isRead: !!records && loadOf(options.data) !== "loading",
-    };
-  });
+interface Picture {
+  pieces: readonly Piece[];
+  /** What the page is about. */
+  record: unknown;
 }
-const isSamePiece = (one: Piece, other: Piece | undefined) =>
-  one.control.path === other?.control.path &&
+function pictureOf(surface: Surface): Picture {
+  const onPage = [...look(surface, { rows: false })].filter((control) => !isInMenu(control));
+  const controls = [...onPage, ...(openMenuOf(surface)?.entries ?? [])];
+  return { pieces: controls.map(pieceOf), record: subjectOf(surface)?.record };
+}
+function pieceOf(control: ResolvedControl): Piece {
+  const { kind, options } = control;
+  const isPressed = !!(options.action || kind.tap);
+  const records = kind.rows && control.get("data");
+  return {
+    control,
+    step: isPressed ? stepOf(control) : "",
+    title: isPressed ? control.text("title" as never) : "",
+    records,
+    isRead: !!records && loadOf(options.data) !== "loading",
+  };
+}
+
+/** What is empty for a moment is still known. */
+function keepKnown(now: Picture, before: Picture) {
+  now.record ??= before.record;
+  const read = new Set(before.pieces.flatMap((one) => (one.isRead ? one.control.path : [])));
+  for (const piece of now.pieces) piece.isRead ||= read.has(piece.control.path);
+}
+const isSamePicture = (one: Picture, other: Picture) =>
+  isSameItem(one.record, other.record) &&
+  one.pieces.length === other.pieces.length &&
+  one.pieces.every((piece, at) => isSamePiece(piece, other.pieces[at]!));
+const isSamePiece = (one: Piece, other: Piece) =>
+  one.control.path === other.control.path &&
   one.step === other.step &&
   one.title === other.title &&
   one.records === other.records;
+
+/** The page is about another record, or offers another step for the same one. */
+function hasOtherUse(now: Picture, before: Picture) {
+  if (!now.record || !before.record) return false;
+  const steps = new Map(before.pieces.map(({ control, step }) => [control.path, step]));
+  return (
+    !isSameItem(now.record, before.record) ||
+    now.pieces.some(({ control, step }) => step && (steps.get(control.path) || step) !== step)
+  );
+}
 
 /** What takes room below each other: a control, a heading, a row. */
 interface Slot {
@@ -79,12 +107,12 @@ function rowsOf({ control, records }: Piece): Slot[] {
 }
 
 /** Where a control stood in its part of the page, and what for; nothing if it wasn't there. */
-function standingOf(pieces: readonly Piece[], control: ResolvedControl) {
+function standingOf({ pieces }: Picture, control: ResolvedControl) {
   const part = partOf(control);
   const slots = pieces.flatMap((piece): Slot[] => {
     if (partOf(piece.control) !== part) return [];
     const { path } = piece.control;
-    return [{ path, stepAt: () => piece.step + piece.title }, ...rowsOf(piece)];
+    return [{ path, stepAt: () => piece.title }, ...rowsOf(piece)];
   });
   const at = slots.findIndex(({ path }) => path === (control.around.row ?? control.path));
   if (at < 0) return;
@@ -94,87 +122,85 @@ function standingOf(pieces: readonly Piece[], control: ResolvedControl) {
 }
 
 /** Nothing of its kind stood there yet: it is what the user has come for. */
-function isFirst(before: readonly Piece[], { list, path }: ResolvedControl) {
+function isFirst({ pieces }: Picture, { list, path }: ResolvedControl) {
   if (list) {
-    const then = before.find(({ control }) => control.path === list.path);
+    const then = pieces.find(({ control }) => control.path === list.path);
     return !then || (!then.isRead && !rowsOf(then).length);
   }
   const place = path.slice(0, path.lastIndexOf("/") + 1);
-  return !before.some(({ step, control }) => step && control.path.startsWith(place));
+  return !pieces.some(({ step, control }) => step && control.path.startsWith(place));
 }
 
 // ---- What has changed there
 
-interface News {
-  change: Change;
-  before: readonly Piece[];
-  /**
-   * "all": another page lies there. "buttons": another record, or another step. "places": only what has come or moved.
-   * "rows": the same in lists, while the rest is what the user's own tap has led to.
-   */
-  rests: "all" | "buttons" | "places" | "rows";
-}
+/**
+ * What takes no tap now. "rows": those that have come or moved, while the rest is what the user's own tap has led to.
+ * "places": whatever has. "buttons": all, behind another record or with another step. "all": another page lies there.
+ */
+const rests = ["rows", "places", "buttons", "all"] as const;
+type Rests = (typeof rests)[number];
 
 class Scene {
-  #pieces: readonly Piece[];
-  #record: unknown;
-  #news: readonly News[] = [];
+  #now: Picture;
+  /** The last one that others have not changed yet. */
+  #before: Picture;
+  /** It has been there for a glance. What nobody has aimed at can't be missed. */
+  #wasSeen = false;
+  #change = new Change().showsNext();
+  #rests?: Rests;
   /** Where the tap was that has led here. */
   #lead = lastSpot();
   constructor(
     readonly surface: Surface,
-    pieces: readonly Piece[],
-    record: unknown,
+    picture: Picture,
   ) {
-    this.#pieces = pieces;
-    this.#record = record;
+    this.#now = this.#before = picture;
   }
 
-  /** After a turn. What the user himself has typed, chosen or tapped shows what he wanted to see. */
-  follow(now: readonly Piece[], record: unknown, isOwn: boolean) {
-    const before = this.#pieces;
-    const isOther = !!record && !!this.#record && !isSameItem(record, this.#record);
-    const isSame =
-      now.length === before.length && now.every((one, at) => isSamePiece(one, before[at]));
-    if (!isOwn) keepRead(now, before);
-    this.#pieces = now;
-    this.#record = isOwn ? record : (record ?? this.#record);
-    if (isSame && !isOther) return;
-    if (isOwn) {
-      this.#news = [];
-      this.#lead = lastSpot();
-    } else if (isAwaited()) this.add("rows", before);
-    else this.add(isOther || hasOtherStep(before, now) ? "buttons" : "places", before);
+  get isSeen() {
+    return !this.#change.isFresh();
   }
-  add(rests: News["rests"], before = this.#pieces) {
-    const fresh = this.#news.filter(({ change }) => change.isFresh());
-    this.#news = [...fresh, { change: new Change().showsNext(), before, rests }];
+  /** After a turn. What the user himself has typed, chosen or tapped shows what he wanted to see. */
+  follow(now: Picture, isOwn: boolean) {
+    const before = this.#now;
+    this.#now = now;
+    if (!isOwn) keepKnown(now, before);
+    if (isSamePicture(now, before)) return;
+    if (!isOwn)
+      return this.rest(
+        isAwaited() ? "rows" : hasOtherUse(now, before) ? "buttons" : "places",
+        before,
+      );
+    this.#before = now;
+    this.#wasSeen = false;
+    this.#rests = undefined;
+    this.#change = new Change().showsNext();
+    this.#lead = lastSpot();
+  }
+  rest(what: Rests, before = this.#before) {
+    if (this.isSeen) {
+      this.#before = before;
+      this.#wasSeen = true;
+      this.#rests = undefined;
+    }
+    this.#rests = rests[Math.max(rests.indexOf(what), rests.indexOf(this.#rests!))];
+    this.#change = new Change().showsNext();
   }
 
   isNew(control: ResolvedControl, spot: Spot | undefined) {
-    const now = standingOf(this.#pieces, control);
-    if (!now) return false; // the frame around a page is always the same
-    return this.#news.some(({ change, before, rests }) => {
-      if (!change.isFresh(spot?.isAimed ?? true)) return false;
-      if (rests === "all") return true;
-      if (!control.list && !isInMenu(control)) {
-        if (rests === "rows") return false;
-        if (rests === "buttons") return true;
-      }
-      const then = standingOf(before, control);
-      if (then || !isFirst(before, control)) return then !== now;
-      return !!spot && !!this.#lead && isNear(spot, this.#lead);
-    });
+    const now = standingOf(this.#now, control);
+    // The frame around a page is always the same.
+    if (!now || !this.#rests || !this.#change.isFresh(spot?.isAimed ?? true)) return false;
+    if (this.#rests === "all") return true;
+    if (!control.list && !isInMenu(control)) {
+      if (this.#rests === "rows") return false;
+      if (this.#rests === "buttons") return true;
+    }
+    const then = standingOf(this.#before, control);
+    if (then === now) return false;
+    if (this.#wasSeen && (then || !isFirst(this.#before, control))) return true;
+    return !!spot && !!this.#lead && isNear(spot, this.#lead);
   }
-}
-/** A list that is read again has been read. */
-function keepRead(now: readonly Piece[], before: readonly Piece[]) {
-  const read = new Set(before.flatMap(({ isRead, control }) => (isRead ? control.path : [])));
-  for (const piece of now) piece.isRead ||= read.has(piece.control.path);
-}
-function hasOtherStep(before: readonly Piece[], now: readonly Piece[]) {
-  const steps = new Map(before.map(({ control, step }) => [control.path, step]));
-  return now.some(({ control, step }) => step && (steps.get(control.path) || step) !== step);
 }
 
 let scenes: readonly Scene[] = [];
@@ -187,21 +213,18 @@ export function noteMove(run?: Run) {
 
 export function noteNews() {
   const surfaces = [frontDialog(), topPopover()].filter((one) => !!one);
-  const found = surfaces.map((surface) => ({
-    surface,
-    pieces: piecesOf(surface),
-    record: subjectOf(surface)?.record,
-  }));
+  const pictures = surfaces.map(pictureOf);
   if (app.due.size) return true; // what nobody has looked at before is asked for in the same turn
   const isOwn = endOwnTurn();
-  scenes = found.map(({ surface, pieces, record }) => {
+  const wasSeen = scenes.at(-1)?.isSeen;
+  scenes = surfaces.map((surface, index) => {
     const scene = scenes.find((one) => one.surface === surface);
-    scene?.follow(pieces, record, isOwn);
-    return scene ?? new Scene(surface, pieces, record);
+    scene?.follow(pictures[index]!, isOwn);
+    return scene ?? new Scene(surface, pictures[index]!);
   });
   const before = top;
   top = topSurface()?.openMenu.peek() ?? topSurface();
-  if (isTaken && top !== before) scenes.at(-1)?.add("all");
+  if (isTaken && wasSeen && top !== before) scenes.at(-1)?.rest("all");
   isTaken = false;
   return false;
 }
