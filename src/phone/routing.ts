@@ -1,7 +1,7 @@
 // Where the phone leads next. Every use case ends through one of these.
 
 import { refusalOf, refusalText } from "#library/commands.ts";
-import { assignmentToast } from "#library/orders/assignment.ts";
+import { assignmentToast, tellNoOrder } from "#library/orders/assignment.ts";
 import { startDialogErrorAction } from "#library/session/steps.ts";
 import {
   afterRefusal,
@@ -157,7 +157,9 @@ export function menuCallOrderRouting(answer: AssignAnswer | null): Action {
     PAUSED: openInformed(EndBreakDialog, information),
     SELECTION: openSelection(information),
     otherwise: conditionalAction([ResourceApi.getAssignedOrders({})], (orders) =>
-      orders?.length === 1 && !belongsInList(orders[0]!) ? openDetail({}) : openList,
+      orders?.length === 1 && !belongsInList(orders[0]!)
+        ? openDetail({})
+        : [openList, answer && !orders?.length && tellNoOrder(answer)],
     ),
   });
 }

@@ -1,5 +1,5 @@
 // Taking an order, and what has become of that.
-import { type Action, conditionalAction, type Step, showToast } from "#platform";
+import { type Action, conditionalAction, ifAsked, type Step, showToast } from "#platform";
 import type { AdditionalDataValue } from "#services/basics.ts";
 import type { AssignAnswer } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -42,3 +42,6 @@ export function assignmentToast(answer: AssignAnswer | null | undefined, assigne
   const usual = assignResult === "LOADED" ? "zib.orderLoaded" : "zib.orderAssigned";
   return showToast({ message: assigned || words || usual });
 }
+/** After a call that has brought no order: why there is none. */
+export const tellNoOrder = (answer: AssignAnswer | null | undefined): Step =>
+  ifAsked(assignmentToast(answer));

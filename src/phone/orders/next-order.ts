@@ -1,6 +1,11 @@
 // How the phone comes to the next order: taken by the driver, after a call, and after the last finish.
 
-import { type Assignment, assignSelf, onceAssigned } from "#library/orders/assignment.ts";
+import {
+  type Assignment,
+  assignSelf,
+  onceAssigned,
+  tellNoOrder,
+} from "#library/orders/assignment.ts";
 import { callOrderAfterFinish, type NextOrderRoutes } from "#library/orders/finish/finish-order.ts";
 import { readForNewOrder } from "#library/orders/lists/assigned-orders.ts";
 import { isResourceInSelection } from "#library/shell/status-routing.ts";
@@ -34,7 +39,7 @@ export const readAssignedOrders = (
   whenEmpty?: Action,
 ): Action => readForNewOrder(assignedOrders, (order) => openOrder(order, true), whenEmpty);
 
-/** After a call that the office has asked for. */
+/** After a call, whoever has asked for it. */
 export function assignedOrdersCallOrderRouting(
   answer: AssignAnswer | null,
   assignedOrders: DataModel<Order[] | undefined>,
@@ -42,7 +47,7 @@ export function assignedOrdersCallOrderRouting(
   const information = answer?.resourceInformation;
   return information && isResourceInSelection(information)
     ? openSelection(information)
-    : readAssignedOrders(assignedOrders);
+    : readAssignedOrders(assignedOrders, tellNoOrder(answer));
 }
 
 /** Where the phone leads when a finish has left no order. */

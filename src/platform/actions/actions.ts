@@ -4,7 +4,7 @@ import { isSearch, onlyReads, turnOf } from "../backend/order.ts";
 import { type BackendRequest, type Failure, isRequest, type Outcome } from "../backend/request.ts";
 import { holdsForUnsent } from "../dialogs/input.ts";
 import { type Confirmation, confirmed } from "../dialogs/popovers.ts";
-import { readBeside } from "../dialogs/reading.ts";
+import { readAgain, readBeside } from "../dialogs/reading.ts";
 import type { CurrentOf } from "../models/bound.ts";
 import { isModel } from "../models/model.ts";
 import { read } from "../models/readable.ts";
@@ -21,7 +21,6 @@ import {
 import {
   type Action,
   type Branch,
-  does,
   follow,
   type Nothing,
   perform,
@@ -164,9 +163,24 @@ function* answered<Answer>(command: RunRequestOptions<Answer>): Steps {
   const outcome = yield* outcomeOf(request, { ...how, again, leadsOn: !!onError });
   if ("answer" in outcome) return yield* follow(onSuccess, outcome.answer);
   if (onError) return yield* follow(onError, outcome.failure);
-  report(outcome.failure);
+  yield* told(outcome.failure);
   return false;
 }
 
+/**
+ * Nobody is told to try again what he has not done: of a command that follows a push the page says what has come, or
+ * that it can't be read.
+ */
+function* told(failure: Failure): Steps {
+  const { by, lost } = currentStrand()!.run;
+  if (by !== "user" && lost === "command") return yield* perform(readAgain);
+  report(failure);
+  return true;
+}
 /** The layer's own report as an error branch, where the rest must follow. */
-export const reportFailure = (failure: Failure): Step => does(() => report(failure));
+export const reportFailure = (failure: Failure): Step => step(() => told(failure));
+/** The user has asked for it: it says nothing when the office has. */
+export const ifAsked = (action: Action | Nothing): Step =>
+  step(function* () {
+    return currentStrand()!.run.by !== "user" || (yield* perform(action));
+  });

@@ -165,13 +165,15 @@ export interface NextOrderRoutes {
   /** There is one, or nobody knows: the orders are to be read again. */
   otherwise: Action;
 }
+/** The driver has not asked for it: after a lost answer his orders tell what has come. */
 export const callOrderAfterFinish = ({ selection, none, otherwise }: NextOrderRoutes): Action =>
   runRequest({
     request: ResourceApi.callOrder({}),
+    isByItself: true,
     onSuccess: (answer) => {
       const information = answer?.resourceInformation;
       if (information && isResourceInSelection(information)) return selection(information);
       return information && !information.assignedOrders?.length ? none : otherwise;
     },
-    onError: (failure) => [reportFailure(failure), otherwise],
+    onError: (failure) => [!failure.unreachable && reportFailure(failure), otherwise],
   });

@@ -1,4 +1,5 @@
 // Reading the orders again, and leaving when there is none left.
+import { tellNoOrder } from "#library/orders/assignment.ts";
 import { leaveWhenEmpty, tellingWhatIsGone } from "#library/orders/detail/resource.ts";
 import { unlessScanning } from "#library/orders/scan/confirmation-scan.ts";
 import { isResourceWaiting } from "#library/shell/status-routing.ts";
@@ -33,7 +34,10 @@ export const reloadOrders = (values: Values): Action => [
 export const callOrder = ({ assignedOrders }: Pick<Values, "assignedOrders">): Action =>
   runRequest({
     request: ResourceApi.callOrder({}),
-    onSuccess: reloadDialogValue(assignedOrders),
+    onSuccess: (answer) =>
+      reloadDialogValue(assignedOrders, {
+        onSuccess: (orders) => !orders?.length && tellNoOrder(answer),
+      }),
     onError: reportFailure,
   });
 

@@ -157,6 +157,14 @@ test("a finish that gets lost can be tried again, and so can one after a lost ca
   ]);
 });
 
+test("who gets the next order though that answer was lost is not told to try again", async () => {
+  const { backend, app } = await openDetail([{}]);
+  backend.terminal.orders.push({ key: "7", nr: "7", status: "new" });
+  backend.next(ResourceApi.callOrder).losesAnswer();
+  await app.tap("orderdetail-complete");
+  expect([app.toasts, app.title]).toEqual([["zib.orderIsFinished"], "7"]);
+});
+
 test("a finish that was carried out without an answer is repeated, and hits no other order", async () => {
   const { backend, app, finished } = await openDetail([{}, {}]);
   backend.next(ResourceApi.finishOrder).losesAnswer();

@@ -65,8 +65,14 @@ test.each<[order: Partial<YardOrder>, rights: CabOptions["rights"], scans: boole
 
 test("an empty list calls orders: a single one opens, of several the driver chooses", async () => {
   const { backend, app, listed } = await openList([]);
+  await app.push("CALLORDER");
+  expect(app.toasts).toEqual([]);
   await app.tap("assigned-orders-call-orders");
-  expect([app.front, listed()]).toEqual(["assignedordersdialog", []]);
+  expect([app.toasts, app.front, listed()]).toEqual([
+    ["There is no order for you now"],
+    "assignedordersdialog",
+    [],
+  ]);
   backend.terminal.orders.push(
     ...["7", "8", "9"].map((key) => ({ key, nr: key, status: "new" as const })),
   );

@@ -1,3 +1,4 @@
+import { tellNoOrder } from "#library/orders/assignment.ts";
 import { shownOf } from "#library/orders/detail/paging.ts";
 import { withoutResource } from "#library/orders/detail/resource.ts";
 import {
@@ -26,9 +27,8 @@ import {
   runRequest,
   unlessHeld,
 } from "#platform";
-import type { FinishOrderData, Order } from "#services/orders/orders.ts";
+import type { AssignAnswer, FinishOrderData, Order } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
-import type { ResourceInformation } from "#services/resources/resources.ts";
 import {
   isResourceInSelection,
   openOrder,
@@ -112,12 +112,17 @@ const refreshAssignedOrders = (values: Values): Action =>
 const callOrders = (values: Values): Action =>
   runRequest({
     request: ResourceApi.callOrder({}),
-    onSuccess: (answer) => routeAfterCallOrder(answer?.resourceInformation, values),
+    onSuccess: (answer) => routeAfterCallOrder(answer, values),
   });
-const routeAfterCallOrder = (
-  information: ResourceInformation | undefined,
+function routeAfterCallOrder(
+  answer: AssignAnswer | null,
   { assignedOrders, resourceInformation }: Values,
-): Action =>
-  information && isResourceInSelection(information)
+) {
+  const information = answer?.resourceInformation;
+  return information && isResourceInSelection(information)
     ? openSelection(information)
-    : [reloadDialogValue(resourceInformation), readForNewOrder(assignedOrders, openAtOnce)];
+    : [
+        reloadDialogValue(resourceInformation),
+        readForNewOrder(assignedOrders, openAtOnce, tellNoOrder(answer)),
+      ];
+}
