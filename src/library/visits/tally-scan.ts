@@ -12,8 +12,10 @@ import {
   readBeside,
   reportFailure,
   runRequest,
+  type Sound,
   type Step,
   setDialogValue,
+  showToast,
   unlessAtWork,
 } from "#platform";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
@@ -73,7 +75,7 @@ export class TallyScan {
 
   /** The action of the scan field: searches the code. A vehicle that nobody knows is sent as it was read. */
   get search(): Action {
-    const { vin, selectedVin, displayAction } = this.values;
+    const { vin, selectedVin } = this.values;
     const { searchFailed } = this.direction;
     const find = ownUnitScan({
       scanned: vin,
@@ -89,15 +91,20 @@ export class TallyScan {
       const scanned = vin.value;
       this.#scanned = scanned;
       return [
-        setDialogValue(displayAction, undefined),
-        // The one that was asked about before has emptied the field.
-        vehicleInTurn(scanned, [setDialogValue(vin, scanned), find]),
+        this.#forgetLast(),
+        // The one that was asked about before has emptied the field, and has a verdict of its own.
+        vehicleInTurn(scanned, [this.#forgetLast(), setDialogValue(vin, scanned), find]),
       ];
     });
   }
   /** The code that the vehicle at work was known by. */
   #scanned?: string | null;
 
+  /** Whatever becomes of the next scan: nobody must take the verdict on the one before for an answer to it. */
+  #forgetLast(): Action {
+    const { verdict, displayAction } = this.values;
+    return [setDialogValue(verdict, undefined), setDialogValue(displayAction, undefined)];
+  }
   #begin(handlingunit: string) {
     return this.#send({
       handlingunit,
@@ -126,7 +133,9 @@ export class TallyScan {
   /** An inspected vehicle is scanned as it was before. */
   resume(unit: HandlingUnit): Action {
     const { asked } = this.values.verdict.value ?? {};
-    return asked?.handlingunit === unit.key ? this.#send(asked) : this.#begin(unit.key);
+    return asked?.handlingunit === unit.key
+      ? this.#send(asked)
+      : [this.#forgetLast(), this.#begin(unit.key)];
   }
 
   #send(asked: TallyScanRequest): Step {
@@ -141,25 +150,23 @@ export class TallyScan {
   #answered(verdict: TallyVerdict): Action {
     const { asked, answer } = verdict;
     const question = questionFor(answer, asked, (told) => this.#send({ ...asked, ...told }));
-    if (question) return this.#ask(verdict, question);
+    if (question) return this.#ask(answer, question);
     const needsInspection = answer.displayAction === "INSPECTION";
     const isWithoutCount = needsInspection || answer.displayAction === "TRIPARRIVE";
+    const shown = { ...answer, displayIcon: iconOf(answer) };
     return [
-      this.#show({ asked, answer: { ...answer, displayIcon: iconOf(answer) } }),
-      needsInspection && this.direction.inspect,
+      this.#show({ asked, answer: shown }),
+      needsInspection && this.direction.inspect && [this.direction.inspect, tellRefusal(shown)],
       // The counts follow the backend: others are at work, too.
       !isWithoutCount && readBeside,
     ];
   }
 
-  /** Nobody must take the verdict on the vehicle before for an answer to this one. */
-  #ask({ asked, answer }: TallyVerdict, question: Action): Action {
-    const { verdict, displayAction } = this.values;
-    const isAboutAnother = verdict.value?.asked.handlingunit !== asked.handlingunit;
+  #ask(answer: TallyScanResult, question: Action): Action {
     return [
-      setDialogValue(displayAction, undefined),
-      isAboutAnother && setDialogValue(verdict, undefined),
-      answer.displayIcon === "ERROR" && tellOf(answer),
+      setDialogValue(this.values.displayAction, undefined),
+      answer.displayIcon === "ERROR" && buzz("ERROR"),
+      tellRefusal(answer),
       question,
     ];
   }
@@ -168,11 +175,12 @@ export class TallyScan {
     const { answer } = verdict;
     const { values, direction } = this;
     const isProblem = isProblemIcon(answer.displayIcon);
+    // What stands on the page is not said again above it.
     return [
       setDialogValue(values.verdict, verdict),
       setDialogValue(values.displayAction, answer.displayAction),
       setDialogValue(values.vin, ""),
-      tellOf(answer),
+      buzz(isProblem ? "ERROR" : "SUCCESS"),
       // The user has to decide first: the next verdict would cover this one.
       isProblem ? dropWaitingScans : direction.accepted?.(verdict),
     ];
@@ -181,17 +189,12 @@ export class TallyScan {
 
 /** To be heard: whoever scans on would miss that this vehicle does not count. */
 const notCarriedOut = (failure: Failure): Action => [
-  playFeedback({ sound: "ERROR", vibrate: true }),
+  buzz("ERROR"),
   reportFailure(failure),
   dropWaitingScans,
 ];
 
-const tellOf = ({ displayIcon, displayMessage }: TallyScanResult) =>
-  playFeedback({
-    sound: isProblemIcon(displayIcon) ? "ERROR" : "SUCCESS",
-    vibrate: true,
-    userFeedback:
-      displayIcon === "ERROR"
-        ? { message: displayMessage || "zib.serverError", type: "ERROR" }
-        : undefined,
-  });
+/** Where another page or a question covers the verdict. */
+const tellRefusal = ({ displayIcon, displayMessage: message }: TallyScanResult) =>
+  displayIcon === "ERROR" && showToast({ message: message || "zib.serverError", type: "ERROR" });
+const buzz = (sound: Sound) => playFeedback({ sound, vibrate: true });

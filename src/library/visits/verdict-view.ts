@@ -43,8 +43,11 @@ export const verdictView = (
 ): Control =>
   column({
     id: "verdict",
-    content: bound([verdict], (last) => last?.answer.displayMessage && contentOf(last, options)),
+    content: bound([verdict], (last) => last && isWorthShowing(last) && contentOf(last, options)),
   });
+
+const isWorthShowing = ({ answer: { displayMessage, displayIcon } }: TallyVerdict) =>
+  !!displayMessage || displayIcon === "ERROR";
 
 function contentOf(verdict: TallyVerdict, options: VerdictViewOptions): Content {
   const { asked, answer } = verdict;
@@ -53,7 +56,7 @@ function contentOf(verdict: TallyVerdict, options: VerdictViewOptions): Content 
     infoBox({
       id: "info-box",
       color: colorOf(answer.displayIcon),
-      title: answer.displayMessage,
+      title: answer.displayMessage || "zib.serverError",
       description: detailText(answer.displayMessageDetail),
     }),
     outputField({

@@ -36,6 +36,8 @@ interface CrossCheckValues {
   scanInputType?: ScanInputType;
   /** The last verdict. */
   crossCheckDataResponse?: CrossCheckResult;
+  /** Another label was scanned since: what was said of a pair is no answer to it. */
+  isPast?: boolean;
 
   // The label that waits for its counterpart
   firstBarcode?: string;
@@ -99,6 +101,7 @@ function checkLabel(values: Values): Action {
     barcode: values.scannedValue.value ?? "",
     isTyped: isManualEntry(values.scanInputType.value),
   };
+  values.isPast.value = values.crossCheckDataResponse.value?.nextAction !== "NEXTSCAN";
   return runRequest({
     request: CrossCheckApi.crossCheckScan({
       crossCheckRequest: {
@@ -139,6 +142,7 @@ function takeVerdict(values: Values, answer: CrossCheckResult, scanned?: Scanned
   return [
     does(() => {
       values.crossCheckDataResponse.value = answer;
+      values.isPast.value = false;
       keepFirst(values, nextAction === "NEXTSCAN" ? scanned : undefined, answer.labelType);
       if (scanned) showLabel(values, answer, scanned);
       else values.displayPartNumber.value = undefined;
@@ -194,7 +198,7 @@ export function verdictOf({ nextAction, labelType }: CrossCheckResult): InfoBoxO
 }
 
 const verdictContent = (values: Values, last: CrossCheckResult): Control[] => [
-  infoBox({ id: "verdict", ...verdictOf(last) }),
+  infoBox({ id: "verdict", hidden: values.isPast, ...verdictOf(last) }),
   panel({
     id: "action-card",
     content: [

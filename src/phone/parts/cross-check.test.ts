@@ -60,6 +60,9 @@ test("labels pair in either order; one that can't be read in between loses nothi
     firstManualInput: true,
   });
 
+  backend.next(CrossCheckApi.crossCheckScan).fails({ message: "Closed" });
+  await app.scan("GTL-4712");
+  expect([card(), app.toasts]).toEqual([undefined, ["Closed"]]);
   await app.scan("GTL-4712");
   expect(card()).toEqual([title("next-scan.movra"), "", "", "4712", "MOVRA"]);
   await app.scan("MOVRA-3");

@@ -26,10 +26,10 @@ import {
   hiddenUnlessRight,
   openDialog,
   outputField,
+  playFeedback,
   requestModel,
   roleAccessItemsModel,
   setDialogValue,
-  showToast,
   textLabel,
   whileMissing,
 } from "#platform";
@@ -72,7 +72,7 @@ export function TallyScanIncomingDialog(
     accepted: () => setDialogValue(servicesTypes, configured),
     inspect: inspectUnit(selectedVin, id),
     searchFailed: (handlingunit, displayMessage) => [
-      showToast({ message: displayMessage, type: "ERROR" }),
+      playFeedback({ sound: "ERROR", vibrate: true }),
       setDialogValue(verdict, {
         asked: { handlingunit, visit: visit.key },
         answer: { displayIcon: "ERROR", displayMessage },

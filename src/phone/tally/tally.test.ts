@@ -275,10 +275,12 @@ test("quick scans come in turn; behind a refusal they are dropped, so that it is
   app.scanNow("GHOST");
   await app.settle();
   expect(scanned()).toEqual([vin(5), vin(6), vin(3)]);
-  expect([app.show("info-box", "title"), app.toasts]).toEqual([
-    "zib.vinHasHold",
-    ["zib.vinHasHold"],
-  ]);
+  expect([app.show("info-box", "title"), app.toasts]).toEqual(["zib.vinHasHold", []]);
+
+  await app.scan(vin(4));
+  backend.next(VisitApi.searchHandlingUnitsTally).fails({ message: "Ramp closed" });
+  await app.scan(vin(7));
+  expect([app.controls("info-box"), app.toasts]).toEqual([[], ["Ramp closed"]]);
 
   // Nobody knows it: what is shown and sent is the code itself, not the vehicle before.
   await app.scan("ghost");

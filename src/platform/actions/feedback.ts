@@ -1,6 +1,7 @@
 import { app, type Sound } from "../app.ts";
 import { type Told, tell } from "../feedback.ts";
 import { type TextSource, textOf } from "../models/bound.ts";
+import { currentStrand } from "./runs.ts";
 import { does, type Step } from "./step.ts";
 
 export interface ToastOptions extends Omit<Told, "message"> {
@@ -21,6 +22,7 @@ export const playFeedback = ({
 }): Step =>
   does(() => {
     if (sound) app.around.play(sound);
+    if (sound === "ERROR") currentStrand()!.run.hasFailed = true;
     if (vibrate) app.around.vibrate();
     if (userFeedback) tell({ ...userFeedback, message: textOf(userFeedback.message) });
   });

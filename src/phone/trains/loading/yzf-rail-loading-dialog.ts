@@ -192,6 +192,8 @@ const scanVehicle = (values: Values, { train, direction }: YzfRailLoadingParamet
     const code = values.scannedStr.value;
     if (!code) return;
     return [
+      // Whatever becomes of this vehicle: the answer on the one before is none to it.
+      setDialogValue(values.scanResultType, undefined),
       // The field of the other tab would still show it.
       setDialogValue(values.scannedStr, ""),
       vehicleInTurn(
