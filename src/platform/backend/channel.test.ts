@@ -90,12 +90,13 @@ test.each(["post", "websocket"] as const)(
   },
 );
 
-test("enumerations in another letter case; what reads them comes with the second try", async () => {
+test("enumerations in another letter case; what reads them comes with a later try", async () => {
   const { url } = await open();
   const fetchSpelling = vi
     .fn<ChannelOptions["fetchSpelling"]>(() => import("#services/spelling.ts"))
-    .mockRejectedValueOnce(new Error("no line"));
-  const { channel } = connect(url, {
+    .mockRejectedValueOnce(new Error("no line"))
+    .mockRejectedValueOnce(new Error("gone"));
+  const { channel, options } = connect(url, {
     fetchSpelling,
     async post(address, request) {
       const response = await fetch(address, request);
@@ -103,10 +104,13 @@ test("enumerations in another letter case; what reads them comes with the second
       return { status: response.status, text: async () => text };
     },
   });
-  expect(await channel.send(signIn())).toMatchObject({ failure: { unreachable: true } });
+  const failure = (message: string) => ({ failure: { message, unreachable: true } });
+  expect(await channel.send(signIn())).toEqual(failure("bxl.connection.lost"));
+  options.hasNewRelease = async () => true;
+  expect(await channel.send(signIn())).toEqual(failure("bxl.appRenewed"));
   expect(await channel.send(signIn())).toMatchObject({ answer: { systemType: "YMT" } });
   await channel.send(lunch);
-  expect(fetchSpelling).toHaveBeenCalledTimes(2);
+  expect(fetchSpelling).toHaveBeenCalledTimes(3);
 });
 
 test("each way of not being answered has its own sentence", async () => {

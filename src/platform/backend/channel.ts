@@ -45,6 +45,8 @@ export interface ChannelOptions {
   post: Post;
   /** Brings answers into the letter case that the services declare. Fetched with the first request: the form before it does without. */
   fetchSpelling(): Promise<Spelling>;
+  /** That file may have gone. */
+  hasNewRelease?(): Promise<boolean>;
   /** Without one there are no updates, and every command goes by POST. */
   Socket?: SocketClass;
   /** For whoever looks for the reason why nothing gets through. */
@@ -199,7 +201,8 @@ export class Channel {
   async #straighten(asked: Promise<Reply>): Promise<Reply> {
     this.#spelling ??= await this.#options.fetchSpelling().catch(() => undefined);
     const reply = await asked;
-    return this.#spelling?.straighten(reply) ?? { failure: failures.lost };
+    if (this.#spelling) return this.#spelling.straighten(reply);
+    return { failure: (await this.#options.hasNewRelease?.()) ? failures.outdated : failures.lost };
   }
 
   get #timeLimit() {

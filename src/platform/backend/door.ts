@@ -113,8 +113,13 @@ export function report({ message, unreachable: isUnanswered }: Failure) {
   const { translate } = app.around.texts;
   tell({ message: translate(message || "zib.serverError"), type: "ERROR", isUnanswered });
 }
-/** Part of the app did not come. */
-export async function reportMissingFile() {
+/** Part of the app did not come, and may never come. Tells whether it has gone. */
+export async function reportNewRelease() {
   const hasGone = await app.around.device.hasNewRelease();
-  report({ message: hasGone ? "bxl.appRenewed" : failures.lost.message });
+  if (hasGone) report(failures.outdated);
+  return hasGone;
+}
+/** The user has asked for it. */
+export async function reportMissingFile() {
+  if (!(await reportNewRelease())) report(failures.lost);
 }

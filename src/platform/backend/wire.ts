@@ -29,6 +29,8 @@ export const failures = {
   late: { message: "bxl.connection.late", unreachable: true },
   lost: { message: "bxl.connection.lost", unreachable: true },
   unreadable: { message: "bxl.connection.unreadable", unreachable: true },
+  /** What reads the answer belongs to a release that the server no longer has. */
+  outdated: { message: "bxl.appRenewed", unreachable: true },
   signedOut: { message: "bxl.connection.signedOut", code: signedOutCode },
   signInRefused: { message: "bxl.connection.signInRefused" },
   tooLong: { message: "bxl.connection.tooLong", code: tooLongCode },

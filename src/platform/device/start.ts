@@ -12,7 +12,7 @@ import { Texts } from "../texts/texts.ts";
 import { isOfflineByChoice, setReachable } from "./connection.ts";
 import { post } from "./post.ts";
 import { deviceSurroundings, listenToDevice } from "./surroundings.ts";
-import { isNative } from "./this-device.ts";
+import { isNative, thisDevice } from "./this-device.ts";
 
 const openCommandStore = async () => (await import("../offline/device-store.ts")).openDeviceStore();
 
@@ -25,6 +25,7 @@ function openChannel({ transport, backendUrl, websocketUrl }: Configuration) {
     clock: deviceSurroundings().clock,
     post,
     fetchSpelling: () => import("#services/spelling.ts"),
+    hasNewRelease: thisDevice.hasNewRelease,
     Socket: WebSocket,
     log: log.warn,
     onConnection: setReachable,

@@ -2,6 +2,7 @@ import { type Signal, signal } from "@preact/signals";
 import type { ComponentType, VNode } from "preact";
 import { useRef } from "preact/hooks";
 import { app } from "../app.ts";
+import { reportNewRelease } from "../backend/door.ts";
 import type { Surface } from "../dialogs/surface.ts";
 import { guarded } from "../errors.ts";
 import type { CommonOptions, Control } from "../views/control.ts";
@@ -101,6 +102,7 @@ export function late<Builder>(load: () => Promise<Drawing<Builder>>): Drawing<Bu
       },
       () => {
         isAsked = false; // no connection: asked for again when it is drawn again
+        void reportNewRelease();
       },
     );
   };
