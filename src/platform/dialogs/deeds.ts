@@ -52,6 +52,10 @@ class Deed extends Change {
   get hasMovedOn() {
     return this.#runs.some((run) => run.hasMovedOn);
   }
+  /** What changes now has come of it. */
+  get isAwaited() {
+    return this.isAtWork || !this.isDrawn;
+  }
 }
 
 /** For what comes up now: tells whether it can't have been read yet. */
@@ -130,8 +134,9 @@ export function followTap(run: Run) {
 export const lastSpot = () => lastTap?.spot;
 /** Where the tap has come down that is on its way through the page. */
 export const spotOfTap = () => (isTapping ? lastTap?.spot : undefined);
-/** What changes now has come of the last tap. */
-export const isAwaited = () => !!lastTap && (lastTap.isAtWork || !lastTap.isDrawn);
+/** Whose outcome changes the screen now. */
+export const awaitedDeed = () =>
+  (lastTap?.isAwaited && "tap") || (lastRead?.isAwaited && "scan") || undefined;
 /** Another dialog or popover has come while the answer is still out. */
 export function screenMoved() {
   if (lastTap?.isAtWork) lastTap.showsNext();

@@ -4,7 +4,15 @@ import { textOf } from "../models/bound.ts";
 import { loadOf } from "../models/readable.ts";
 import { isSameItem } from "../views/matching.ts";
 import { look, openMenuOf, ResolvedControl, subjectOf } from "../views/resolve.ts";
-import { Change, endOwnTurn, isAwaited, isNear, lastSpot, type Spot, spotOfTap } from "./deeds.ts";
+import {
+  awaitedDeed,
+  Change,
+  endOwnTurn,
+  isNear,
+  lastSpot,
+  type Spot,
+  spotOfTap,
+} from "./deeds.ts";
 import { frontDialog, type Surface, topPopover, topSurface } from "./surface.ts";
 
 // The office, a poll and a late answer change what a finger is on its way to. So a control takes no tap before it has
@@ -166,11 +174,7 @@ class Scene {
     this.#now = now;
     if (!isOwn) keepKnown(now, before);
     if (isSamePicture(now, before)) return;
-    if (!isOwn)
-      return this.rest(
-        isAwaited() ? "rows" : hasOtherUse(now, before) ? "buttons" : "places",
-        before,
-      );
+    if (!isOwn) return this.rest(restAfter(now, before), before);
     this.#before = now;
     this.#wasSeen = false;
     this.#rests = undefined;
@@ -201,6 +205,13 @@ class Scene {
     if (this.#wasSeen && (then || !isFirst(this.#before, control))) return true;
     return !!spot && !!this.#lead && isNear(spot, this.#lead);
   }
+}
+
+/** A scan is no tap: who reads on with his thumb on a button doesn't mean the next record. */
+function restAfter(now: Picture, before: Picture): Rests {
+  const deed = awaitedDeed();
+  if (deed !== "tap" && hasOtherUse(now, before)) return "buttons";
+  return deed ? "rows" : "places";
 }
 
 let scenes: readonly Scene[] = [];
