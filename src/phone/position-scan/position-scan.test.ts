@@ -33,6 +33,31 @@ function checker({ flags = [] }: { flags?: FeatureFlag[] } = {}) {
   return { backend, app: drive({ send: backend.send, rights, flags }) };
 }
 
+test("a vehicle that stands in the field makes no slot empty: typed, not found out, not reported for sure", async () => {
+  const { backend, app } = checker();
+  await app.open(CreatePositionScanDialog, { withDamage: false });
+  await app.choose("start-position", "A12");
+  await app.tap("start-position-scan");
+  await app.type("scan-vin", "V1");
+  for (const next of [
+    backend.next(HandlingUnitApi.searchHandlingUnitsPositionScan),
+    backend.next(ResourceApi.reportPositionScan),
+  ]) {
+    await app.tap("empty");
+    next.losesAnswer();
+    await app.tap("scan-vin-send");
+  }
+  await app.tap("empty");
+  expect([app.textIn("scan-vin"), app.toasts]).toEqual(["V1", ["form.unanswered"]]);
+  await app.tap("scan-vin-send");
+  await app.tap("empty");
+  const reported = backend
+    .sent(ResourceApi.reportPositionScan)
+    .flatMap(({ reportedPositionScans }) => reportedPositionScans)
+    .map(({ newSlot, handlingUnit = "empty" }) => `${newSlot} ${handlingUnit}`);
+  expect(reported).toEqual(["1 V1", "2 empty"]);
+});
+
 test("a checker walks two lanes, scan after scan", async () => {
   const { backend, app } = checker();
   await app.open(CreatePositionScanDialog, { withDamage: false });

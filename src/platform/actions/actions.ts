@@ -27,7 +27,7 @@ import {
   type Step,
   step,
 } from "./step.ts";
-import { catchUp, give, type Repeatable } from "./unanswered.ts";
+import { catchUp, comesBeside, give, type Repeatable } from "./unanswered.ts";
 
 export interface SequenceOptions {
   /** All start at once; the sequence ends with the last. */
@@ -115,7 +115,8 @@ export function isAlreadyGiven({ operation }: BackendRequest<unknown>) {
  * What belongs to the session has nothing to do with that.
  */
 export const isHeldBack = (request: BackendRequest<unknown>) =>
-  isAlreadyGiven(request) || (turnOf(request) === "then" && holdsForUnsent());
+  isAlreadyGiven(request) ||
+  (turnOf(request) === "then" && holdsForUnsent({ isBeside: comesBeside(request) }));
 
 interface HowSent<Answer> extends Repeatable {
   /** Sends the same once more, after a lost answer. */

@@ -143,10 +143,7 @@ export function give<Answer>(
   const { form } = run;
   if (form) form.lock.value = form.id;
   const asked = { ...request, record: askedFor(request.record) };
-  const before = all
-    .peek()
-    .flatMap(({ sent }) => sent)
-    .find((one) => one.commandId === request.commandId || isSame(one.request, asked));
+  const before = sentBefore(request, asked);
   // Equal commands of one press stand for as many deeds.
   for (const one of all.peek()) one.sent = one.sent.filter((other) => other !== before);
   const commandId = request.commandId ?? before?.commandId ?? newId();
@@ -173,6 +170,22 @@ export function give<Answer>(
       moveOn(all.peek().filter(({ lost }) => !sent.includes(lost)));
   };
   return { command, settle };
+}
+const sentBefore = (
+  { commandId }: BackendRequest<unknown>,
+  asked: BackendRequest<unknown>,
+): Sent | undefined =>
+  all
+    .peek()
+    .flatMap(({ sent }) => sent)
+    .find((one) => one.commandId === commandId || isSame(one.request, asked));
+/** Whether one of its kind has got no answer, and this is not the same once more. */
+export function comesBeside(request: BackendRequest<unknown>): boolean {
+  const { operation, record } = request;
+  return (
+    all.peek().some(({ lost, isHeld }) => isHeld && lost.request.operation === operation) &&
+    !sentBefore(request, { ...request, record: askedFor(record) })
+  );
 }
 /** Written as text only when there is something to compare: a command may carry megabytes of photos. */
 const isSame = (one: BackendRequest<unknown>, other: BackendRequest<unknown>) =>

@@ -90,7 +90,7 @@ const endOne = (isConfirmed: boolean): Step =>
     const { run, place } = currentStrand()!;
     const popover = place.popover ?? topPopover();
     // What stands in its scan field is a part of the answer.
-    if (popover && isConfirmed && holdsForUnsent(popover)) return false;
+    if (popover && isConfirmed && holdsForUnsent({ only: popover })) return false;
     if (popover && !hasCommandOut(popover, run)) endPopover(popover, isConfirmed);
     return true;
   });

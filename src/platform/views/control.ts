@@ -57,6 +57,8 @@ export interface Unsent {
   text: string;
   /** What was going on when it was typed is about something else. */
   beside: ReadonlySet<Run>;
+  /** It was sent, and nobody knows what became of it. */
+  isOut?: boolean;
 }
 
 /** Made when it is looked at: there may be hundreds. */

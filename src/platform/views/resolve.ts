@@ -260,7 +260,7 @@ export function look(surface: Surface, { rows = true, hiddenToo = false } = {}):
 function unsentIn(surface: Surface): string {
   for (const control of look(surface, { rows: false })) {
     const unsent = control.kind.unsent?.(control);
-    if (unsent) return textOf(text("scan.notSent", unsent.text));
+    if (unsent && !unsent.isOut) return textOf(text("scan.notSent", unsent.text));
   }
   return "";
 }

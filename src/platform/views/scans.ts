@@ -56,8 +56,6 @@ type ScanField = ResolvedControl<
 /** What stands there to be sent. */
 interface Open extends Unsent {
   by: ScanInputType;
-  /** It has gone out, and nobody knows what became of it: what the page does next may be the same once more. */
-  isOut?: boolean;
 }
 const openIn = (field: ScanField) => field.own<Open>("open");
 /** The text that a tap can send; nothing where it counts as it stands. */
@@ -141,10 +139,7 @@ const scanField: Behaviour<ScanOptions> = {
     enter(field, typed);
     for (const model of field.options.found ?? []) enter(field, undefined, model as never);
   },
-  unsent(field) {
-    const open = toBeSent(field);
-    return open && !open.isOut ? open : undefined;
-  },
+  unsent: toBeSent,
   inside: (field) => ({ send: sendButton(field) }),
   *submit(field, code, by) {
     begin(field, code, by);
