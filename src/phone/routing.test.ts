@@ -182,7 +182,7 @@ test.each<[what: string, world: World, reached: string, toasts: string[], isPaus
     "no resource any more",
     { information: null, stored: { needsResource: true } },
     "logindialog",
-    [],
+    ["zib.resourceWithdrawn"],
   ],
   ["none needed", { information: null, stored: { needsResource: false } }, "before here", []],
   [

@@ -26,9 +26,10 @@ export const engineHoursDialog = ({ bar, onSuccess }: EngineHoursOptions) =>
     { newEngineHours }: DialogValues<EngineHoursValues>,
     login: ResourceLogin,
   ): DialogView {
-    const loginResourceWithEngineHours = conditionalAction([newEngineHours], (hours) =>
-      loginResource({ ...login, engineHours: hours ?? undefined }, onSuccess(login)),
-    );
+    const loginResourceWithEngineHours = conditionalAction([newEngineHours], (hours) => {
+      const withHours = { ...login, engineHours: hours ?? undefined };
+      return loginResource(withHours, onSuccess(withHours));
+    });
     const current = login.resource.currentEngineHours ?? 0;
     const most = login.resource.deviationEngineHours;
     return dialogView({

@@ -21,6 +21,8 @@ declare module "#platform/dialogs/global-values.ts" {
     workStart?: number;
     /** Where the work began. */
     loginPosition?: Position;
+    /** A resource may ask for them, also when it gets another profile. */
+    toldAtLogin?: { driverName?: string; engineHours?: number };
     /** "BEGIN" when the backend has noticed that the resource stands still. */
     resourceDelay?: string;
     reloadInfo?: ReloadIntervals;

@@ -6,6 +6,7 @@ import {
   runRequest,
   type Step,
   setGlobalValues,
+  setLocalStorageValues,
   setRoleAccessItems,
   showToast,
 } from "#platform";
@@ -26,14 +27,19 @@ export const loadReloadInfo: Action = runRequest({
 
 export type WorkStart = Pick<ResourceLogin, "userRole"> & Partial<ResourceLogin>;
 /** The choice of role has ended. Only now does the menu offer what it may do; `lead` opens the first page. */
-export const startWork = ({ userRole, resource, position }: WorkStart, lead: Action): Action =>
+export const startWork = (
+  { userRole, resource, position, driverName, engineHours }: WorkStart,
+  lead: Action,
+): Action =>
   callbackAction(() => [
     setGlobalValues({
       userRole,
       resource,
       loginPosition: position,
+      toldAtLogin: { driverName: driverName || undefined, engineHours },
       workStart: app.clock.now(),
     }),
+    setLocalStorageValues({ needsResource: !!resource }),
     setRoleAccessItems(userRole.roleAccessItems),
     lead,
   ]);

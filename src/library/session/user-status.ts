@@ -180,18 +180,20 @@ const changeProfileControl = (values: Values): Control =>
 
 /** People of a YZF system are in a location, all others at a position. */
 const changePositionControl = (values: Values): Control => {
-  const field = {
-    id: "user-position-select",
-    label: "zib.myPosition",
-    onSelect: () => sendDirectly(values),
-  };
+  const field = { id: "user-position-select", label: "zib.myPosition" };
   return isYzfSystem(connectionTypeModel().value)
     ? catalogueSelect<Location>({
         ...field,
         items: values.locations,
         data: values.selectedLocation,
+        onSelect: tellSaved, // it is kept on the device
       })
-    : positionSelect({ ...field, items: values.positions, data: values.selectedPosition });
+    : positionSelect({
+        ...field,
+        items: values.positions,
+        data: values.selectedPosition,
+        onSelect: () => sendDirectly(values),
+      });
 };
 
 /** What the role may change. */
@@ -206,6 +208,9 @@ const mayChangeProfile = (rights: Rights) =>
 const mayChangePosition = (rights: Rights) =>
   !hasAccessRight(rights, "ZIB_STATUS_POSITION_NO_CHANGE");
 
+const tellSaved = showToast({
+  message: "zib.user-status-dialog.save-user.toast.success.message",
+});
 const sendDirectly = (values: Values) =>
   values.changeDirectly.value && saveUserStatusAction(values, takeBack(values));
 /** What the backend has refused must not look as if it held. */
@@ -225,7 +230,7 @@ export const saveUserStatusAction = (values: Values, onError?: Action): Action =
     const hasSaved = [
       readAgain,
       setDialogValue(values.actualProfile, values.selectedProfile),
-      showToast({ message: "zib.user-status-dialog.save-user.toast.success.message" }),
+      tellSaved,
     ];
     if (!request) return hasSaved;
     return runRequest({
@@ -235,16 +240,20 @@ export const saveUserStatusAction = (values: Values, onError?: Action): Action =
     });
   });
 
-/** Nothing for a new location: choosing it has stored it. */
 function statusChange(values: Values): BackendRequest<unknown> | undefined {
-  const { resource, userRole } = globalValues;
+  const { resource, userRole, toldAtLogin } = globalValues;
   const { actualProfile, selectedProfile, selectedPosition, resourceInformation } = values;
   const position = selectedPosition.member("code");
   const profile = selectedProfile.member("resourceCode");
   if (profile.value && profile.value !== actualProfile.value?.resourceCode)
     return LoginApi.loginResource({
       key: resource.member("resourceCode"),
-      request: { userRole: userRole.member("code"), position, profile },
+      request: {
+        ...toldAtLogin.value,
+        userRole: userRole.member("code"),
+        position,
+        profile,
+      },
     });
   if (position.value && position.value !== resourceInformation.value?.lastPosition?.code)
     return ResourceApi.setContext({ contextRequest: { position } });

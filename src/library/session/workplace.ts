@@ -71,7 +71,6 @@ export function prepareWorkplace(values: DialogValues<WorkplaceValues>) {
       : removeLocalStorageValues("userLocation"),
   );
   observe([values.selectedUserRole, systemType], (role, type) => [
-    setLocalStorageValues({ needsResource: worksAsResource(role, type) }),
     // The resource of the role before must not log in while the new list is on its way.
     setDialogValue(selectedResource, undefined),
     !isYzfSystem(type) &&

@@ -6,6 +6,7 @@ import {
   type BackendRequest,
   conditionalAction,
   type Dialog,
+  does,
   type Failure,
   hasAccessRight,
   localStorageValue,
@@ -16,6 +17,7 @@ import {
   requestModel,
   roleAccessItemsModel,
   setLocalStorageValues,
+  showToast,
 } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -95,6 +97,13 @@ export const currentWorkAction = ({
       }),
   );
 
+/** Who works as a resource can't go on when the office has taken it away. The warning is for the log. */
+export const signOutWithoutResource = (warning: string): Action => [
+  does(() => log.warn(warning)),
+  logoutAction,
+  showToast({ message: "zib.resourceWithdrawn", type: "INFO" }),
+];
+
 /**
  * What a dialog does when the office has changed something about the resource. While the status is one that
  * the dialog keeps it refreshes; `leave` leads away from it.
@@ -114,10 +123,9 @@ export const followResource =
         if (holds("NO_UPDATE")) return;
         if (!information) {
           if (!needsResource || holds("NO_LOGOUT")) return;
-          log.warn(
+          return signOutWithoutResource(
             "Trigger logout because of missing resourceInformation after push/entity update",
           );
-          return logoutAction;
         }
         const status = statusOf(information);
         if (status && kept.includes(status)) return !holds("NO_REFRESH") && refresh;

@@ -19,7 +19,7 @@ import {
   type DialogView,
   dialogView,
   hasAccessRight,
-  observeActive,
+  observeForSession,
   openDialog,
   openStartDialog,
   roleAccessItemsModel,
@@ -28,7 +28,8 @@ import {
 import { LoginResourceDialog } from "./login-resource-dialog.ts";
 
 export function LoginUserDialog(values: DialogValues<WorkplaceValues>): DialogView {
-  observeActive([roleAccessItemsModel()], (rights) =>
+  // Wherever the rights come from later: the login of a resource, another role.
+  observeForSession("tags", [roleAccessItemsModel()], (rights) =>
     setNfcReaderActive(hasAccessRight(rights, "ZIB.USE_NFC_READER")),
   );
   prepareWorkplace(values);

@@ -36,6 +36,8 @@ test.each([
   await app.open(SelectProfileDialog);
   await app.tap("DRIVER");
   expect(app.control("submit").isEnabled).toBe(false);
+  // The role wants a resource, and he has none: nobody may sign him out for it.
+  expect(localStorageValue("needsResource").value).toBe(false);
   await app.choose("positions", "A2");
   backend
     .next(ResourceApi.setContext)

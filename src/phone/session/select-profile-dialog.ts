@@ -1,14 +1,14 @@
-import { worksAsResource } from "#library/session/workplace.ts";
 import { byStatus, openInformed, statusOf } from "#library/shell/status-routing.ts";
 import {
   type Action,
   actionBar,
   appIdentifierModel,
   bound,
-  connectionTypeModel,
+  callbackAction,
   type DialogValues,
   type DialogView,
   dialogView,
+  globalValues,
   list,
   listItem,
   openDialog,
@@ -64,7 +64,12 @@ const selectProfileAction = (role: UserRole, successAction: Action | undefined):
     onSuccess: [
       setRoleAccessItems(role.roleAccessItems),
       setGlobalValues({ userRole: role }),
-      setLocalStorageValues({ needsResource: worksAsResource(role, connectionTypeModel().value) }),
+      // Whoever has none can't miss it.
+      callbackAction(() =>
+        setLocalStorageValues({
+          needsResource: role.needsResource && !!globalValues.resource.value,
+        }),
+      ),
       successAction ?? openDialog({ dialog: LoginPositionDialog, transition: "root" }),
     ],
   });

@@ -1,5 +1,6 @@
 import { userOnMap } from "#library/map-features.ts";
 import { positionSelect } from "#library/selects.ts";
+import { isYzfSystem } from "#library/session/session-values.ts";
 import {
   hasResourceInformation,
   keyFigures,
@@ -20,6 +21,7 @@ import {
   bound,
   type Control,
   column,
+  connectionTypeModel,
   type DialogValues,
   type DialogView,
   dialogView,
@@ -69,7 +71,11 @@ export function UserStatusDialog(values: Values): DialogView {
         }),
       });
     }),
-    footer: bound([roleAccessItemsModel()], (rights) => mayChangeStatus(rights) && saveBar(values)),
+    footer: bound(
+      [roleAccessItemsModel(), connectionTypeModel()],
+      // A location holds at once.
+      (rights, type) => mayChangeStatus(rights) && !isYzfSystem(type) && saveBar(values),
+    ),
   });
 }
 

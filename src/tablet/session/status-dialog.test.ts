@@ -50,12 +50,17 @@ test("a new position is sent at once; one that the office refuses is taken back"
   expect(app.control("user-position-select").shownText).toBe("Lane B2");
 });
 
-test("another profile logs the resource in anew, where it is", async () => {
+test("another profile logs the resource in anew, where it is and with what it has asked for before", async () => {
   const { backend, app } = await driver();
+  const toldAtLogin = { driverName: "Kim", engineHours: 120 };
+  await app.run(setGlobalValues({ toldAtLogin }));
   await app.open(StatusDialog);
   await app.choose("user-profile", "FORKLIFT");
   expect(backend.sent(LoginApi.loginResource)).toEqual([
-    { key: "TRK-1", request: { userRole: "ALL", position: "A1", profile: "FORKLIFT" } },
+    {
+      key: "TRK-1",
+      request: { ...toldAtLogin, userRole: "ALL", position: "A1", profile: "FORKLIFT" },
+    },
   ]);
 });
 

@@ -6,8 +6,6 @@ import {
   conditionalAction,
   type DialogValues,
   localStorageValue,
-  log,
-  logoutAction,
   type Nothing,
   observeActive,
   reloadDialogValue,
@@ -17,6 +15,7 @@ import {
 } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
 import type { ResourceInformation } from "#services/resources/resources.ts";
+import { signOutWithoutResource } from "../../shell/status-routing.ts";
 
 export interface ResourceValues {
   resourceInformation?: ResourceInformation | null;
@@ -30,11 +29,9 @@ type Values = DialogValues<ResourceValues>;
  * one goes on.
  */
 export const withoutResource = (warning: string, goOn?: Action | Nothing): Action =>
-  conditionalAction([localStorageValue<boolean>("needsResource")], (isNeeded) => {
-    if (!isNeeded) return goOn;
-    log.warn(warning);
-    return logoutAction;
-  });
+  conditionalAction([localStorageValue<boolean>("needsResource")], (isNeeded) =>
+    isNeeded ? signOutWithoutResource(warning) : goOn,
+  );
 
 /** `leave` tells where a resource belongs that does something else now. */
 export const followResourceInformation = (

@@ -1,4 +1,5 @@
 import { assignmentToast, assignSelf } from "#library/orders/assignment.ts";
+import { withoutResource } from "#library/orders/detail/resource.ts";
 import { changeEndPositionEntry } from "#library/orders/end-position/other-end.ts";
 import { assistEntries } from "#library/orders/menu/assistance.ts";
 import {
@@ -22,12 +23,9 @@ import {
   type ButtonOptions,
   bound,
   type ContextMenu,
-  conditionalAction,
   connectionTypeModel,
   type DialogValues,
   hasAccessRight,
-  localStorageValue,
-  logoutAction,
   type Nothing,
   openDialog,
   openStartDialog,
@@ -211,9 +209,12 @@ const detailCancelRouting = (
   { assignedOrders }: Values,
 ): Action =>
   afterCancelOrderRouting(answer, assignedOrders) ??
-  conditionalAction([localStorageValue<boolean>("needsResource")], (needsResource) =>
-    needsResource && !answer?.resourceInformation ? logoutAction : openStartDialog(),
-  );
+  (answer?.resourceInformation
+    ? openStartDialog()
+    : withoutResource(
+        "Trigger logout because of missing resource information in cancel order response (detail order)",
+        openStartDialog(),
+      ));
 
 // ---- Cargo
 

@@ -107,7 +107,11 @@ test.each<[what: string, answer: OrderCommandAnswer, leads: { toasts: string[]; 
     { result: [{ code: 1, message: "Lane closed" }], resourceInformation: {} },
     { toasts: ["zib.finishNotPossible|Lane closed"], front: "detailorderdialog" },
   ],
-  ["without a resource", { result: [{ code: 0 }] }, { toasts: [], front: "logindialog" }],
+  [
+    "without a resource",
+    { result: [{ code: 0 }] },
+    { toasts: ["zib.resourceWithdrawn"], front: "logindialog" },
+  ],
   [
     "with another order",
     { resourceInformation: { assignedOrders: [{ key: "9", nr: "9", status: "assigned" }] } },

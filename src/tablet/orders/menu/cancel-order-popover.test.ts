@@ -71,8 +71,13 @@ test.each<[answer: OrderCommandAnswer | null, needed: boolean, toasts: string[],
   [null, true, ["zib.orderCancelSuccess|N1"], "detailorderdialog"],
   [{ resourceInformation: busy }, true, ["zib.orderCancelSuccess|N1"], "detailorderdialog"],
   [{ result: [{ code: 0 }] }, false, ["zib.orderCancelSuccess|N1"], "detailorderdialog"],
-  [{ result: [{ code: 0 }] }, true, [], "logindialog"],
-  [{ result: [{ code: 1, message: "Late" }] }, true, ["zib.cancelNotPossible|Late"], "logindialog"],
+  [{ result: [{ code: 0 }] }, true, ["zib.resourceWithdrawn"], "logindialog"],
+  [
+    { result: [{ code: 1, message: "Late" }] },
+    true,
+    ["zib.cancelNotPossible|Late", "zib.resourceWithdrawn"],
+    "logindialog",
+  ],
   [{ resourceInformation: { resourceStatus: "PAUSED" } }, true, [], "end-break-dialog"],
 ])("answered with %j, a resource needed: %s", async (answer, needed, toasts, front) => {
   const { backend, app } = await askWhy(cancelReasons.slice(0, 1), needed);
