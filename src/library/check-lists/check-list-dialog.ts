@@ -29,12 +29,7 @@ import type { JobClassification } from "#services/jobs/jobs.ts";
 import type { CheckList, CheckListItem } from "#services/orders/check-lists.ts";
 import { orderDataFieldControls } from "../orders/order-data/order-data-fields.ts";
 import { type AnswerValues, checkListAnswers } from "./answers.ts";
-import {
-  canConfirmChecklist,
-  checkListStateText,
-  confirmedChecklist,
-  hasItemData,
-} from "./check-list.ts";
+import { checkListStateText, confirmedChecklist, hasItemData, obstacleOf } from "./check-list.ts";
 import { ChecklistItemDialog } from "./checklist-item-dialog.ts";
 
 /** Whose check list it is. */
@@ -151,6 +146,12 @@ export function checkListDialog(
     ...orderDataFieldControls(item.orderDataFields, answers.formOf(item)),
   ];
 
+  const missing = (list: CheckList) =>
+    bound(
+      [obstacle, ...list.checkListItems.map(answers.answerTo)],
+      (reason) => reason || obstacleOf(answers.asAnswered(list)),
+    );
+
   return dialogView({
     id,
     header: {
@@ -176,11 +177,8 @@ export function checkListDialog(
             label: confirmLabel,
             primary: true,
             useDialogValidation: true,
-            isEnabled: bound(
-              [obstacle, ...list.checkListItems.map(answers.answerTo)],
-              (reason) => !reason && canConfirmChecklist(answers.asAnswered(list)),
-            ),
-            disabledDescription: obstacle,
+            isEnabled: bound([missing(list)], (reason) => !reason),
+            disabledDescription: missing(list),
             action: save(true),
           },
         ],

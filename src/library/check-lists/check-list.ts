@@ -1,5 +1,5 @@
 // What a check list asks, and what its answers mean. Orders and jobs have such lists.
-import type { TriState } from "#platform";
+import { type TextSource, type TriState, text } from "#platform";
 import type {
   CheckList,
   CheckListItem,
@@ -36,15 +36,15 @@ export const hasItemData = (item: CheckListItem): boolean =>
     typeof item.numericRemark === "number" ||
     !!item.hasAttachedPhotos);
 
-export const areChecklistItemsComplete = (items: readonly CheckListItem[]): boolean =>
-  items.every(
-    (item) => toCheckItemValue(item.checkListItemState) !== "UNKNOWN" && !lacksData(item),
+/** Why the list can't be confirmed. A point that is answered may still lack something that is told behind it: it is named. */
+export function obstacleOf({ checkListItems, checkListState }: CheckList): TextSource {
+  if (checkListState !== "OPEN") return checkListStateText(checkListState);
+  if (!checkListItems.length) return "bxl.noData";
+  const open = checkListItems.find(
+    (item) => toCheckItemValue(item.checkListItemState) === "UNKNOWN" || lacksData(item),
   );
-
-export const canConfirmChecklist = ({ checkListItems, checkListState }: CheckList): boolean =>
-  checkListState === "OPEN" &&
-  checkListItems.length > 0 &&
-  areChecklistItemsComplete(checkListItems);
+  return open && text("form.missing", open.name);
+}
 
 /** As the backend judges it: one "no" is enough. */
 export const confirmedChecklist = (checkList: CheckList): CheckList => ({

@@ -41,6 +41,7 @@ import {
   runRequest,
   scanInput,
   setDialogValue,
+  text,
   textLabel,
 } from "#platform";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
@@ -153,6 +154,8 @@ export function LoadVerificationDialog(
           id: "complete-load-lane",
           label: "zib.load-verification-dialog.complete-load-lane.button.label",
           primary: true,
+          isEnabled: bound([trip], ({ loadLane }) => !!loadLane),
+          disabledDescription: text("form.missing", "zib.visit-details-dialog.load-lane.label"),
           // A vehicle that is still being looked up is not missing.
           action: afterWork(() => completeLane(values, trip.value)),
         },

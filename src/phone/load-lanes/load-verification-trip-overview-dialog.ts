@@ -90,8 +90,8 @@ const loadLanes = (
     listItem: (trip) =>
       listItem({
         id: "trip",
-        title: formatDisplayName(trip.loadLane),
-        longText: formatDisplayName(trip),
+        title: formatDisplayName(trip.loadLane ?? trip),
+        longText: trip.loadLane && formatDisplayName(trip),
         tags: loadVerificationTripTags(trip),
         action: openDialog({
           dialog: LoadVerificationDialog,

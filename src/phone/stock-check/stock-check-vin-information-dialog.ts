@@ -4,7 +4,7 @@ import { displayVin } from "#library/formatters.ts";
 import { parseScannedPosition } from "#library/scanned-codes.ts";
 import { positionSelect } from "#library/selects.ts";
 import { gpsField, isGpsTracking } from "#library/yard/gps.ts";
-import { changePosition } from "#library/yard/position-change.ts";
+import { changePosition, letSlotFollow } from "#library/yard/position-change.ts";
 import {
   actionBar,
   bound,
@@ -70,12 +70,10 @@ export function StockCheckVinInformationDialog(
     selectedPosition.value = unit.position;
     selectedSlot.value = unit.slot;
   }
-  // A slot belongs to its position, and consent to the one place that the user was asked about.
-  observe([selectedPosition.member("code")], () => [
-    setDialogValue(selectedSlot, undefined),
-    setDialogValue(confirmationCode, undefined),
-  ]);
-  observe([selectedSlot], () => setDialogValue(confirmationCode, undefined));
+  letSlotFollow(selectedPosition, selectedSlot);
+  // Consent holds for the one place that the user was asked about.
+  for (const part of [selectedPosition.member("code"), selectedSlot])
+    observe([part], () => setDialogValue(confirmationCode, undefined));
 
   return dialogView({
     id: "stock-check-vin-information",
@@ -102,7 +100,7 @@ export function StockCheckVinInformationDialog(
           answer?.displayOptions?.includes("TWOCOLUMNS"),
         ),
         textLabel({ id: "infoheader", text: "zib.positionInformation" }),
-        ...placeFields(values),
+        ...placeFields(values, isMove ? "zib.endPosition" : "zib.currentPosition"),
       ],
     ),
     footer: actionBar({
@@ -124,19 +122,17 @@ export function StockCheckVinInformationDialog(
   });
 }
 
-function placeFields({
-  scannedPosition,
-  selectedPosition,
-  selectedSlot,
-  positionValidation,
-}: Values): Control[] {
+function placeFields(
+  { scannedPosition, selectedPosition, selectedSlot, positionValidation }: Values,
+  label: string,
+): Control[] {
   const without = (right: AccessRight) =>
     bound([roleAccessItemsModel()], (rights) => !hasAccessRight(rights, right));
   const readonly = without("ZIB.YMT.STOCKCHECK.POSITION_UPDATE");
   return [
     scanInput({
       id: "position-scan",
-      label: "zib.currentPosition",
+      label,
       data: scannedPosition,
       hidden: without("ZIB.YMT.STOCKCHECK.POSITION_SCAN_UPDATE"),
       action: callbackAction(() => {
@@ -153,8 +149,8 @@ function placeFields({
     }),
     positionSelect({
       id: "position",
-      label: "zib.currentPosition",
-      sheetTitle: "zib.currentPosition",
+      label,
+      sheetTitle: label,
       items: globalValues.positionList,
       data: selectedPosition,
       required: true,
@@ -163,7 +159,7 @@ function placeFields({
     }),
     numberInput({
       id: "slot",
-      label: "zib.currentSlot",
+      label: "zib.slot",
       data: selectedSlot,
       decimals: 0,
       min: 1,

@@ -138,7 +138,9 @@ test("a move begins without a place, and an empty battery sends the vehicle to b
   await begin();
   await app.scan(first);
   expect([app.title, app.chosen("position")]).toEqual(["zib.dialog.adhocMove.title", []]);
-  expect(app.control("confirm").isEnabled).toBe(false);
+  await app.type("slot", "4");
+  await app.choose("position", "Lane B1");
+  expect(app.textIn("slot")).toBe("4");
 
   backend.change(() => {
     unit.needsBatteryCheck = true;

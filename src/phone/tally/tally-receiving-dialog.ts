@@ -2,6 +2,7 @@ import { refusalOf } from "#library/commands.ts";
 import { formatDisplayName } from "#library/formatters.ts";
 import { getIcon } from "#library/icons.ts";
 import { vehicleDeed, vehicleInTurn } from "#library/visits/scanned-vehicle.ts";
+import { letSlotFollow } from "#library/yard/position-change.ts";
 import {
   type Action,
   actionBar,
@@ -73,10 +74,8 @@ export function TallyReceivingDialog(
     }),
     { dependsOn: [selectedBlock], loadDataCondition: (block) => block },
   );
-  observeActive([selectedBlock], () => [
-    setDialogValue(selectedLane, undefined),
-    setDialogValue(selectedSlot, undefined),
-  ]);
+  observeActive([selectedBlock], () => setDialogValue(selectedLane, undefined));
+  letSlotFollow(selectedBlock, selectedSlot);
   const visit = bound(
     [visits],
     (all) => all?.find(({ key }) => key === currentVisit.key) ?? currentVisit,

@@ -80,10 +80,10 @@ export function CreateServiceOrderDialog(
   });
 }
 
-const created: Action = [
-  backToUnit,
-  showToast({ message: "zib.create-service-order-dialog.create.toast.success.message" }),
-];
+const tellCreated = showToast({
+  message: "zib.create-service-order-dialog.create.toast.success.message",
+});
+const created: Action = [backToUnit, tellCreated];
 const begin = ([first]: readonly AssignmentKey[] = []): Action =>
   first?.assignmentKey
     ? openDialog({
@@ -91,4 +91,4 @@ const begin = ([first]: readonly AssignmentKey[] = []): Action =>
         transition: "root",
         parameter: { orderKey: first.assignmentKey },
       })
-    : goToWorkHome;
+    : [goToWorkHome, tellCreated]; // for somebody else
