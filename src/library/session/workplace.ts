@@ -117,6 +117,7 @@ export const userRoleSelect = ({
     label: "zib.myUserRole",
     sheetTitle: "zib.userRole",
     items: userRoles,
+    noDataText: "zib.dialog.missing-rights-dialog.error.subtitle",
     title: "code",
     data: selectedUserRole,
     required: true,

@@ -19,7 +19,6 @@ import {
   featureFlagModel,
   formatDateTime,
   hasAccessRight,
-  jointLoad,
   list,
   listItem,
   type Nothing,
@@ -89,7 +88,7 @@ export function VpcOrdersDetailDialog(
       id: "delivery-action-bar",
       // Where parts are not handled here, nobody could see what the job waits for: the backend asks then.
       actions: bound([job, partsResponse, handlesParts], (one, answer, waitsForParts) => [
-        one && nextStep(values, one, waitsForParts ? answer?.parts : []),
+        one && nextStep(one, waitsForParts ? answer?.parts : []),
       ]),
     }),
   });
@@ -101,11 +100,7 @@ const backToList = returnToDialog({ dialogId: "vpc-orders-for-handlingunit-dialo
 
 const text = (name: string) => `zib.vpc-orders-detail-dialog.${name}`;
 
-function nextStep(
-  values: Values,
-  job: Job,
-  parts: readonly JobPart[] | undefined,
-): ButtonOptions | Nothing {
+function nextStep(job: Job, parts: readonly JobPart[] | undefined): ButtonOptions | Nothing {
   const start = startJob(job);
   const button = (
     id: string,
@@ -127,11 +122,7 @@ function nextStep(
         "finish-order",
         finish(job),
         !!parts && !hasUnconfirmedParts(parts),
-        parts
-          ? text("open-parts")
-          : bound([jointLoad(values.partsResponse)], (state) =>
-              state === "failed" ? "bxl.notLoaded" : "bxl.loading",
-            ),
+        parts && text("open-parts"),
       )
     : button("join-order", start, !!job.canJoin, jobStatusText(job.jobStatus));
 }

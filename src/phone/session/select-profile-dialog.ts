@@ -48,6 +48,7 @@ export function SelectProfileDialog(
     content: list<UserRole>({
       id: "profiles",
       data: userRoles ?? values.userRoles,
+      noDataInfo: { title: "zib.dialog.missing-rights-dialog.error.subtitle" },
       listItem: (role) =>
         listItem({
           id: role.code,

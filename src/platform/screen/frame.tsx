@@ -10,6 +10,7 @@ import { read } from "../models/readable.ts";
 import { tabFooterOf } from "../views/containers.ts";
 import type { Glyph } from "../views/icons.ts";
 import {
+  emptyPageText,
   menuOf,
   openMenuAt,
   openMenuOf,
@@ -159,12 +160,19 @@ const Footer = ({ surface }: { surface: Surface }) =>
 
 // ---- Dialogs
 
+const NothingYet = ({ surface }: { surface: Surface }) =>
+  useWhileInFront(surface, () => {
+    const text = emptyPageText(surface);
+    return text ? <p class="empty">{text}</p> : null;
+  });
+
 function Body({ surface }: { surface: Surface }) {
   const body = useRef<HTMLElement>(null);
   usePull(body, () => refreshButton(surface));
   return useWhileInFront(surface, () => (
     <main class="body" ref={body}>
       {drawAll(part(surface, "content"))}
+      <NothingYet surface={surface} />
       <RoomForToasts />
     </main>
   ));

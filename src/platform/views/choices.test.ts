@@ -9,6 +9,7 @@ import {
   openPopover,
   popoverView,
   radioList,
+  requestModel,
   runRequest,
   segmentedButtons,
   select,
@@ -17,7 +18,8 @@ import {
 } from "#platform";
 import { drive } from "../testing/drive.ts";
 import { Api, header, note, type Thing } from "../testing/samples.ts";
-import { ScriptedBackend } from "../testing/script.ts";
+import { Refusal, ScriptedBackend } from "../testing/script.ts";
+import { unchosenText } from "./offer.ts";
 
 interface Place {
   key?: string;
@@ -226,6 +228,31 @@ test.each<[string, Place, Place[], string | undefined]>([
   await app.set(values.offered, undefined); // it is being read again
   await app.set(values.offered, then);
   expect([values.place.value?.name, values.valid.value]).toEqual([left, left !== undefined]);
+});
+
+test("a field without choices says why: they can't be had, or there are none for this user", async () => {
+  const backend = new ScriptedBackend({ get: new Refusal("down") });
+  const app = drive({ send: backend.send });
+  await app.open((values: DialogValues<{ things?: Thing[] | null }>) => {
+    values.things = requestModel(Api.get({}));
+    const content = select<Thing>({
+      id: "thing",
+      items: values.things,
+      title: "key",
+      noDataText: "Ask the office",
+    });
+    return dialogView({ id: "one", header, reads: [values.things], content });
+  });
+  const says = () => unchosenText(app.control("thing") as never);
+  expect(says()).toBe("bxl.notLoaded");
+  for (const [answer, text] of [
+    [[], "Ask the office"] as const,
+    [[{ key: "A" }], "noSelection"] as const,
+  ]) {
+    backend.answers["get"] = answer;
+    await app.refresh();
+    expect(says()).toBe(text);
+  }
 });
 
 test("choosing the same again runs the action again, but not while it is at work", async () => {

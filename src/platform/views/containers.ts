@@ -29,6 +29,7 @@ export interface ContainerOptions extends ControlOptions, Layout {
   content: Content;
 }
 const holdsContent: Behaviour<ContainerOptions> = {
+  isFrame: true,
   inside: ({ options: { content } }) => ({ content }),
 };
 export const column = control<ContainerOptions>("column", holdsContent);
@@ -42,6 +43,7 @@ export interface StickyTopOptions extends ContainerOptions {
   fixedContentTop?: Content;
 }
 const staysOnTop: Behaviour<StickyTopOptions> = {
+  isFrame: true,
   inside: ({ options: { fixedContentTop: top, content } }) => ({ top, content }),
 };
 export const stickyTopLayout = control<StickyTopOptions>("stickyTopLayout", staysOnTop);
@@ -70,6 +72,7 @@ export interface PanelHeader {
   icon?: IconSource;
 }
 export const panel = control<PanelOptions>("panel", {
+  isFrame: true,
   inside: (box) => ({
     badge: (box.get("header") || undefined)?.badge,
     content: box.options.content,
@@ -128,6 +131,7 @@ export function openTab(view: ResolvedControl<TabViewOptions>, { id, place }: Pl
   enter(view, id, selectedTabOf(view));
 }
 export const tabView = control<TabViewOptions>("tabView", {
+  isFrame: true,
   inside: (view) => {
     const open = openTabOf(view);
     return open ? { [open.place]: open.content, [`${open.place} footer`]: open.footer } : {};

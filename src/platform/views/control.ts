@@ -75,6 +75,8 @@ export interface Row {
 /** What the layer must know of a kind of control; how it looks is up to the drawing. */
 export interface ControlKind<Options = CommonOptions> {
   readonly name: string;
+  /** It says nothing by itself, and only holds or heads others. */
+  isFrame?: boolean;
   /** What stands inside it, by the name of the place: `{ content, footer }`. */
   inside?(control: ResolvedControl<Options>): Record<string, Content>;
   /** They are left out of every walk that need not see them. */

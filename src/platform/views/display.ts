@@ -14,7 +14,7 @@ export interface HeadingOptions extends ControlOptions {
   text: TextSource;
   style?: "form-header" | "bold" | "note" | "default";
 }
-export const heading = control<HeadingOptions>("heading");
+export const heading = control<HeadingOptions>("heading", { isFrame: true });
 
 export interface TextOptions extends ControlOptions {
   /** An empty one is a spacer. */
@@ -23,7 +23,9 @@ export interface TextOptions extends ControlOptions {
 export const paragraph = control<TextOptions>("paragraph");
 export const captionText = control<TextOptions>("captionText");
 /** Names what follows, with the number of it. */
-export const textLabel = control<TextOptions & { count?: TextSource }>("textLabel");
+export const textLabel = control<TextOptions & { count?: TextSource }>("textLabel", {
+  isFrame: true,
+});
 
 // ---- States
 

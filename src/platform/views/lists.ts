@@ -11,6 +11,7 @@ import { type Behaviour, type Control, type ControlOptions, control, type Row } 
 import type { Tag } from "./display.ts";
 import type { Icon, IconSource } from "./icons.ts";
 import { presentAmong } from "./matching.ts";
+import { loadOfEmpty, loadTexts } from "./reads.ts";
 import { awaitedScan, type ResolvedControl } from "./resolve.ts";
 import type { ContextMenu } from "./view.ts";
 
@@ -86,8 +87,8 @@ export const isLoading = (list: AnyList) => loadOf(list.options.data) === "loadi
 /** What stands in the place of the rows when there are none; nobody says that there is nothing before he knows. */
 export function noDataOf(list: AnyList): NoDataInfo | undefined {
   const data = list.get("data");
-  const load = data ? undefined : loadOf(list.options.data);
-  if (load) return { title: load === "loading" ? "bxl.loading" : "bxl.notLoaded" };
+  const load = loadOfEmpty(data, loadOf(list.options.data));
+  if (load) return { title: loadTexts[load] };
   const { noDataInfo } = list.options;
   const info =
     noDataInfo === undefined ? { title: "bxl.noData" } : list.get("noDataInfo") || undefined;

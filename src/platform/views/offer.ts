@@ -3,10 +3,11 @@
 import type { Branch } from "../actions/step.ts";
 import { groupBy } from "../group-by.ts";
 import { type TextSource, textOf } from "../models/bound.ts";
-import type { Source } from "../models/readable.ts";
+import { loadOf, type Source } from "../models/readable.ts";
 import { matchesSearch } from "../texts/search.ts";
 import type { Choice, CommonOptions, InputOptions } from "./control.ts";
 import { findEach, presentAmong } from "./matching.ts";
+import { loadOfEmpty, loadTexts } from "./reads.ts";
 import type { ResolvedControl } from "./resolve.ts";
 
 /** A function, or the name of the member that holds the text. */
@@ -22,6 +23,8 @@ interface OfferOptions<Item> {
   description?: ItemText<Item>;
   sort?: (one: Item, other: Item) => number;
   search?: Source<unknown>;
+  /** What an empty offer says. */
+  noDataText?: TextSource;
   /** Shows the choice first, where the list is longer than the screen. */
   autoFocus?: boolean;
 }
@@ -113,6 +116,26 @@ export function offeredChoices(control: AnyChoice): Choice[] {
 export const headingsOf = (control: AnyChoice): string[] => [
   ...new Set(offeredChoices(control).map((choice) => choice.group ?? "")),
 ];
+
+/** What stands in the place of the choices when there are none; nobody says that there is nothing before he knows. */
+export function noChoicesText(control: AnyChoice): string {
+  const items = control.get("items");
+  const load = loadOfEmpty(items, loadOf(control.options.items));
+  if (load) return textOf(loadTexts[load]);
+  const isSearched = listOf(items).length > 0;
+  return textOf((!isSearched && control.options.noDataText) || "bxl.noData");
+}
+
+/** Why nobody could choose anything here. It is told before he opens the field. */
+export function obstacleToChoice(field: AnyChoice): string {
+  const items = field.get("items");
+  const load = loadOf(field.options.items);
+  const isSettled = load === "failed" || (items && !load);
+  return isSettled && !offeredItems(field).length ? noChoicesText(field) : "";
+}
+/** What a field shows without a choice. */
+export const unchosenText = (field: AnyChoice): string =>
+  obstacleToChoice(field) || (field.isReadonly ? "–" : textOf("noSelection"));
 
 /** What a field shows of its choice. Without a list there is nothing to compare: the selection speaks for itself. */
 export function chosenTexts(control: AnyChoice): Pick<Choice, "title" | "description">[] {

@@ -1,6 +1,7 @@
 import { untracked } from "@preact/signals-core";
 import { bound } from "../models/bound.ts";
 import type { AnyModel, DataModel, Model } from "../models/model.ts";
+import type { LoadState } from "../models/readable.ts";
 import { isNamed } from "./matching.ts";
 import type { Subject } from "./subject.ts";
 
@@ -17,12 +18,25 @@ export const whileMissing = (model: AnyModel) => new WhileMissing(model as Model
 /** What a page shows of the backend. */
 export type Reads = readonly (AnyModel | WhileMissing)[];
 
-/** Whether something is still missing because it could not be read. */
-export const hasFailedReads = (reads: Reads = []): boolean =>
-  reads.some((shown) => {
+/** What stands in the place of an answer. */
+export const loadTexts = { loading: "bxl.loading", failed: "bxl.notLoaded" } as const;
+
+/**
+ * Why there is nothing: an empty value is an answer only when its request has had one. It stays one while it is read
+ * again.
+ */
+export function loadOfEmpty(value: unknown, load: LoadState): LoadState {
+  const isEmpty = value == null || (Array.isArray(value) && !value.length);
+  return isEmpty && (value == null || load === "failed") ? load : undefined;
+}
+/** The same for what a page shows. */
+export function missingRead(reads: Reads = []): LoadState {
+  const loads = reads.map((shown) => {
     const { value, load } = shown instanceof WhileMissing ? shown.model : (shown as AnyModel);
-    return value == null && load === "failed";
+    return loadOfEmpty(value, load);
   });
+  return loads.find((load) => load === "failed") ?? loads.find(Boolean);
+}
 
 /** The requests behind them. */
 export const shownModels = (reads: Reads = []) =>

@@ -7,6 +7,7 @@ import {
   type DialogValues,
   dialogView,
   does,
+  heading,
   list,
   listItem,
   observe,
@@ -17,9 +18,11 @@ import {
   setDialogValue,
   textInput,
 } from "#platform";
+import { topSurface } from "../dialogs/surface.ts";
 import { drive } from "../testing/drive.ts";
 import { Api, header, note, type Thing } from "../testing/samples.ts";
 import { Refusal, ScriptedBackend } from "../testing/script.ts";
+import { emptyPageText } from "./resolve.ts";
 
 test("a rebuild replaces what the builder made and keeps what the user typed", async () => {
   const log: unknown[] = [];
@@ -185,6 +188,24 @@ test("where nothing is missing it names an entry that is wrong, an answer that h
   expect(why()).toBe("Scan the VIN");
   await app.scan("V1");
   expect(why()).toBe("");
+});
+
+test("a page with nothing but headings says that its answer is missing, until it is there", async () => {
+  const backend = new ScriptedBackend({ get: new Refusal("down") });
+  const app = drive({ send: backend.send });
+  await app.open((values: DialogValues<{ things?: Thing[] | null }>) => {
+    values.things = requestModel(Api.get({}));
+    const found = bound([values.things], (all) =>
+      all?.map(({ key }) => outputField({ value: key })),
+    );
+    const content = [heading({ text: "Things" }), column({ content: found })];
+    return dialogView({ id: "one", header, reads: [values.things], content });
+  });
+  const says = () => emptyPageText(topSurface()!);
+  expect(says()).toBe("bxl.notLoaded");
+  backend.answers["get"] = [{ key: "A" }];
+  await app.refresh();
+  expect(says()).toBe("");
 });
 
 test("a control that leaves the view no longer keeps the form from being sent", async () => {

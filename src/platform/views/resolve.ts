@@ -11,7 +11,8 @@ import { type ButtonOptions, button } from "./buttons.ts";
 import type { CommonOptions, Content, Control, Row } from "./control.ts";
 import type { AnyList } from "./lists.ts";
 import { isNamed, isSameItem, Names, nameOf } from "./matching.ts";
-import { hasFailedReads, recordAmong } from "./reads.ts";
+import { obstacleToChoice } from "./offer.ts";
+import { loadTexts, missingRead, recordAmong } from "./reads.ts";
 import type { Subject } from "./subject.ts";
 import type { ContextMenu, DialogView } from "./view.ts";
 
@@ -241,6 +242,14 @@ export const menuOf = ({ view }: Surface) => {
   return menu?.actions.some(Boolean) ? menu : undefined;
 };
 
+/** What stands on a page that has nothing to show: nobody must take it for the answer that there is nothing. */
+export function emptyPageText(surface: Surface): string {
+  const load = missingRead((surface.view as DialogView).reads);
+  return load && !part(surface, "content").some(tellsSomething) ? textOf(loadTexts[load]) : "";
+}
+const tellsSomething = (control: ResolvedControl): boolean =>
+  !control.isHidden && (!control.kind.isFrame || control.allInside().some(tellsSomething));
+
 /** All visible controls, in their order. Rows only when asked for, since there may be many. */
 export function look(surface: Surface, { rows = true, hiddenToo = false } = {}): ResolvedControl[] {
   const found: ResolvedControl[] = [];
@@ -273,10 +282,11 @@ function named(control: ResolvedControl): string {
 function missingIn(surface: Surface): string {
   const controls = [...look(surface, { rows: false })];
   const missing = controls.find((one) => one.isEmpty && one.get("required"));
-  if (missing) return named(missing);
+  if (missing)
+    return (missing.kind.choices && obstacleToChoice(missing as never)) || named(missing);
   const wrong = controls.find((one) => !one.isValid);
   if (wrong) return [labelOf(wrong), wrong.complaint].filter(Boolean).join(": ");
-  if (hasFailedReads((surface.view as DialogView).reads)) return textOf("bxl.notLoaded");
+  if (missingRead((surface.view as DialogView).reads) === "failed") return textOf(loadTexts.failed);
   return awaitedScan(surface);
 }
 /** What the page asks for that begins with a scan. */

@@ -1,10 +1,14 @@
 import type { ComponentChildren } from "preact";
 import { useEffect, useRef } from "preact/hooks";
 import { groupBy } from "../../group-by.ts";
-import { textOf } from "../../models/bound.ts";
 import { loadOf } from "../../models/readable.ts";
 import type { Choice } from "../../views/control.ts";
-import { type AnyChoiceOptions, chosenTexts } from "../../views/offer.ts";
+import {
+  type AnyChoiceOptions,
+  chosenTexts,
+  noChoicesText,
+  unchosenText,
+} from "../../views/offer.ts";
 import type { ResolvedControl } from "../../views/resolve.ts";
 import { pressable } from "../buttons.tsx";
 import { type Drawing, draw, drawAll } from "../draw.tsx";
@@ -25,13 +29,13 @@ const Select: Drawing<AnyChoiceOptions> = ({ control }) => {
       {words(titles)} {below && <small>{words(below)}</small>}
     </>
   );
+  const nothing = unchosenText(control);
   if (control.isReadonly)
     return (
       <Field control={control} as="div">
-        <Output>{titles ? shown : "–"}</Output>
+        <Output>{titles ? shown : nothing}</Output>
       </Field>
     );
-  const nothing = textOf("noSelection");
   return (
     <Field control={control} as="div">
       <button
@@ -137,9 +141,7 @@ const choiceList =
             )),
           ])}
           {count < choices.length && <p ref={end} class="empty" />}
-          {!choices.length && (
-            <p class="empty">{textOf(isLoading ? "bxl.loading" : "bxl.noData")}</p>
-          )}
+          {!choices.length && <p class="empty">{noChoicesText(control)}</p>}
         </fieldset>
       </>
     );
