@@ -36,8 +36,10 @@ function yard(...keys: string[]) {
   const units = (values: DialogValues<{ units?: Unit[] | null; search?: string }>) => {
     values.units = requestModel(Api.get({}));
     const first = bound([values.units], (all) => all?.[0]);
-    const found = bound([values.units, values.search], (all, word) =>
-      all?.filter(({ key }) => !word || key.includes(word)),
+    // Knows its records, as those of the orders do: what was read before is none of them.
+    const isFound = bound(
+      [values.units, values.search],
+      (all, word) => (unit: Unit) => !!all?.includes(unit) && (!word || unit.key.includes(word)),
     );
     const finish = ({ key }: Unit) => [
       runRequest({ request: Api.command({ n: key }) }),
@@ -52,7 +54,8 @@ function yard(...keys: string[]) {
         textInput({ id: "search", data: values.search }),
         list({
           id: "rows",
-          data: found,
+          data: values.units,
+          filter: isFound,
           listItem: ({ key }) => listItem({ id: "row", title: key, action: note(log, key) }),
         }),
         button({ id: "below", action: note(log, "below") }),

@@ -3,7 +3,7 @@ import { app } from "../app.ts";
 import { textOf } from "../models/bound.ts";
 import { loadOf } from "../models/readable.ts";
 import { isSameItem } from "../views/matching.ts";
-import { look, openMenuOf, ResolvedControl, subjectOf } from "../views/resolve.ts";
+import { look, openMenuOf, type ResolvedControl, subjectOf } from "../views/resolve.ts";
 import {
   awaitedDeed,
   Change,
@@ -27,14 +27,18 @@ interface Piece {
   step: string;
   /** Tells a card from the next one. */
   title: string;
-  /** Of a list. Its rows are told from them when somebody asks: there may be thousands. */
+  /** Of a list: without others, and another filter, its rows stay as they are. */
   records?: unknown;
+  filter?: unknown;
   /** The list has been read: whatever comes now is new. */
   isRead?: boolean;
 }
 
 /** Numbers in it are values, and may change. */
 const stepOf = ({ options: { label } }: ResolvedControl) => textOf(label).replace(/\d+/g, "");
+const titleOf = (control: ResolvedControl) => control.text("title" as never);
+/** An overview of places calls them actions. */
+const recordsOf = (list: ResolvedControl) => list.get("data") ?? list.get("actions" as never);
 const isInMenu = ({ path }: ResolvedControl) => /(^|\/)menu\//.test(path);
 /** One of those that lie on the screen; the open menu counts as one. */
 const partOf = (control: ResolvedControl) =>
@@ -53,12 +57,13 @@ function pictureOf(surface: Surface): Picture {
 function pieceOf(control: ResolvedControl): Piece {
   const { kind, options } = control;
   const isPressed = !!(options.action || kind.tap);
-  const records = kind.rows && control.get("data");
+  const records = kind.rows && recordsOf(control);
   return {
     control,
     step: isPressed ? stepOf(control) : "",
-    title: isPressed ? control.text("title" as never) : "",
+    title: isPressed ? titleOf(control) : "",
     records,
+    filter: kind.rows && control.get("filter" as never),
     isRead: !!records && loadOf(options.data) !== "loading",
   };
 }
@@ -77,7 +82,8 @@ const isSamePiece = (one: Piece, other: Piece) =>
   one.control.path === other.control.path &&
   one.step === other.step &&
   one.title === other.title &&
-  one.records === other.records;
+  one.records === other.records &&
+  one.filter === other.filter;
 
 /** The page is about another record, or offers another step for the same one. */
 function hasOtherUse(now: Picture, before: Picture) {
@@ -95,32 +101,27 @@ interface Slot {
   /** What the control with this path in it is for. */
   stepAt(path: string): string;
 }
-/** The rows as they stood there, had the user filtered and sorted them as he does now. */
-function rowsOf({ control, records }: Piece): Slot[] {
-  if (!Array.isArray(records)) return [];
-  const { kind, options } = control.control;
-  const then = { kind, options: { ...options, data: records } };
-  const list = new ResolvedControl(then, control.surface, control.path, control.around);
-  return list.placedRows().flatMap((placed) => {
+type Rows = Surface["rows"];
+const slotsIn = (list: ResolvedControl, rows: Rows): Slot[] =>
+  (rows.get(list.path) ?? []).flatMap((placed) => {
     const stepAt = (path: string) => {
-      const found = list.resolveRow(placed).allInside();
-      return found
-        .filter((one) => one.path === path)
-        .map(stepOf)
-        .join();
+      const found = list
+        .resolveRow(placed)
+        .allInside()
+        .find((one) => one.path === path);
+      return found ? stepOf(found) + titleOf(found) : "";
     };
     const row = { path: placed.path, stepAt };
     return placed.heading ? [{ path: "", stepAt }, row] : [row];
   });
-}
 
 /** Where a control stood in its part of the page, and what for; nothing if it wasn't there. */
-function standingOf({ pieces }: Picture, control: ResolvedControl) {
+function standingOf({ pieces }: Picture, rows: Rows, control: ResolvedControl) {
   const part = partOf(control);
   const slots = pieces.flatMap((piece): Slot[] => {
     if (partOf(piece.control) !== part) return [];
-    const { path } = piece.control;
-    return [{ path, stepAt: () => piece.title }, ...rowsOf(piece)];
+    const self = { path: piece.control.path, stepAt: () => piece.title };
+    return [self, ...slotsIn(piece.control, rows)];
   });
   const at = slots.findIndex(({ path }) => path === (control.around.row ?? control.path));
   if (at < 0) return;
@@ -130,10 +131,10 @@ function standingOf({ pieces }: Picture, control: ResolvedControl) {
 }
 
 /** Nothing of its kind stood there yet: it is what the user has come for. */
-function isFirst({ pieces }: Picture, { list, path }: ResolvedControl) {
+function isFirst({ pieces }: Picture, rows: Rows, { list, path }: ResolvedControl) {
   if (list) {
     const then = pieces.find(({ control }) => control.path === list.path);
-    return !then || (!then.isRead && !rowsOf(then).length);
+    return !then?.isRead && !rows.get(list.path)?.length;
   }
   const place = path.slice(0, path.lastIndexOf("/") + 1);
   return !pieces.some(({ step, control }) => step && control.path.startsWith(place));
@@ -152,6 +153,7 @@ class Scene {
   #now: Picture;
   /** The last one that others have not changed yet. */
   #before: Picture;
+  #rowsBefore?: Rows;
   /** It has been there for a glance. What nobody has aimed at can't be missed. */
   #wasSeen = false;
   #change = new Change().showsNext();
@@ -176,6 +178,7 @@ class Scene {
     if (isSamePicture(now, before)) return;
     if (!isOwn) return this.rest(restAfter(now, before), before);
     this.#before = now;
+    this.#rowsBefore = undefined;
     this.#wasSeen = false;
     this.#rests = undefined;
     this.#change = new Change().showsNext();
@@ -184,15 +187,17 @@ class Scene {
   rest(what: Rests, before = this.#before) {
     if (this.isSeen) {
       this.#before = before;
+      this.#rowsBefore = undefined;
       this.#wasSeen = true;
       this.#rests = undefined;
     }
+    this.#rowsBefore ??= new Map(this.surface.rows);
     this.#rests = rests[Math.max(rests.indexOf(what), rests.indexOf(this.#rests!))];
     this.#change = new Change().showsNext();
   }
 
   isNew(control: ResolvedControl, spot: Spot | undefined) {
-    const now = standingOf(this.#now, control);
+    const now = standingOf(this.#now, this.surface.rows, control);
     // The frame around a page is always the same.
     if (!now || !this.#rests || !this.#change.isFresh(spot?.isAimed ?? true)) return false;
     if (this.#rests === "all") return true;
@@ -200,9 +205,10 @@ class Scene {
       if (this.#rests === "rows") return false;
       if (this.#rests === "buttons") return true;
     }
-    const then = standingOf(this.#before, control);
+    const rows = this.#rowsBefore!;
+    const then = standingOf(this.#before, rows, control);
     if (then === now) return false;
-    if (this.#wasSeen && (then || !isFirst(this.#before, control))) return true;
+    if (this.#wasSeen && (then || !isFirst(this.#before, rows, control))) return true;
     return !!spot && !!this.#lead && isNear(spot, this.#lead);
   }
 }

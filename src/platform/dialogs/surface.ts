@@ -6,6 +6,7 @@ import type { Model } from "../models/model.ts";
 import type { Observer } from "../models/observers.ts";
 import { Scope, within } from "../models/scope.ts";
 import { closeValues, type DialogValues, dialogValues } from "../models/values.ts";
+import type { PlacedRow } from "../views/resolve.ts";
 import type { Subject } from "../views/subject.ts";
 import type { ContextMenu, DialogView, PopoverView } from "../views/view.ts";
 
@@ -44,7 +45,9 @@ export class Surface {
   readonly ownData = new Map<string, DialogValues<Record<string, unknown>>>();
   /** By the `path` of the control whose run is going on. */
   readonly busy = new Map<string, Signal<boolean>>();
-  /** So many of both are kept before somebody looks which rows have gone. */
+  /** As they stand on the screen, by the path of their list. */
+  readonly rows = new Map<string, readonly PlacedRow[]>();
+  /** So many places of controls are kept before somebody looks which rows have gone. */
   roomForRows = 1000;
   /** The context menu that lies over the view. A step back closes it first. */
   readonly openMenu = signal<OpenMenu | undefined>(undefined);

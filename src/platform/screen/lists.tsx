@@ -54,6 +54,7 @@ export function useRows<Options>(
       now.set(path, { row, by, drawn: <RowOf key={path} list={list} row={row} /> });
   }
   kept.current = now;
+  list.surface.rows.set(list.path, rows);
   useEffect(() => {
     if (left <= 0) app.around.afterPicture(() => drawMore(undefined));
   });

@@ -401,8 +401,10 @@ export class Driver {
 /** Reads what the screen would show: a value that nobody shows is not loaded. */
 function draw() {
   for (const surface of [frontDialog(), topPopover()])
-    for (const control of surface ? look(surface) : [])
+    for (const control of surface ? look(surface) : []) {
       for (const option of Object.values(control.options)) read(option);
+      if (control.kind.rows) control.surface.rows.set(control.path, control.placedRows());
+    }
 }
 
 /** Keys that no catalogue holds show with their parameters, so that a test can read both. */

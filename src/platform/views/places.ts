@@ -46,6 +46,8 @@ interface Standing {
   info: PositionedAction;
 }
 export interface PositionSlotOptions extends ControlOptions {
+  /** Of the first that stands there. */
+  title?: TextSource;
   /** Free slots hold nothing. */
   standing: readonly Standing[];
   action?: Action | Nothing;
@@ -148,6 +150,7 @@ function slotsOf({ code, position, standing }: Place, action: AnyOverview["actio
     const items = here.map(({ item }) => item);
     return positionSlot({
       id: `${code}-${slot}`,
+      title: here[0]?.info.title,
       standing: here,
       action:
         items.length > 0 &&
