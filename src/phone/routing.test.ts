@@ -202,52 +202,26 @@ test.each<[what: string, world: World, reached: string, toasts: string[], isPaus
   expect(localStorageValue("ispaused").value).toBe(isPaused);
 });
 
-const refused = { code: 1, message: "Loaded" };
 test.each<
   [
     what: string,
     answer: Parameters<typeof afterCancelOrderRouting>[0],
     rights: AccessRight[],
     reached: string,
-    toasts: string[],
     reads: number,
   ]
 >([
-  [
-    "refused",
-    { result: [refused, refused] },
-    [],
-    "before here",
-    ["zib.cancelNotPossible|Loaded\nLoaded"],
-    1,
-  ],
-  [
-    "one of two refused",
-    { result: [refused, { code: 0 }] },
-    [],
-    "before here",
-    ["zib.cancelNotPossible|Loaded"],
-    1,
-  ],
-  ["paused", { resourceInformation: { resourceStatus: "PAUSED" } }, [], endBreak!, [], 1],
-  [
-    "orders left",
-    { resourceInformation: { assignedOrders: [order("1")] } },
-    [],
-    "before here",
-    [],
-    2,
-  ],
+  ["paused", { resourceInformation: { resourceStatus: "PAUSED" } }, [], endBreak!, 1],
+  ["orders left", { resourceInformation: { assignedOrders: [order("1")] } }, [], "before here", 2],
   [
     "orders left, no calls",
     { resourceInformation: { assignedOrders: [order("1")] } },
     ["ZIB.NO_AUTOMATIC_CALL"],
     start!,
-    [],
     1,
   ],
-  ["no answer", null, ["ZIB.NO_AUTOMATIC_CALL"], "before here", [], 2],
-])("after a cancel: %s", async (_, answer, rights, reached, toasts, reads) => {
+  ["no answer", null, ["ZIB.NO_AUTOMATIC_CALL"], "before here", 2],
+])("after a cancel: %s", async (_, answer, rights, reached, reads) => {
   const orders = requestModel(ResourceApi.getAssignedOrders({}));
   const app = await lead([], { rights });
   let held = orders;
@@ -257,7 +231,8 @@ test.each<
     return dialogView({ id: "here", header: {} });
   });
   await app.run(afterCancelOrderRouting(answer, held));
-  expect([app.dialogs.join(" "), app.toasts, app.backend.sent("getAssignedOrders").length]).toEqual(
-    [reached.replace("before ", ""), toasts, reads],
-  );
+  expect([app.dialogs.join(" "), app.backend.sent("getAssignedOrders").length]).toEqual([
+    reached.replace("before ", ""),
+    reads,
+  ]);
 });

@@ -1,6 +1,5 @@
 // Where the phone leads next. Every use case ends through one of these.
 
-import { refusalOf, refusalText } from "#library/commands.ts";
 import { assignmentToast, tellNoOrder } from "#library/orders/assignment.ts";
 import { startDialogErrorAction } from "#library/session/steps.ts";
 import {
@@ -30,7 +29,6 @@ import {
   returnToDialog,
   roleAccessItemsModel,
   runRequest,
-  showToast,
 } from "#platform";
 import type { AssignAnswer, Order, OrderCommandAnswer } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -183,9 +181,6 @@ export function afterCancelOrderRouting(
   orders: OrderList | null,
 ): Action | undefined {
   if (!answer) return reloadOrdersOrGoToStart(orders, answer);
-  const refusal = refusalOf(answer, "results");
-  if (refusal)
-    return showToast({ message: refusalText("zib.cancelNotPossible", refusal), type: "ERROR" });
   const { resourceInformation: information } = answer;
   if (isResourcePaused(information)) return openInformed(EndBreakDialog, information);
   if (information?.assignedOrders?.length && orders) return reloadOrdersOrGoToStart(orders, answer);

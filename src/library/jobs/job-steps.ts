@@ -6,13 +6,16 @@ import {
   type Popover,
   popoverView,
   readAgain,
+  readBeside,
   runRequest,
   type Step,
+  showToast,
   type TextSource,
 } from "#platform";
 import { type FinishJobRequest, JobApi } from "#services/jobs/job-api.ts";
 import type { Job } from "#services/jobs/jobs.ts";
 import { repeatWithForce, type WarningParameters } from "../commands.ts";
+import { whyNotDone } from "../orders/menu/cancel-order.ts";
 
 /** Also joins a job that others work on. */
 export const startJob = ({ key, jobClassification }: Job, onSuccess: Action = readAgain): Step =>
@@ -46,7 +49,10 @@ export const finishJob = (
     force: "forceCompletion",
     popover: question,
     answered,
-    steps: onSuccess,
+    steps: (answer) => {
+      const message = whyNotDone(answer, "zib.finishNotPossible");
+      return message ? [showToast({ message, type: "ERROR" }), readBeside] : onSuccess;
+    },
   });
 
 /** The question of one build, with what it calls the way on. */

@@ -56,11 +56,10 @@ export const callAssistAtPosition = (order: Order): Action =>
     parameter: { order, close: closePage },
   });
 
-/** `onSuccess` follows once the page has closed. */
 const cancelWithReason = (
   key: string,
   cancelReasons: readonly CancelReason[],
-  { onSuccess, onError }: CancelBranches,
+  branches: CancelBranches,
 ): Action =>
   openDialog({
     dialog: CancelWithReason,
@@ -69,11 +68,7 @@ const cancelWithReason = (
       id: "cancelOrder",
       buttonId: "save",
       cancelReasons,
-      cancel: (reason) =>
-        cancelOrder(key, reason, {
-          onSuccess: (answer) => [closePage, onSuccess(answer)],
-          onError,
-        }),
+      cancel: (reason) => cancelOrder(key, reason, { ...branches, answered: closePage }),
     },
   });
 /** Of any work, jobs and inventories, too. With reasons a page asks for one, else the order is given back at once. */

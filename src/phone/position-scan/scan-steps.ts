@@ -1,6 +1,6 @@
 // What a user does while he walks along the lanes, in both position scans.
 
-import { refusalOf, refusalText } from "#library/commands.ts";
+import { whyNotDone } from "#library/orders/menu/cancel-order.ts";
 import { isGpsTracking } from "#library/yard/gps.ts";
 import {
   createValidatedVehicleAction,
@@ -21,7 +21,6 @@ import {
   setDialogValue,
   showToast,
 } from "#platform";
-import type { OrderCommandAnswer } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import { FeatureFlag } from "#services/session/session.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
@@ -81,7 +80,7 @@ export const cancelScan = (order: string): Action =>
   conditionalAction([ResourceApi.getOrder({ key: order })], (orders) =>
     giveBack(
       { key: order, cancelReasons: orders?.[0]?.cancelReasons },
-      { onSuccess: (answer) => endUnlessRefused(answer, "zib.cancelNotPossible") },
+      { onSuccess: () => openStartDialog() },
     ),
   );
 export const finishScan = (order: string): Action =>
@@ -90,12 +89,8 @@ export const finishScan = (order: string): Action =>
       key: order,
       finishOrderRequest: [{ key: order, additionalFields: [] }],
     }),
-    onSuccess: (answer) => endUnlessRefused(answer, "zib.finishNotPossible"),
+    onSuccess: (answer) => {
+      const refusal = whyNotDone(answer, "zib.finishNotPossible");
+      return refusal ? showToast({ message: refusal, type: "ERROR" }) : openStartDialog();
+    },
   });
-/** The scan is over, unless the backend has kept its order open. */
-function endUnlessRefused(answer: OrderCommandAnswer | null, sentence: string): Action {
-  const refusal = refusalOf(answer, "results");
-  return refusal
-    ? showToast({ message: refusalText(sentence, refusal), type: "ERROR" })
-    : openStartDialog();
-}

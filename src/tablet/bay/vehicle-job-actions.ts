@@ -1,12 +1,10 @@
 // The steps of a job that are given from its row, without leaving the vehicle.
-import { refusalOf, refusalText } from "#library/commands.ts";
 import { displayVin, formatDisplayName } from "#library/formatters.ts";
 import { getIcon } from "#library/icons.ts";
 import { pauseJob } from "#library/jobs/job-steps.ts";
 import {
   type Action,
   actionSheet,
-  closePopover,
   conditionalAction,
   openDialog,
   openPopover,
@@ -114,15 +112,9 @@ const cancelInspection = ({ key: jobKey, jobClassification }: Job): Action =>
     request: JobApi.getJob({ jobKey, jobClassification }),
     onSuccess: (job) =>
       openPopover({
-        popover: CancelJobPopover(job, (answer) => {
-          const refusal = refusalOf(answer, "results");
-          return [
-            closePopover(),
-            refusal
-              ? showToast({ message: refusalText("zib.cancelNotPossible", refusal), type: "ERROR" })
-              : showToast({ message: text("zib.orderCancelSuccess", jobKey) }),
-          ];
-        }),
+        popover: CancelJobPopover(job, () =>
+          showToast({ message: text("zib.orderCancelSuccess", jobKey) }),
+        ),
         onSuccess: readAgain,
         // One whose answer was lost may be over.
         onError: readAgain,

@@ -19,9 +19,9 @@ import {
 import type { FinishOrderData, Order, OrderCommandAnswer } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { ResourceInformation } from "#services/resources/resources.ts";
-import { refusalOf, refusalText } from "../../commands.ts";
 import { isResourceInSelection } from "../../shell/status-routing.ts";
 import { gpsField } from "../../yard/gps.ts";
+import { whyNotDone } from "../menu/cancel-order.ts";
 import {
   confirmationOf,
   confirmPositionPopOver,
@@ -110,15 +110,11 @@ function afterFinish(answer: OrderCommandAnswer | null, routes: FinishRoutes): A
   if (!answer) return [accepted, finished, reload];
   const question = confirmationOf(answer);
   if (question) return [routes.confirm(question, routes)];
-  const refusal = refusalOf(answer, "results");
-  if (refusal) {
+  const message = whyNotDone(answer, "zib.finishNotPossible");
+  if (message) {
     const isAnyFinished = answer.result?.some(({ code }) => !(code > 0));
     return [
-      showToast({
-        message: refusalText("zib.finishNotPossible", refusal),
-        type: "ERROR",
-        about: routes.order?.key,
-      }),
+      showToast({ message, type: "ERROR", about: routes.order?.key }),
       isAnyFinished ? reload : [routes.refused, readBeside],
     ];
   }
@@ -126,9 +122,7 @@ function afterFinish(answer: OrderCommandAnswer | null, routes: FinishRoutes): A
   const leaving = information && routes.leave(information);
   if (leaving) return [accepted, leaving];
   if (information?.assignedOrders?.length) return [accepted, finished, reload];
-  // Words alone don't say that anything was finished.
-  const isAccepted = answer.result?.length || information;
-  return [isAccepted && accepted, routes.withoutOrders(answer)];
+  return [accepted, routes.withoutOrders(answer)];
 }
 
 /** Lets the user say where the unit stands, and sends the same finish again with that. */

@@ -12,8 +12,10 @@ import {
   reportFailure,
   runRequest,
   select,
+  showToast,
   textInput,
 } from "#platform";
+import type { GenericResult } from "#services/basics.ts";
 import type {
   CancelReason,
   Order,
@@ -21,10 +23,31 @@ import type {
   OrderCommandAnswer,
 } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
-import { refusalOf } from "../../commands.ts";
+import { refusalOf, refusalText } from "../../commands.ts";
+
+type Answer = OrderCommandAnswer | null;
+
+/** What a cancel or a finish may be answered with, of whatever work. */
+type Said = Partial<OrderCommandAnswer & Pick<GenericResult, "responsetype">> | null | undefined;
+/**
+ * Why work was neither given back nor finished, as the user reads it; nothing when it was. An answer of words alone is
+ * no success: they show as they are.
+ */
+export function whyNotDone(
+  answer: Said,
+  sentence: "zib.cancelNotPossible" | "zib.finishNotPossible",
+): string | undefined {
+  const refusal = refusalOf(answer, "results");
+  if (refusal) return refusalText(sentence, refusal);
+  const { result, resourceInformation, responsetype, message } = answer ?? {};
+  return result?.length || resourceInformation || responsetype ? undefined : message || undefined;
+}
 
 export interface CancelBranches {
-  onSuccess: (answer: OrderCommandAnswer | null) => Action;
+  /** Closes what has asked for the reason, whatever the answer is. */
+  answered?: Action;
+  /** The work is given back. */
+  onSuccess: (answer: Answer) => Action;
   /** Of a refusal. Without an answer all stays as it is, to be done again. */
   onError?: (failure: Failure) => Action;
 }
@@ -32,15 +55,25 @@ export interface CancelBranches {
 export const cancelOrder = (
   key: string,
   cancelReason: OrderCancellation["cancelReason"],
-  { onSuccess, onError }: CancelBranches,
+  { onError, ...branches }: CancelBranches,
 ): Action =>
   runRequest({
     request: ResourceApi.cancelOrder({ key, cancelOrderRequest: [{ key, cancelReason }] }),
-    // Somebody else may be done with the order.
-    onSuccess: (answer) => [refusalOf(answer, "results") && readBeside, onSuccess(answer)],
+    onSuccess: onceCancelled(branches),
     onError:
       onError && ((failure) => (failure.unreachable ? reportFailure(failure) : onError(failure))),
   });
+
+/** For the answer to any cancel. What was refused stays on its page: somebody else may be done with it. */
+export const onceCancelled =
+  ({ answered, onSuccess }: Pick<CancelBranches, "answered" | "onSuccess">) =>
+  (answer: Answer): Action => {
+    const refusal = whyNotDone(answer, "zib.cancelNotPossible");
+    return [
+      answered,
+      refusal ? [showToast({ message: refusal, type: "ERROR" }), readBeside] : onSuccess(answer),
+    ];
+  };
 
 /** The reason that takes the place of the whole menu. */
 export function onlyOptionOf({ cancelReasons }: Order): CancelReason | undefined {

@@ -1,5 +1,5 @@
 // A code that is read among the orders that can be taken.
-import { refusalOf, refusalText, refuseScan } from "#library/commands.ts";
+import { refuseScan } from "#library/commands.ts";
 import { assignSelf } from "#library/orders/assignment.ts";
 import {
   type AvailableOrdersValues,
@@ -8,6 +8,7 @@ import {
 } from "#library/orders/available/available-orders.ts";
 import { confirmationOf } from "#library/orders/finish/confirm-position-popover.ts";
 import { type FinishHandler, finishSingleOrder } from "#library/orders/finish/finish-order.ts";
+import { whyNotDone } from "#library/orders/menu/cancel-order.ts";
 import { isManualEntry } from "#library/orders/scan/confirmation-codes.ts";
 import { isResourceInSelection } from "#library/shell/status-routing.ts";
 import {
@@ -95,7 +96,7 @@ function finishAtOnce(values: Values, order: Order, code: string): Action {
     deed: code,
     answered: (answer) => [
       setDialogValue(values.begun, undefined),
-      !refusalOf(answer, "results") &&
+      !whyNotDone(answer, "zib.finishNotPossible") &&
         !confirmationOf(answer) &&
         showToast({
           message: order.subOrderType === "LOAD" ? "zib.orderIsLoaded" : "zib.orderIsFinished",
@@ -119,11 +120,10 @@ function finishAtOnce(values: Values, order: Order, code: string): Action {
 
 /** After a finish that a scan among the free orders has started: while the driver still chooses, back there. */
 export function afterFreeScanFinishRouting(answer: OrderCommandAnswer | null): Action {
-  const refusal = refusalOf(answer, "results");
-  return [
-    refusal && showToast({ message: refusalText("zib.finishNotPossible", refusal), type: "ERROR" }),
-    whereTo(answer),
-  ];
+  const message = whyNotDone(answer, "zib.finishNotPossible");
+  // Where words alone don't tell what the resource works on now, its status does.
+  if (message && !answer?.resourceInformation) return afterRefusedCommand("SELECTION")({ message });
+  return [message && showToast({ message, type: "ERROR" }), whereTo(answer)];
 }
 function whereTo(answer: OrderCommandAnswer | null): Action | Nothing {
   const information = answer?.resourceInformation;

@@ -1,4 +1,3 @@
-import { refusalOf } from "#library/commands.ts";
 import { type CancelBranches, cancelOrder } from "#library/orders/menu/cancel-order.ts";
 import {
   type Action,
@@ -33,10 +32,9 @@ export const vehicleSwapDisturbancePopover = (
               order.key,
               { code: "VEHICLESWAP_WRONG_VEHICLE" },
               {
+                answered: closePopover(),
                 onSuccess: (answer) => [
-                  closePopover(),
-                  !refusalOf(answer, "results") &&
-                    showToast({ message: "zib.order.cancel.toast.success.message" }),
+                  showToast({ message: "zib.order.cancel.toast.success.message" }),
                   onSuccess(answer),
                 ],
                 onError,

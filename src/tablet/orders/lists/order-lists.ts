@@ -1,5 +1,4 @@
 // The tablet's lists of orders that the backend keeps.
-import { refusalOf, refusalText } from "#library/commands.ts";
 import { getColor, getIcon } from "#library/icons.ts";
 import {
   orderListDialog,
@@ -25,7 +24,7 @@ import {
   text,
   titledSection,
 } from "#platform";
-import type { Order, OrderCommandAnswer } from "#services/orders/orders.ts";
+import type { Order } from "#services/orders/orders.ts";
 import {
   handlingUnitDetailSection,
   orderRemarkDetails,
@@ -61,27 +60,20 @@ const OrderListOrderDetailsDialog = orderListOrderDetailsDialog(
   ],
 );
 
-const cancelled = (nr: string, answer: OrderCommandAnswer | null): Action => {
-  const refusal = refusalOf(answer, "results");
-  return refusal
-    ? showToast({ message: refusalText("zib.cancelNotPossible", refusal), type: "ERROR" })
-    : [showToast({ message: text("zib.orderCancelSuccess", nr) }), readAgain];
-};
-const cancelListed = ({ key, nr, cancelReasons }: Order): Action =>
-  cancelReasons?.length
+function cancelListed({ key, nr, cancelReasons }: Order): Action {
+  const onSuccess = () => [showToast({ message: text("zib.orderCancelSuccess", nr) }), readAgain];
+  return cancelReasons?.length
     ? openPopover({
         popover: CancelWithReason,
         parameters: {
           id: "cancel-order-popover",
           buttonId: "cancel-order-button",
           cancelReasons,
-          cancel: (reason) =>
-            cancelOrder(key, reason, {
-              onSuccess: (answer) => [closePopover(), cancelled(nr, answer)],
-            }),
+          cancel: (reason) => cancelOrder(key, reason, { answered: closePopover(), onSuccess }),
         },
       })
-    : cancelOrder(key, {}, { onSuccess: (answer) => cancelled(nr, answer) });
+    : cancelOrder(key, {}, { onSuccess });
+}
 
 const OrderListDialog = orderListDialog({
   row: (order, contextMenu) =>

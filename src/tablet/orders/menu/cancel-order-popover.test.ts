@@ -75,9 +75,10 @@ test.each<[answer: OrderCommandAnswer | null, needed: boolean, toasts: string[],
   [
     { result: [{ code: 1, message: "Late" }] },
     true,
-    ["zib.cancelNotPossible|Late", "zib.resourceWithdrawn"],
-    "logindialog",
+    ["zib.cancelNotPossible|Late"],
+    "detailorderdialog",
   ],
+  [{ message: "Ask the office" }, true, ["Ask the office"], "detailorderdialog"],
   [{ resourceInformation: { resourceStatus: "PAUSED" } }, true, [], "end-break-dialog"],
 ])("answered with %j, a resource needed: %s", async (answer, needed, toasts, front) => {
   const { backend, app } = await askWhy(cancelReasons.slice(0, 1), needed);

@@ -1,9 +1,9 @@
-import { refusalOf, refusalText } from "#library/commands.ts";
 import { withoutResource } from "#library/orders/detail/resource.ts";
 import {
   type CancelBranches,
   CancelWithReason,
   cancelOrder,
+  onceCancelled,
 } from "#library/orders/menu/cancel-order.ts";
 import {
   type Action,
@@ -41,7 +41,10 @@ export const CancelOrderPopover =
       ...popoverIds,
       cancelReasons: order.cancelReasons ?? [],
       cancel: (cancelReason) =>
-        cancelOrder(order.key, cancelReason, cancelBranches(order, onCancelled)),
+        cancelOrder(order.key, cancelReason, {
+          ...cancelBranches(order, onCancelled),
+          answered: closePopover(),
+        }),
     });
 
 /** Gives back a job. */
@@ -58,7 +61,7 @@ export const CancelJobPopover =
       cancel: (cancelReason) =>
         runRequest({
           request: JobApi.cancelJob({ jobKey: key, request: { jobClassification, cancelReason } }),
-          onSuccess: onCancelled,
+          onSuccess: onceCancelled({ answered: closePopover(), onSuccess: onCancelled }),
           onError: (failure) => [reportFailure(failure), failure.unreachable && readAgain],
         }),
     });
@@ -69,28 +72,20 @@ export const cancelBranches = (
   onSuccess = (answer: Answer) => cancelResultRouting(answer, order.nr),
 ): CancelBranches => ({ onSuccess, onError: afterRefusedCommand("BUSY", "FREE") });
 
-/** Closes the popover, tells what has become of the work with this number, and goes on with what is next. */
+/** Tells that the work with this number is given back, and goes on with what is next. */
 function cancelResultRouting(answer: Answer, number: string | undefined): Action {
   const { result, resourceInformation: information } = answer ?? {};
-  const refusal = refusalOf(answer, "results");
-  const refused =
-    refusal && showToast({ message: refusalText("zib.cancelNotPossible", refusal), type: "ERROR" });
-  if (isResourcePaused(information))
-    return [closePopover(), refused, pushEndBreakActions([], information)];
+  if (isResourcePaused(information)) return pushEndBreakActions([], information);
   const isElsewhere = isResourceWaiting(information) || isResourceInSelection(information);
   const goOn: Action = [
-    !refused && showToast({ message: text("zib.orderCancelSuccess", number) }),
+    showToast({ message: text("zib.orderCancelSuccess", number) }),
     result && isElsewhere ? openDialogForResourceStatus(information) : readAgain,
     answer && !result && returnToDialog(),
   ];
-  return [
-    closePopover(),
-    refused,
-    answer && !information
-      ? withoutResource(
-          "Trigger logout because of missing resource information in cancel order response",
-          goOn,
-        )
-      : goOn,
-  ];
+  return answer && !information
+    ? withoutResource(
+        "Trigger logout because of missing resource information in cancel order response",
+        goOn,
+      )
+    : goOn;
 }
