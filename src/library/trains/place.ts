@@ -2,9 +2,9 @@
 // the app anew, goes on where he was. Railcars are looked up by their keys in the train that was read last.
 import {
   type Action,
+  callbackAction,
   type DataModel,
   type DialogValues,
-  localStorageValue,
   type Nothing,
   observe,
   setDialogValue,
@@ -15,7 +15,7 @@ import type { Position } from "#services/master-data/positions.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import type { Trip, Visit } from "#services/visits/visits.ts";
 import { isOnPlace, type LoadedUnit, loadedUnitsOf, nextSlot } from "./loaded-units.ts";
-import { type WagonPlace, wagonNow } from "./wagons.ts";
+import { placeNow, type WagonPlace, type WagonWalk } from "./wagons.ts";
 
 export interface TrainPlace {
   selectedTrack?: Position | null;
@@ -54,19 +54,24 @@ export const proposeSlot = (values: Values): Action | Nothing => {
 export function followTrain(
   values: Values,
   train: DataModel<Visit | undefined>,
-  inOrder: (wagons: Trip[]) => Trip[] = (wagons) => wagons,
+  walkOf = (_: Visit, onTrack: readonly Trip[]): WagonWalk => ({ wagons: onTrack, levels: 1 }),
 ) {
-  const { selectedTrack, selectedWagon, wagonsOnTrack } = values;
+  const { selectedTrack, selectedWagon, selectedLevel, wagonsOnTrack } = values;
   observe([train], (now) => {
     if (!now) return;
-    const wagons = inOrder(wagonsOn(now, selectedTrack.value) ?? []);
-    const stood = selectedWagon.value;
-    const wagon = stood && wagonNow(stood, wagonsOnTrack.value ?? [], wagons);
-    const hasGone = stood && wagon?.key !== stood.key;
+    const { wagons } = walkOf(now, wagonsOn(now, selectedTrack.value) ?? []);
+    const [stood, level] = [selectedWagon.value, selectedLevel.value];
+    const before = walkOf(now, wagonsOnTrack.value ?? []);
+    const place = stood && placeNow(before, { wagon: stood, level: level ?? 1 }, wagons);
+    const hasGone = stood && place?.wagon.key !== stood.key;
     return [
-      setDialogValue(wagonsOnTrack, wagons),
-      setDialogValue(selectedWagon, wagon),
-      hasGone && [proposeSlot(values), tellGone(stood)],
+      setDialogValue(wagonsOnTrack, [...wagons]),
+      setDialogValue(selectedWagon, place?.wagon),
+      hasGone && [
+        !!level && setDialogValue(selectedLevel, place?.level ?? level),
+        callbackAction(() => proposeSlot(values)),
+        tellGone(stood),
+      ],
     ];
   });
 }
@@ -99,37 +104,4 @@ export function followLoadedUnits(values: Values, train: DataModel<Visit>) {
     },
     { atStart: true },
   );
-}
-
-// ---- The app is started anew
-
-interface KeptPlace extends Pick<TrainPlace, "selectedLevel" | "slot" | "markedUnits"> {
-  visit: string;
-  wagon?: string;
-}
-const keptPlace = () => localStorageValue<KeptPlace>("trainPlace");
-
-/** Goes on where this device has loaded the train last, and keeps in mind where that is. */
-export function keepPlace(values: Values, { key: visit, trips }: Visit) {
-  const { selectedTrack, selectedWagon, selectedLevel, slot, markedUnits } = values;
-  const kept = keptPlace();
-  const before = kept.value?.visit === visit ? kept.value : undefined;
-  const wagon = trips?.find(({ key }) => key === before?.wagon);
-  if (before && wagon) {
-    selectedTrack.value = wagon.position;
-    selectedWagon.value = wagon;
-    selectedLevel.value = before.selectedLevel;
-    slot.value = before.slot;
-    markedUnits.value = before.markedUnits;
-  }
-  for (const model of [selectedWagon, selectedLevel, slot, markedUnits])
-    observe([model], () =>
-      setDialogValue(kept, {
-        visit,
-        wagon: selectedWagon.value?.key,
-        selectedLevel: selectedLevel.value,
-        slot: slot.value,
-        markedUnits: markedUnits.value,
-      }),
-    );
 }

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { LoadingMode, Trip } from "#services/visits/visits.ts";
-import { inTrainOrder, nextPlace, numberWagons, previousPlace, wagonNow } from "./wagons.ts";
+import { inTrainOrder, nextPlace, numberWagons, placeNow, previousPlace } from "./wagons.ts";
 
 const wagon = (key: string, sequenceInTrain?: number): Trip => ({
   key,
@@ -18,14 +18,18 @@ test("wagons without a number come last, as they were given; numbered anew, they
 });
 
 test.each([
-  ["B", "ABC", "B"],
-  ["B", "AC", "C"],
-  ["B", "AD", "D"],
-  ["D", "AB", "B"],
-  ["B", "", undefined],
+  ["B1", "ABC", "B1"],
+  ["B1", "AC", "C1"],
+  ["B1", "AD", "D1"],
+  ["D1", "AB", "A2"],
+  ["D2", "AB", "B2"],
+  ["B1", "", undefined],
+  ["X1", "AB", undefined],
 ])("who stood at %s of ABCD, of which %s are left, stands at %s", (stood, left, result) => {
   const [before, now] = ["ABCD", left].map((keys) => [...keys].map((key) => ({ key })));
-  expect(wagonNow({ key: stood }, before!, now!)?.key).toBe(result);
+  const place = { wagon: { key: stood[0]! }, level: Number(stood[1]) };
+  const { wagon, level } = placeNow({ wagons: before!, levels: 2 }, place, now!) ?? {};
+  expect(wagon && wagon.key + level).toBe(result);
 });
 
 test.each<[LoadingMode | undefined, string]>([

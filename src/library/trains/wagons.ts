@@ -34,18 +34,6 @@ export const placeOfWagon = (
   wagon: { key: string } | null | undefined,
 ): number => wagons.findIndex(({ key }) => key === wagon?.key) + 1;
 
-/** The same wagon as it is now. Behind one that has been taken away comes the next, behind the last one the last. */
-export function wagonNow<W extends { key: string }>(
-  wagon: W,
-  before: readonly W[],
-  now: readonly W[],
-): W | undefined {
-  const place = placeOfWagon(before, wagon);
-  const behind = place ? before.slice(place) : [];
-  const found = [wagon, ...behind].map((one) => now.find(({ key }) => key === one.key));
-  return found.find(Boolean) ?? (place ? now.at(-1) : undefined);
-}
-
 // ---- Levels
 
 /** From 1 to the highest. */
@@ -95,3 +83,27 @@ function stepAlong<W extends { key: string }>(
     ? { wagon: onNextLevel, level: nextLevel }
     : undefined;
 }
+
+/** Where somebody stands who stood there before. Behind a wagon that has been taken away comes the next, behind the last one the last. */
+export function placeNow<W extends { key: string }>(
+  before: WagonWalk<W>,
+  stood: WagonPlace<W>,
+  now: readonly W[],
+): WagonPlace<W> | undefined {
+  const wasAmong = placeOfWagon(before.wagons, stood.wagon) > 0;
+  for (let place: typeof stood | undefined = stood; place; ) {
+    const { wagon: wanted, level } = place;
+    const wagon = now.find(({ key }) => key === wanted.key);
+    if (wagon) return { wagon, level };
+    place = wasAmong ? nextPlace(before, place) : undefined;
+  }
+  const last = wasAmong && now.at(-1);
+  return last ? { wagon: last, level: stood.level } : undefined;
+}
+
+/** All railcars on the track, in the order of the train, on level after level. */
+export const walkAlong = (train: Visit, onTrack: readonly Trip[]): WagonWalk => ({
+  wagons: inTrainOrder(onTrack),
+  levels: numberOfLevels(train) ?? 0,
+  mode: train.loadingMode,
+});

@@ -21,6 +21,7 @@ import type { FuelType } from "#services/units/handling-units.ts";
 import type { BargeInfo, BargeSlot, TallyRestrictions } from "#services/visits/visit-api.ts";
 import type { Visit } from "#services/visits/visits.ts";
 import { refuseScan } from "../commands.ts";
+import { keepPlace } from "./kept-place.ts";
 
 /** Made by the set-up, and handed on as they are: a change in one dialog is a change in all. */
 export interface RestrictionValues {
@@ -67,16 +68,19 @@ const isSamePlace = (
   other: Pick<TallyRestrictions, "deck" | "section">,
 ) => String(one.deck) === String(other.deck) && String(one.section) === String(other.section);
 
+/** Others load there, too: it is behind all that anybody has used. */
 export function nextSlot(
   used: readonly BargeSlot[],
   place: Pick<BargeSlot, "deck" | "section">,
 ): number {
-  return Number(used.findLast((one) => isSamePlace(one, place))?.slot ?? 0) + 1;
+  const here = used.filter((one) => isSamePlace(one, place));
+  return Math.max(0, ...here.map(({ slot }) => Number(slot))) + 1;
 }
 
 /** Whoever chooses deck and section goes on behind the slot that was used last there. */
 export function followUsedSlots(values: Values) {
-  const { deck, section, slot, bargeInfos, slotsUsedSince } = values;
+  const { visit, deck, section, slot, bargeInfos, slotsUsedSince } = values;
+  keepPlace(visit.value.key, { deck, section, slot, slotsUsedSince });
   const propose = () => {
     const place = { deck: deck.value ?? "", section: section.value ?? "" };
     if (!remembersSlots().value || !place.deck || !place.section) return;

@@ -120,6 +120,7 @@ export function TallyReceivingDialog(
         disabledDescription: "zib.tally-receiving.scan.instruction",
         data: vin,
         keepFocus: true,
+        oneByOne: true,
         // Counting down from the first slot leads to none.
         readonly: bound(
           [selectedLane, selectedSlot],

@@ -52,7 +52,7 @@ export function TallyScanRestrictionsDialog(
   values.bargeInfos = requestModel(VisitApi.getBargeInfoOfVisit({ visitKey: key }), {
     fallbackValue: { bargeInfo: [] },
   });
-  followUsedSlots(values);
+  if (!isTrain) followUsedSlots(values);
 
   const tally = callbackAction(() =>
     withOutgoingTallySession(

@@ -4,7 +4,6 @@ import { compareStrings } from "#library/search.ts";
 import {
   followLoadedUnits,
   followTrain,
-  keepPlace,
   proposeSlot,
   type TrainPlace,
   wagonsOn,
@@ -14,7 +13,9 @@ import {
   inTrainOrder,
   levelNumbers,
   numberOfLevels,
+  walkAlong,
 } from "#library/trains/wagons.ts";
+import { keepPlace } from "#library/visits/kept-place.ts";
 import type { RestrictionValues } from "#library/visits/restrictions.ts";
 import {
   type Action,
@@ -62,7 +63,8 @@ interface TrainSetUp {
 }
 /** The loading shares these values: it goes on where the user has stood, and he comes back to where it has led. */
 export function trainSetUp(values: Values, parameters: RestrictionParameters): TrainSetUp {
-  const { visit, slot, selectedTrack, selectedWagon, selectedLevel, wagonsOnTrack } = values;
+  const { visit, slot, selectedTrack, selectedWagon, selectedLevel } = values;
+  const { wagonsOnTrack, markedUnits } = values;
   const { isYzf, direction, location, visit: chosen } = parameters;
   values.positionByTypeResponse = requestModel(
     isYzf
@@ -70,9 +72,9 @@ export function trainSetUp(values: Values, parameters: RestrictionParameters): T
       : MasterDataApi.getPositionByType({ positionType: PositionType.Railtrack }),
   );
   const tracks = bound([values.positionByTypeResponse], (answer) => answer?.positions);
-  keepPlace(values, chosen);
+  keepPlace(chosen.key, { selectedTrack, selectedWagon, selectedLevel, slot, markedUnits });
   followTrack(values);
-  followTrain(values, visit, inTrainOrder);
+  followTrain(values, visit, isYzf ? undefined : walkAlong);
   if (!isYzf) {
     followLoadedUnits(values, visit);
     beginOnLevel(values);

@@ -162,6 +162,11 @@ export function noteRead(code: string): Read | undefined {
   lastRead = new Read(code);
   return lastRead;
 }
+/** Once more, for a code that had to wait for another one. */
+export function repeatRead(code: string): Read {
+  lastRead = new Read(code);
+  return lastRead;
+}
 
 export function forgetDeeds() {
   lastTap = undefined;

@@ -9,7 +9,15 @@ import { setAsleep } from "../models/request-model.ts";
 import type { ScanInputType } from "../views/control.ts";
 import { look, type ResolvedControl, settleControls } from "../views/resolve.ts";
 import { hasLeft, spokenName } from "../views/subject.ts";
-import { followTap, forgetDeeds, noteOwnTurn, noteRead, type Read, screenMoved } from "./deeds.ts";
+import {
+  followTap,
+  forgetDeeds,
+  noteOwnTurn,
+  noteRead,
+  type Read,
+  repeatRead,
+  screenMoved,
+} from "./deeds.ts";
 import { arriving } from "./navigation.ts";
 import { forgetNews, isNew, noteMove, noteNews } from "./news.ts";
 import { confirmation } from "./popovers.ts";
@@ -101,6 +109,21 @@ export function scanInto({ surface, path }: ResolvedControl, code: string, by?: 
   scan(code, by);
 }
 
+/** As if they were read again now, before those that wait. */
+export function scanFirst(
+  { surface, path }: ResolvedControl,
+  codes: readonly { text: string; by: ScanInputType }[],
+) {
+  surface.focus.value = path;
+  const again = codes.map(({ text, by }) => ({
+    read: repeatRead(text),
+    by,
+    surface,
+    isBlind: false,
+  }));
+  scans = [...again, ...scans];
+}
+
 function takeNextScan() {
   const [next] = scans;
   if (!next || app.locks.peek() > 0) return false;
@@ -134,8 +157,9 @@ function tellWhyOff(surface: Surface) {
   const message = textOf(field?.options.disabledDescription);
   if (message) tell({ message, type: "ERROR" });
 }
+export const dropScans = () => drop(scans);
 /** Codes that were read behind one that has led nowhere: they would be taken for what stands there. */
-export const dropWaitingScans: Step = does(() => drop(scans));
+export const dropWaitingScans: Step = does(dropScans);
 
 /**
  * Takes the next scan: the one with the focus, else the first that wants to keep it, else the first that would keep the

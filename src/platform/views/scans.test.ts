@@ -297,3 +297,29 @@ test.each([
   // Nobody has heard of it yet.
   expect(taken()).toHaveLength(left ? 0 : 1);
 });
+
+test("where one thing comes after the other, a code that got no answer goes again before the next; who clears it is free", async () => {
+  const backend = new ScriptedBackend({ get: new Refusal("lost", true) });
+  const app = drive({ send: backend.send });
+  await app.open((values: DialogValues<{ code?: string }>) => {
+    const action = conditionalAction([values.code], (code) =>
+      runRequest({ request: Api.get({ key: code }), onSuccess: setDialogValue(values.code, "") }),
+    );
+    const field = scanInput({ id: "field", data: values.code, oneByOne: true, action });
+    return dialogView({ id: "scan", header, content: field });
+  });
+  const asked = () => backend.log.splice(0).map(({ record }) => (record as { key: string }).key);
+  await app.scan("A");
+  await app.scan("B");
+  // There is still no line: B has to be read again, and its reader hears that.
+  expect([asked(), app.textIn("field"), app.sounds]).toEqual([["A", "A"], "A", ["ERROR"]]);
+  backend.answers["get"] = [];
+  await app.scan("B");
+  expect(asked()).toEqual(["A", "B"]);
+  backend.answers["get"] = new Refusal("lost", true);
+  await app.scan("C");
+  await app.type("field", "");
+  backend.answers["get"] = [];
+  await app.scan("D");
+  expect(asked()).toEqual(["C", "D"]);
+});

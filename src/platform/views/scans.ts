@@ -1,7 +1,7 @@
 import { currentStrand } from "../actions/runs.ts";
 import { type Action, type Branch, does, follow, type Nothing, perform } from "../actions/step.ts";
 import { app } from "../app.ts";
-import { enter, scanInto } from "../dialogs/input.ts";
+import { dropScans, enter, scanFirst, scanInto } from "../dialogs/input.ts";
 import { tell } from "../feedback.ts";
 import { type TextSource, text, textOf } from "../models/bound.ts";
 import type { AnyModel, DataModel } from "../models/model.ts";
@@ -36,6 +36,8 @@ export interface ScanOptions extends InputOptions<string | null | undefined> {
   countsAsTyped?: boolean;
   /** Each code is one more of many: what is refused can be read for a while, with its code. */
   fillsList?: boolean;
+  /** What the codes stand for comes one after the other: one that got no answer goes again before the next. */
+  oneByOne?: boolean;
   /** Stands in the field while it is off or read-only. */
   disabledDescription?: TextSource;
   /** Runs at every scan, also for the same code and for none. Without it the scan only fills the value. */
@@ -56,6 +58,7 @@ type ScanField = ResolvedControl<
 /** What stands there to be sent. */
 interface Open extends Unsent {
   by: ScanInputType;
+  hasNoAnswer?: boolean;
 }
 const openIn = (field: ScanField) => field.own<Open>("open");
 /** The text that a tap can send; nothing where it counts as it stands. */
@@ -86,7 +89,9 @@ function begin(field: ScanField, code: string, by: ScanInputType) {
     if (isTypingNext || isTaken || run.lost === "news") return;
     if (run.lost && isThere) {
       field.own("done").value = undefined;
-      open.value = { text: code, by, isOut: run.lost === "command", beside: new Set() };
+      const isOut = run.lost === "command";
+      open.value = { text: code, by, isOut, hasNoAnswer: true, beside: new Set() };
+      if (field.options.oneByOne) dropScans();
     }
     if (run.lost || !run.hasFailed) return;
     field.own("refused").value = code;
@@ -142,6 +147,12 @@ const scanField: Behaviour<ScanOptions> = {
   unsent: toBeSent,
   inside: (field) => ({ send: sendButton(field) }),
   *submit(field, code, by) {
+    const before = openIn(field).value;
+    const isThere = before?.hasNoAnswer && field.data.value === before.text;
+    if (field.options.oneByOne && isThere && before.text !== code) {
+      scanFirst(field as never, [before, { text: code, by }]);
+      return true;
+    }
     begin(field, code, by);
     accept(field, code);
     return yield* perform(field.options.action);

@@ -10,10 +10,10 @@ import {
 import { placeOf, type TrainPlace } from "#library/trains/place.ts";
 import {
   nextPlace,
-  numberOfLevels,
   previousPlace,
   type WagonPlace,
   type WagonWalk,
+  walkAlong,
 } from "#library/trains/wagons.ts";
 import { questionFor } from "#library/visits/scan-questions.ts";
 import { isBooked, vehicleDeed, vehicleInTurn } from "#library/visits/scanned-vehicle.ts";
@@ -140,9 +140,7 @@ export class RailLoading {
   // ---- Along the train
 
   get walk(): WagonWalk {
-    const levels = numberOfLevels(this.visit) ?? 0;
-    const { loadingMode: mode } = this.visit;
-    return { wagons: this.train.wagonsOnTrack.value ?? [], levels, mode };
+    return walkAlong(this.visit, this.train.wagonsOnTrack.value ?? []);
   }
   /** Nothing when the office has left no railcar on the track. */
   get place() {

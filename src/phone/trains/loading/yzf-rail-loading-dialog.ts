@@ -194,8 +194,6 @@ const scanVehicle = (values: Values, { train, direction }: YzfRailLoadingParamet
     return [
       // Whatever becomes of this vehicle: the answer on the one before is none to it.
       setDialogValue(values.scanResultType, undefined),
-      // The field of the other tab would still show it.
-      setDialogValue(values.scannedStr, ""),
       vehicleInTurn(
         code,
         callbackAction(() => {
@@ -244,6 +242,8 @@ const sendScan = (
 
 /** The next verdict would cover a problem before anybody has read it. */
 const showResult = (values: Values, { key }: Trip, answer: TallyScanResult): Action => [
+  // The field of the other tab would still show it.
+  setDialogValue(values.scannedStr, ""),
   setDialogValue(values.scannedOn, key),
   setDialogValue(values.scanResultStr, answer.displayMessage),
   setDialogValue(values.scanResultType, iconOf(answer)),
@@ -343,6 +343,7 @@ const wagonScanControls = (values: Values, parameters: YzfRailLoadingParameters)
     instruction: directions[parameters.direction].instruction,
     data: values.scannedStr,
     keepFocus: true,
+    oneByOne: true,
     action: scanVehicle(values, parameters),
   }),
   infoBox({

@@ -127,6 +127,7 @@ export function ScanVehiclesDialog(values: Values, { visitKey }: { visitKey: str
       instruction: "zib.receive-train.scan-vehicles.vehicle-scan.instruction",
       data: values.scannedHandlingUnit,
       keepScannedValue: true,
+      oneByOne: true,
       action: searchVehicle(values, visitKey),
     }),
   });
@@ -183,8 +184,8 @@ function wagonSteps({ selectedWagon }: Values, { trainWagons }: TrainVisit): Con
     scaleItems: true,
     content: [
       stepButton("previous-wagon", (now) => trainWagons[now - 2]),
-      // From a wagon that has been taken out, to the first one.
-      stepButton("next-wagon", (now) => trainWagons[now]),
+      // From a wagon that has been taken out nobody steps on to the first one: he says where he stands.
+      stepButton("next-wagon", (now) => (now ? trainWagons[now] : undefined)),
     ],
   });
 }
