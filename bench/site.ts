@@ -1,5 +1,5 @@
 import type { Browser } from "playwright-core";
-import { at, choose, dialog, signIn } from "../journeys/browser.ts";
+import { at, choose, dialog, signIn, tap } from "../journeys/browser.ts";
 import { enlarge } from "../yard/first/large.ts";
 import { vin } from "../yard/first/units.ts";
 import { serve } from "../yard/serve.ts";
@@ -55,9 +55,9 @@ export async function openDriver(site: Site) {
   const phone = await openPhone(site, "driver");
   const { page, handheld } = phone;
   await choose(page, "resource", "TRK-1");
-  await at(page, "login-action").click();
+  await tap(page, "login-action");
   await choose(page, "resource-position", "Lane A1");
-  await at(page, "login-resource-action").click();
+  await tap(page, "login-resource-action");
   await dialog(page, "detailorderdialog").locator('[data-id="complete"]').waitFor();
   await allFetched(handheld);
   return phone;
@@ -67,13 +67,13 @@ export async function openDriver(site: Site) {
 export async function openLane(site: Site) {
   const phone = await openPhone(site, "checker");
   const { page, handheld } = phone;
-  await at(page, "login-action").click();
-  await at(page, "create-position-scan_with_damage").click();
+  await tap(page, "login-action");
+  await tap(page, "create-position-scan_with_damage");
   await page.getByText("C", { exact: true }).last().click();
-  await at(page, "next-button").click();
+  await tap(page, "next-button");
   await choose(page, "select-blocks", "C");
   await choose(page, "start-position", "Lane C1");
-  await at(page, "start-position-scan").click();
+  await tap(page, "start-position-scan");
   await at(page, "position-scan-info").waitFor();
   await allFetched(handheld);
   return phone;
@@ -83,13 +83,13 @@ export async function openLane(site: Site) {
 export async function openTally(site: Site) {
   const phone = await openPhone(site, "checker");
   const { page, handheld } = phone;
-  await at(page, "login-action").click();
-  await at(page, "tally-in-out").click();
+  await tap(page, "login-action");
+  await tap(page, "tally-in-out");
   await at(page, "loading-direction").getByText("Loading", { exact: true }).click();
   await at(page, "transport-means").getByText("Vessel", { exact: true }).click();
-  await at(page, "confirm").click();
-  await at(page, "visit").click();
-  await at(page, "tally-restrictions-save").click();
+  await tap(page, "confirm");
+  await tap(page, "visit");
+  await tap(page, "tally-restrictions-save");
   await dialog(page, "tally-scan-outgoing-dialog").waitFor();
   await allFetched(handheld);
   return phone;

@@ -73,6 +73,13 @@ export async function visit(
 export const dialog = (page: Page, id: string) => page.locator(`[data-dialog="${id}"]:visible`);
 export const at = (page: Page, id: string) => page.locator(`[data-id="${id}"]:visible`).last();
 
+/** A control that has come by itself. Nobody taps on what he has not seen yet, and the app holds back whoever does. */
+export async function tap(page: Page, id: string) {
+  await at(page, id).waitFor();
+  await page.waitForTimeout(500);
+  await at(page, id).click();
+}
+
 export async function signIn(page: Page, user: string, password = "secret") {
   await at(page, "user-name").locator("input").fill(user);
   await at(page, "password").locator("input").fill(password);

@@ -1,6 +1,6 @@
 import type { Browser } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { at, dialog, launch, phone, signIn, tablet, visit } from "./browser.ts";
+import { at, dialog, launch, phone, signIn, tablet, tap, visit } from "./browser.ts";
 
 let browser: Browser;
 beforeAll(async () => {
@@ -18,7 +18,7 @@ test.each([
     await page.clock.install();
     await page.reload();
     await signIn(page, "gate");
-    await at(page, login).click();
+    await tap(page, login);
     await dialog(page, "start-dialog").waitFor();
     yard.change(({ deliveries }) => {
       deliveries[1]!.plannedStart = new Date(Date.now() + 20.5 * 60_000).toISOString();

@@ -1,6 +1,6 @@
 import type { Browser, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { at, launch, signIn, visit } from "./browser.ts";
+import { at, launch, signIn, tap, visit } from "./browser.ts";
 
 const vin = "WTARV000000000005";
 const southWest = { latitude: 54.1005, longitude: 7.9505, accuracy: 5 };
@@ -36,7 +36,7 @@ const drawn = (page: Page, map = "find-hu-map") =>
 
 async function open(page: Page, entry: string) {
   await signIn(page, "checker");
-  await at(page, "login-action").click();
+  await tap(page, "login-action");
   await at(page, entry).click();
 }
 async function findVehicle(page: Page) {

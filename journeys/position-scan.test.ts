@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { FeatureFlag } from "#services/session/session.ts";
 import { vehicle, vin } from "../yard/first/units.ts";
-import { at, choose, dialog, launch, pullTrigger, signIn, visit } from "./browser.ts";
+import { at, choose, dialog, launch, pullTrigger, signIn, tap, visit } from "./browser.ts";
 
 let browser: Browser;
 beforeAll(async () => {
@@ -26,7 +26,7 @@ async function checker(flags: FeatureFlag[]) {
 }
 async function enter(page: Page) {
   await signIn(page, "checker");
-  await at(page, "login-action").click();
+  await tap(page, "login-action");
   await dialog(page, "start-dialog").waitFor();
 }
 async function begin(page: Page, entry: string) {
@@ -42,7 +42,12 @@ test("scan follows scan, also after a tap and in the next lane, and nobody touch
   const { page, yard, close } = await checker([]);
   await begin(page, "create-position-scan");
   await standsAt(page, "A12-1");
+  const field = at(page, "scan-vin").locator("input");
+  // Who has to wait for the answer sees what he has scanned.
+  await page.route("**/cmd", () => {});
   await pullTrigger(page, vin(1));
+  await expect.poll(() => field.inputValue()).toBe(vin(1));
+  await page.unroute("**/cmd");
   await standsAt(page, "A12-2");
   await at(page, "confirm").click();
   await standsAt(page, "A12-3");
@@ -56,7 +61,6 @@ test("scan follows scan, also after a tap and in the next lane, and nobody touch
   await standsAt(page, "A13-3");
 
   // Typed by hand, a number that nobody knows gives way to the next one.
-  const field = at(page, "scan-vin").locator("input");
   await field.click();
   for (const typed of ["NO", "X1"]) {
     await page.keyboard.type(typed, { delay: 120 });

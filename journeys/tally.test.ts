@@ -2,7 +2,7 @@ import type { Browser, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { VisitApi } from "#services/visits/visit-api.ts";
 import { boundFor, vehicle, vin } from "../yard/first/units.ts";
-import { at, choose, dialog, launch, pullTrigger, signIn, visit } from "./browser.ts";
+import { at, choose, dialog, launch, pullTrigger, signIn, tap, visit } from "./browser.ts";
 
 let browser: Browser;
 beforeAll(async () => {
@@ -15,7 +15,7 @@ const elsewhere = vehicles[4]!;
 
 async function enter(page: Page) {
   await signIn(page, "checker");
-  await at(page, "login-action").click();
+  await tap(page, "login-action");
   await dialog(page, "start-dialog").waitFor();
 }
 /** Large text makes the scan band higher; it must not lie on the verdict. */
@@ -60,7 +60,7 @@ test("a vessel is loaded without reception: every scan outlives a reload, and go
     await pullTrigger(page, vin(number));
     if (number === elsewhere) {
       await verdict(page, "Restriction Violated");
-      await at(page, "allow").click();
+      await tap(page, "allow");
     }
     await loaded(index + 1);
   }

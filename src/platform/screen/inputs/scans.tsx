@@ -1,5 +1,5 @@
 import type { ComponentChildren } from "preact";
-import { useEffect, useRef } from "preact/hooks";
+import { useEffect, useRef, useState } from "preact/hooks";
 import { app } from "../../app.ts";
 import { hasCamera, scanWithCamera } from "../../device/camera.ts";
 import { scan, takesNextScan, typeInto } from "../../dialogs/input.ts";
@@ -59,8 +59,26 @@ const Steps = ({
   </span>
 );
 
+/** Milliseconds after which somebody who waits looks what he has scanned. */
+const patience = 300;
+/** A code that is judged at once is not written into the field first: with the focus there, that costs a layout. */
+function useText(control: ResolvedControl, box: HTMLInputElement | null) {
+  const { isWaiting } = control;
+  const [isLate, setLate] = useState(false);
+  useEffect(() => {
+    if (!isWaiting) return;
+    const timer = setTimeout(setLate, patience, true);
+    return () => {
+      clearTimeout(timer);
+      setLate(false);
+    };
+  }, [isWaiting]);
+  return isWaiting && !isLate ? box?.value : control.shownText;
+}
+
 function Band({ control }: { control: ResolvedControl<view.ScanOptions> }) {
   const box = useScanFocus(control);
+  const text = useText(control, box.current);
   const isNext = takesNextScan(control);
   const isOff = !control.isEnabled || control.isReadonly;
   const wrong = refusedIn(control) || control.complaint;
@@ -102,8 +120,7 @@ function Band({ control }: { control: ResolvedControl<view.ScanOptions> }) {
             disabled={isOff}
             aria-invalid={wrong ? "true" : undefined}
             {...typing(control)}
-            // A code that is about to be judged is not written into the field first: with the focus there, that costs a layout.
-            {...(control.isWaiting && { value: box.current?.value })}
+            value={text}
             onPointerDown={({ currentTarget }) => {
               if (!hidesKeyboard.value) currentTarget.inputMode = "text";
             }}
