@@ -7,6 +7,7 @@ import {
   openMenu,
   setGlobalValues,
 } from "#platform";
+import { app as installed } from "#platform/app.ts";
 import { textOf } from "#platform/models/bound.ts";
 import { drive } from "#platform/testing/drive.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -377,4 +378,16 @@ test("a resource that stands still: its user says what he waits for, every time"
     "start-waiting-dialog",
     undefined,
   ]);
+});
+
+test("three operations bring a checker to his menu, as docs/backend.md says", async () => {
+  const { backend, app, signIn } = await visit();
+  const { send } = installed.around;
+  installed.around.send = (request) =>
+    ["login", "getUserRoles", "getLoginResources"].includes(request.operation)
+      ? send(request)
+      : Promise.resolve({ failure: { message: "Not there yet" } });
+  await signIn("checker");
+  await app.tap("login-action");
+  expect([app.front, app.toasts, backend.log.length]).toEqual(["start-dialog", [], 3]);
 });
