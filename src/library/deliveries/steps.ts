@@ -16,6 +16,7 @@ import {
   type Step,
   showToast,
   type ToastOptions,
+  toRepeat,
 } from "#platform";
 import { isDeliveryActionAllowed } from "#services/deliveries/allowed-actions.ts";
 import type {
@@ -51,21 +52,15 @@ export interface Completion {
   isLast?: boolean;
 }
 /**
- * How each action ends, as the backend has said of the record on the screen. A press that is repeated because its answer got
- * lost goes the same way: by then the backend speaks of the next action.
+ * Completes an action in the way that the backend wants for it. That is asked at the tap, so it fits this very action. After a
+ * lost answer the backend would speak of the next one.
  */
-const endings = new WeakMap<DeliveryAction, ActionCompleteDialog | null>();
-
-/** Completes an action in the way that the backend wants for it. That is asked at the tap, so it fits this very action. */
 export const completeAction = (completion: Completion): Step =>
   callbackAction(() => {
     const { delivery, action } = completion;
-    const end = (dialog: ActionCompleteDialog | null) => {
-      endings.set(action, dialog);
-      return completeBy(dialog, completion);
-    };
-    const known = endings.get(action);
-    if (known !== undefined) return completeBy(known, completion);
+    const same = toRepeat(action);
+    if (same) return same;
+    const end = (dialog: ActionCompleteDialog | null) => completeBy(dialog, completion);
     return runRequest({
       request: DeliveryApi.getDeliveryDetail({ transportId: delivery.key, currentAction: null }),
       onSuccess: (detail) => end(detail?.actionCompleteDialog ?? null),
@@ -82,15 +77,18 @@ function completeBy(dialog: ActionCompleteDialog | null, completion: Completion)
       transition: "modal",
       parameter: { delivery, action },
     });
+  const goOn = (isAllFinished?: boolean): Action =>
+    followedBy || [isAllFinished || isLast ? closeDialog() : readAgain, showToast(done)];
   return (
     opensInstead?.(dialog) ||
     runRequest({
       request: DeliveryApi.deliveryActionCompleted({ key: action.key }),
-      onSuccess: (answer) =>
-        followedBy || [
-          answer?.allActionFinished || isLast ? closeDialog() : readAgain,
-          showToast(done),
-        ],
+      deed: action,
+      onSuccess: (answer) => goOn(answer?.allActionFinished),
+      onLook: ({ actions }: Delivery) =>
+        actions?.some(
+          ({ key, actionState }) => key === action.key && actionState === "COMPLETED",
+        ) && goOn(),
     })
   );
 }

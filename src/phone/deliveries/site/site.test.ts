@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { textOf } from "#platform/models/bound.ts";
-import { drive } from "#platform/testing/drive.ts";
+import { type Driver, drive } from "#platform/testing/drive.ts";
+import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
 import type { AccessRight, FeatureFlag } from "#services/session/session.ts";
 import { yard } from "#yard";
 import type { Terminal } from "../../../../yard/terminal.ts";
@@ -35,8 +36,9 @@ const none = {
 };
 const euro = (euroPalletsQuantity: number) => ({ ...none, euroPalletsQuantity });
 
-test("pallets are counted once, whatever is corrected on the way and lost on the line", async () => {
-  const { backend, app } = loader({
+/** At a truck that is being unloaded, and whose pallets are counted then. */
+async function unloader() {
+  const all = loader({
     flags: ["PALLETBALANCE"],
     change: ({ deliveries }) => {
       const truck = deliveries.find(({ key }) => key === "DL-2")!;
@@ -44,8 +46,32 @@ test("pallets are counted once, whatever is corrected on the way and lost on the
       truck.actions[0]!.actionState = "INPROGRESS";
     },
   });
-  await app.open(CurrentDeliveriesDialog);
-  await app.scan("DL-2");
+  await all.app.open(CurrentDeliveriesDialog);
+  await all.app.scan("DL-2");
+  return all;
+}
+
+test.each<[string, (app: Driver) => Promise<void>]>([
+  ["the same press", (app) => app.tap("complete-action")],
+  ["a look", (app) => app.refresh()],
+  [
+    "the way out and in again",
+    async (app) => {
+      await app.goBack();
+      await app.scan("DL-2");
+    },
+  ],
+])("pallets are counted although the end of the action got no answer: %s", async (_, goOn) => {
+  const { backend, app } = await unloader();
+  backend.next(DeliveryApi.deliveryActionCompleted).losesAnswer();
+  await app.tap("complete-action");
+  await goOn(app);
+  expect(app.dialogs).toEqual(["pallet-unloading-dialog"]);
+  expect(backend.sent(DeliveryApi.deliveryActionCompleted)).toHaveLength(1);
+});
+
+test("pallets are counted once, whatever is corrected on the way and lost on the line", async () => {
+  const { backend, app } = await unloader();
   await app.tap("complete-action");
   expect(app.dialogs).toEqual(["pallet-unloading-dialog"]);
 
@@ -73,6 +99,10 @@ test("pallets are counted once, whatever is corrected on the way and lost on the
     false,
   ]);
   backend.isReachable = true;
+  await app.goBack();
+  await app.goBack();
+  expect(app.control("pallets-loading-euro-quantity").isReadonly).toBe(true);
+  await app.tap("pallets-security");
   await app.tap("pallets-balance-complete");
   expect(backend.terminal.palletBalances).toEqual([
     {
