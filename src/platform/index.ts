@@ -12,6 +12,8 @@ export {
 } from "./actions/step.ts";
 export {
   creates,
+  type Form,
+  type FormLock,
   onceAnswered,
   type Repeatable,
   toRepeat,

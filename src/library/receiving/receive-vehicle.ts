@@ -158,6 +158,7 @@ const receivingButton = (values: ReceiveForm, { next, ...button }: ReceivingButt
   creatingButton(values, {
     ...button,
     isEnabled: mayBeReceived(values),
+    recorded: "zib.advanced-receive.successfully-received.toast",
     create: receive(values, next),
   });
 

@@ -133,6 +133,13 @@ test("photos follow an accepted departure; lost, they go again without it", asyn
   ]);
   await app.tap("hu-left");
   expect([app.front, app.toasts]).toEqual(["handlingunit-left-dialog", ["Too large"]]);
+  // The screen tells what is recorded, and nobody leaves the photos behind without a question.
+  expect([app.show("hu-left", "label"), app.show("hu-left", "description")]).toEqual([
+    "photo.send",
+    "form.halfDone",
+  ]);
+  await app.goBack();
+  await app.answer(false);
   await app.tap("hu-left");
   expect(app.front).toBe("handlingunit-left-scan-dialog");
   expect(backend.sent(HandlingUnitApi.setHandlingUnitLeft)).toHaveLength(2);

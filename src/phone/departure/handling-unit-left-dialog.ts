@@ -128,7 +128,10 @@ export function HandlingUnitLeftDialog(
           (!forbid || isSent || hasLeft) &&
             creatingButton(values, {
               id: "hu-left",
-              label: "zib.vehicleLeft",
+              label: bound([values.hasLeft], (hasLeft) =>
+                hasLeft ? "photo.send" : "zib.vehicleLeft",
+              ),
+              recorded: text("zib.handlingUnitSetLeftSuccessfully", displayCodeOf(scanned)),
               primary: true,
               isEnabled: values.isComplete,
               useDialogValidation: true,

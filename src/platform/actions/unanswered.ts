@@ -50,15 +50,23 @@ export interface Repeatable {
 interface Sent {
   request: BackendRequest<unknown>;
   commandId: string;
+  isAccepted?: boolean;
 }
 /** By the run of the press, in their order. */
 const presses = new WeakMap<Run, Sent[]>();
 
+/** The button that has sent a form. */
+export interface FormLock {
+  id: string;
+  /** No answer has come. */
+  isLost?: boolean;
+}
 /** What has been entered to create something. While nobody knows whether it is there, nothing else can be sent. */
 export interface Form {
-  /** The `id` of the button that has sent it. */
-  lock: DataModel<string | undefined>;
   id: string;
+  lock: DataModel<FormLock | undefined>;
+  /** A part of it was accepted, and what belongs to it was not. */
+  isHalfDone: DataModel<boolean | undefined>;
 }
 
 const patience = 5 * 60_000;
@@ -95,12 +103,17 @@ class Unanswered {
   get isHeld() {
     return !this.isOver && !this.isLookedAt && !this.isRead;
   }
+  /** The user may have gone on to another record. */
+  get isShown() {
+    return !!this.page && isSameItem(this.record, subjectOf(this.page)?.record);
+  }
   /** What creates something is known by what has been entered, for as long as that stands there. */
   get isLocked() {
     const { form, how } = this;
     const open = [...app.stack.peek(), ...app.popovers.peek()];
     if (how.isBuiltOn) return open.some((one) => one === this.page);
-    return !!form && open.some((one) => one === this.page || read(one.view.readonly) === form.id);
+    const locks = (page: Surface) => (read(page.view.readonly) as FormLock | undefined)?.id;
+    return !!form && open.some((one) => one === this.page || locks(one) === form.id);
   }
   forget() {
     this.#stopWaiting();
@@ -141,7 +154,7 @@ export function give<Answer>(
 ) {
   const { run, place } = currentStrand()!;
   const { form } = run;
-  if (form) form.lock.value = form.id;
+  if (form) form.lock.value = { id: form.id };
   const asked = { ...request, record: askedFor(request.record) };
   const before = sentBefore(request, asked);
   // Equal commands of one press stand for as many deeds.
@@ -153,6 +166,10 @@ export function give<Answer>(
   const command = { ...request, record: resolveRecord(request.record), commandId };
 
   const settle = (outcome: Outcome<Answer>) => {
+    mine.isAccepted = "answer" in outcome && !asksBack(outcome.answer);
+    if (form && !how.isByItself)
+      form.isHalfDone.value =
+        !mine.isAccepted && (form.isHalfDone.value || sent.some((one) => one.isAccepted));
     const isUsers = run.by === "user" && !how.isByItself;
     const known = all.peek().filter(({ lost }) => lost.commandId === commandId);
     const isAccepted = "answer" in outcome && !how.refusal?.(outcome.answer as never);
@@ -160,6 +177,7 @@ export function give<Answer>(
     end(known);
     if ("failure" in outcome && outcome.failure.unreachable) {
       const page = isUsers ? place.dialog : undefined;
+      if (form) form.lock.value = { id: form.id, isLost: true };
       all.value = [new Unanswered(mine, sent, page, again(command), how, form), ...all.peek()];
       return;
     }
@@ -187,6 +205,8 @@ export function comesBeside(request: BackendRequest<unknown>): boolean {
     !sentBefore(request, { ...request, record: askedFor(record) })
   );
 }
+const asksBack = (answer: unknown) =>
+  (answer as { responsetype?: string } | null)?.responsetype === "WARNING";
 /** Written as text only when there is something to compare: a command may carry megabytes of photos. */
 const isSame = (one: BackendRequest<unknown>, other: BackendRequest<unknown>) =>
   one.service === other.service &&
@@ -227,10 +247,11 @@ export function isHeld(model: Shown): boolean {
   if (isKept) postponed.add(model);
   return isKept;
 }
+const heldAt = (page: Surface) =>
+  all.peek().filter((one) => one.page === page && one.isHeld && one.isShown);
 /** Whether a command of this page has got no answer. */
-export const holds = (page: Surface) => all.peek().some((one) => one.page === page && one.isHeld);
-export const isHalfSent = (page: Surface) =>
-  all.peek().some((one) => one.page === page && one.isHeld && one.how.isInSeries);
+export const holds = (page: Surface) => heldAt(page).length > 0;
+export const isHalfSent = (page: Surface) => heldAt(page).some(({ how }) => how.isInSeries);
 /** For what the app would do by itself, after a push or a poll: while the page is held it does nothing. */
 export const unlessHeld = (action: Action): Step =>
   calling(() => {
@@ -274,7 +295,9 @@ export function lookAt(page: Surface) {
 /** Creates something of what has been entered in a form: from now on only an answer opens that again. */
 export const creates = (form: Form, action: Action): Step =>
   step(function* () {
-    currentStrand()!.run.form = form;
+    const { run, place } = currentStrand()!;
+    run.form = form;
+    if (place.dialog) place.dialog.form = form;
     return yield* perform(action);
   });
 

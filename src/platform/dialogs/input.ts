@@ -285,6 +285,15 @@ export const goBack = () =>
     const { hideBackButton, disableMenu, backAction, onCancel } = front.view;
     if (hideBackButton || disableMenu) return true;
     const place = front.place();
+    const { form } = front;
+    if (form?.isHalfDone.value) {
+      const leave = does(() => {
+        form.isHalfDone.value = false;
+        goBack();
+      });
+      begin("user", place, confirmation({ message: "form.leaveHalfDone", onSuccess: leave }));
+      return true;
+    }
     if (app.stack.peek().length === 1) {
       const { closeApp } = app.around;
       if (closeApp) begin("user", place, askToClose(closeApp));

@@ -1,6 +1,7 @@
 import { type Signal, signal } from "@preact/signals-core";
 import { Run, start } from "../actions/runs.ts";
 import { type Action, follow, type Nothing, perform, step } from "../actions/step.ts";
+import type { Form } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
 import type { Model } from "../models/model.ts";
 import type { Observer } from "../models/observers.ts";
@@ -39,6 +40,8 @@ export class Surface {
   hasGone = false;
   /** What it shows is being read while the user works on; "again": more has happened since. */
   readsBeside?: "once" | "again";
+  /** What the user creates here. */
+  form?: Form;
   /** For the next `onShow`. */
   reloadHint?: string;
   /** What controls keep for themselves, by their place in the view: their value when they were given no model. */

@@ -173,6 +173,7 @@ function afterDetailFinishRouting(
       fullUnit &&
         runRequest({
           request: HandlingUnitApi.setHandlingUnitFull({ key: fullUnit }),
+          isByItself: true,
           onSuccess: does(() => {
             isReportedFull = true;
           }),
