@@ -136,7 +136,7 @@ test("photos follow an accepted departure; lost, they go again without it", asyn
   // The screen tells what is recorded, and nobody leaves the photos behind without a question.
   expect([app.show("hu-left", "label"), app.show("hu-left", "description")]).toEqual([
     "photo.send",
-    "form.halfDone",
+    `form.halfDone|zib.handlingUnitSetLeftSuccessfully|${second}`,
   ]);
   await app.goBack();
   await app.answer(false);
