@@ -63,8 +63,6 @@ export const commandSeries = (
         });
         const message = "answer" in outcome ? refusal?.(outcome.answer as never) : undefined;
         if ("failure" in outcome || message) {
-          const { form } = currentStrand()!.run;
-          if (form && answers.length) form.isHalfDone.value = true;
           yield* follow(onError, "failure" in outcome ? outcome.failure : { message });
           return false;
         }

@@ -166,13 +166,14 @@ export function give<Answer>(
   const command = { ...request, record: resolveRecord(request.record), commandId };
 
   const settle = (outcome: Outcome<Answer>) => {
-    mine.isAccepted = "answer" in outcome && !asksBack(outcome.answer);
+    const isAccepted =
+      "answer" in outcome && !how.refusal?.(outcome.answer as never) && !asksBack(outcome.answer);
+    mine.isAccepted = isAccepted;
     if (form && !how.isByItself)
       form.isHalfDone.value =
-        !mine.isAccepted && (form.isHalfDone.value || sent.some((one) => one.isAccepted));
+        !isAccepted && (form.isHalfDone.value || sent.some((one) => one.isAccepted));
     const isUsers = run.by === "user" && !how.isByItself;
     const known = all.peek().filter(({ lost }) => lost.commandId === commandId);
-    const isAccepted = "answer" in outcome && !how.refusal?.(outcome.answer as never);
     for (const one of known) one.isAccepted = isAccepted;
     end(known);
     if ("failure" in outcome && outcome.failure.unreachable) {
