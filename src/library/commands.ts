@@ -177,6 +177,12 @@ export const repeatWithForce = ({
     });
   });
 
+/** Tells that it is done. The words of a warning are read as one. */
+export const tellOutcome = (answer: GenericResult | null, done: TextSource): Step =>
+  answer?.responsetype === "WARNING"
+    ? showToast({ message: answer.message || done, type: "WARNING" })
+    : showToast({ message: done });
+
 export const showSuccessToast = (message?: TextSource, onSuccess?: Action): Action => [
   showToast({ message: message || "zib.saved" }),
   onSuccess,

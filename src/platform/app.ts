@@ -5,6 +5,7 @@ import type { DeviceServices } from "./device/services.ts";
 import type { AppDefinition } from "./dialogs/start-up.ts";
 import type { Surface } from "./dialogs/surface.ts";
 import type { Observer } from "./models/observers.ts";
+import type { Source } from "./models/readable.ts";
 import type { CommandStore } from "./offline/command-store.ts";
 import type { Showable } from "./texts/translate.ts";
 
@@ -36,8 +37,8 @@ export interface Toast {
   readonly code?: string;
   /** What it tells the outcome of. A later outcome of the same takes its place. */
   readonly about?: string;
-  /** Stays with its page, or with the device. */
-  readonly sticky?: boolean | "everywhere";
+  /** Stays with its page, and no longer than this is true; or with the device. */
+  readonly sticky?: Source<unknown> | "everywhere";
   /** The user has tapped it away. */
   readonly onDismiss?: () => void;
   /** Milliseconds. */

@@ -1,6 +1,7 @@
 import { currentStrand, type Run, type Strand } from "./actions/runs.ts";
 import { app, type Toast, type ToastOwner, type Tone } from "./app.ts";
 import { frontDialog } from "./dialogs/surface.ts";
+import { read, type Source } from "./models/readable.ts";
 import { isSameItem } from "./views/matching.ts";
 
 // A message stands as long as what it speaks of, and no dialog takes one down. It belongs to
@@ -29,7 +30,7 @@ export function tell({ type = "SUCCESS", isUnanswered, onDismiss, ...how }: Told
   const owner = how.sticky
     ? how.sticky === "everywhere"
       ? theDevice
-      : thePage(strand)
+      : thePage(how.sticky, strand)
     : isUnanswered
       ? theButton(strand, readable)
       : theDeed(readable);
@@ -116,12 +117,12 @@ function theButton({ run, place }: Partial<Strand> = {}, atLeast?: number): Toas
   };
 }
 
-function thePage({ run, place }: Partial<Strand> = {}): ToastOwner {
+function thePage(isSo: Source<unknown>, { run, place }: Partial<Strand> = {}): ToastOwner {
   const owner = {
     page: run?.by === "user" ? undefined : (place?.dialog ?? frontDialog()),
     isDone() {
       if (!run?.isWorking) owner.page ??= frontDialog();
-      return !!owner.page?.hasGone || (!!run && isMadeGood(run));
+      return !!owner.page?.hasGone || !read(isSo) || (!!run && isMadeGood(run));
     },
   };
   return owner;

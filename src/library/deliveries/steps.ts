@@ -29,12 +29,13 @@ import { DeliveryLockDialog } from "./delivery-lock-dialog.ts";
 import { DeliveryEventListDialog } from "./events.ts";
 import { InnerDeliveryLoadingDialog } from "./inner-delivery-loading-dialog.ts";
 
-export const directEntryButton = ({ key }: Delivery): ButtonOptions => ({
+/** `duration`: how long the word stands that it is done. */
+export const directEntryButton = ({ key }: Delivery, duration?: number): ButtonOptions => ({
   id: "direct-entry",
   label: "zib.delivery-detail.footer.direct-entry.button",
   action: runRequest({
     request: DeliveryApi.directDeliveryEntry({ transportId: key }),
-    onSuccess: [readAgain, showToast({ message: "zib.entryAllowed" })],
+    onSuccess: [readAgain, showToast({ message: "zib.entryAllowed", duration })],
   }),
 });
 
@@ -100,17 +101,18 @@ export function furtherEntries(
   model: DataModel<Delivery | null | undefined>,
   delivery: Delivery,
   rights: readonly RoleAccessItem[],
+  duration?: number,
 ): (ButtonOptions | Nothing)[] {
   const { key: transportId } = delivery;
   const lock = isDeliveryActionAllowed(delivery, "SHOWLOCKDIALOG")
     ? openDialog({ dialog: DeliveryLockDialog, parameter: { delivery: model, transportId } })
     : runRequest({
         request: DeliveryApi.lockDelivery({ transportId, deliveryLockRequest: {} }),
-        onSuccess: [readAgain, showToast({ message: "zib.delivery.lock.Success" })],
+        onSuccess: [readAgain, showToast({ message: "zib.delivery.lock.Success", duration })],
       });
   const unlock = runRequest({
     request: DeliveryApi.unlockDelivery({ transportId }),
-    onSuccess: [readAgain, showToast({ message: "zib.delivery.unlock.success" })],
+    onSuccess: [readAgain, showToast({ message: "zib.delivery.unlock.success", duration })],
   });
   return [
     hasAccessRight(rights, "ZIB.DELIVERY.LOCK") &&

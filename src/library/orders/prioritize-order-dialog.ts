@@ -11,7 +11,7 @@ import {
   text,
 } from "#platform";
 import { ResourceApi } from "#services/resources/resource-api.ts";
-import { refuseFailedScan } from "../commands.ts";
+import { refuseFailedScan, tellOutcome } from "../commands.ts";
 
 /** Whatever order is scanned goes before the others. */
 export function PrioritizeOrderDialog({
@@ -37,10 +37,10 @@ export function PrioritizeOrderDialog({
           code
             ? runRequest({
                 request: ResourceApi.prioritizeOrder({ key: code }),
-                onSuccess: playFeedback({
-                  sound: "SUCCESS",
-                  userFeedback: { message: text("zib.prioritize-order.success", code) },
-                }),
+                onSuccess: (answer) => [
+                  playFeedback({ sound: answer?.responsetype === "WARNING" ? "ALERT" : "SUCCESS" }),
+                  tellOutcome(answer, text("zib.prioritize-order.success", code)),
+                ],
                 onError: refuseFailedScan,
               })
             : undefined,

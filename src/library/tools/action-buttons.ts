@@ -23,7 +23,7 @@ import {
   ActionGroupApi,
 } from "#services/resources/action-group-api.ts";
 import { additionalDataControls, collectFields } from "../additional-data.ts";
-import { showSuccessToast } from "../commands.ts";
+import { tellOutcome } from "../commands.ts";
 
 export function ActionButtonsDialog(
   values: DialogValues<{ actionButtonGroups?: ActionGroup[] }>,
@@ -83,5 +83,5 @@ export function ActionButtonInputsDialog(
 const performAction = ({ key }: ActionButton, inputs: AdditionalDataValue[]): Action =>
   runRequest({
     request: ActionGroupApi.performAction({ key, request: { inputs } }),
-    onSuccess: (answer) => [readAgain, showSuccessToast(answer?.message)],
+    onSuccess: (answer) => [readAgain, tellOutcome(answer, answer?.message || "zib.saved")],
   });

@@ -37,7 +37,7 @@ import {
   type HandlingUnitSearchResult,
   TrailerStatus,
 } from "#services/units/handling-units.ts";
-import { refusalOf } from "../commands.ts";
+import { refusalOf, tellOutcome } from "../commands.ts";
 import { displayNameOf } from "../formatters.ts";
 import { compareStrings } from "../search.ts";
 import { catalogueSelect, positionSelect } from "../selects.ts";
@@ -345,8 +345,8 @@ function TrailerUpdateDialog(
                   },
                 },
               }),
-              onSuccess: [
-                showToast({ message: "zib.trailerupdate.dialog.message.trailerupdate.success" }),
+              onSuccess: (answer) => [
+                tellOutcome(answer, "zib.trailerupdate.dialog.message.trailerupdate.success"),
                 closeDialog(),
               ],
             }),

@@ -24,6 +24,7 @@ import {
   observe,
   outputField,
   photoCapture,
+  type Readable,
   requestModel,
   roleAccessItemsModel,
   row,
@@ -42,10 +43,6 @@ import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit, HandlingUnitSearchResult } from "#services/units/handling-units.ts";
 import type { AdditionalDataAnswer } from "#services/units/unit-requests.ts";
 
-/** Stays while the vehicle is on the screen, and goes with it. */
-const tellOfHolds = (message: string, type?: Tone) =>
-  showToast({ message, type, sticky: true, about: "holds of the departing vehicle" });
-
 interface HoldsAtTheGate {
   unreleased: number;
   /** One of them keeps the vehicle here. */
@@ -55,11 +52,18 @@ const holdsAtTheGate = ({ holds }: HandlingUnit): HoldsAtTheGate => ({
   unreleased: openHolds(holds).length,
   forbid: !!holds?.some(({ handlingUnitLeftAllowed }) => handlingUnitLeftAllowed === false),
 });
-function warningOf({ unreleased, forbid }: HoldsAtTheGate) {
-  if (forbid) return tellOfHolds("zib.setLeftNotPossibleUnreleasedHolds", "ERROR");
-  return unreleased > 0
-    ? tellOfHolds("zib.setLeftPossibleUnreleasedHolds", "WARNING")
-    : tellOfHolds("");
+/** Stands as long as it is so, and the vehicle is on the screen. */
+function warningOf(holds: Readable<HoldsAtTheGate>): Action {
+  const warn = (message: string, type: Tone, isSo: (holds: HoldsAtTheGate) => boolean) =>
+    isSo(holds.value) && showToast({ message, type, sticky: bound([holds], isSo) });
+  return [
+    warn("zib.setLeftNotPossibleUnreleasedHolds", "ERROR", ({ forbid }) => forbid),
+    warn(
+      "zib.setLeftPossibleUnreleasedHolds",
+      "WARNING",
+      ({ forbid, unreleased }) => !forbid && unreleased > 0,
+    ),
+  ];
 }
 
 interface HandlingUnitLeftValues extends CreatingValues {
@@ -88,7 +92,7 @@ export function HandlingUnitLeftDialog(
   const units = values.found.member("handlingUnits");
   const vehicle = asListed(units, scanned);
   const holds = bound([vehicle], holdsAtTheGate);
-  observe([units], () => warningOf(holds.value), { atStart: true });
+  observe([units], () => warningOf(holds), { atStart: true });
   values.huAdditionalData = requestModel(
     HandlingUnitApi.getAdditionalData({ key: scanned.key, useCase: "TRUCK_INFORMATION" }),
     { fallbackValue: { additionalData: [] } },
@@ -104,7 +108,6 @@ export function HandlingUnitLeftDialog(
         color: "dark-turquoise" as const,
       })),
     },
-    onClosed: () => tellOfHolds(""),
     reads: [units, whileMissing(values.huAdditionalData)],
     readonly: values.unanswered,
     content: bound([vehicle, values.huAdditionalData, values.hasLeft], (unit, answer, hasLeft) => [

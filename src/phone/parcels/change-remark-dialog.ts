@@ -1,4 +1,4 @@
-import { refuseFailedScan, refuseScan } from "#library/commands.ts";
+import { refuseFailedScan, refuseScan, tellOutcome } from "#library/commands.ts";
 import {
   actionBar,
   callbackAction,
@@ -8,7 +8,6 @@ import {
   runRequest,
   scanInput,
   setDialogValue,
-  showToast,
   text,
   textInput,
 } from "#platform";
@@ -60,8 +59,8 @@ export function ChangeRemarkDialog(values: Values): DialogView {
                 key: foundCode.value!,
                 request: { handlingUnit: { remark: remark.value ?? "" } },
               }),
-              onSuccess: [
-                showToast({ message: "zib.change-remark.dialog.message.bundleupdate.success" }),
+              onSuccess: (answer) => [
+                tellOutcome(answer, "zib.change-remark.dialog.message.bundleupdate.success"),
                 goToWorkHome,
               ],
             }),

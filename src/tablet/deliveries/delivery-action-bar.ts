@@ -26,6 +26,9 @@ export interface DeliveryFeatures {
   callsNextPosition: boolean;
 }
 
+/** Words are read from the other side of the desk. */
+const duration = 6000;
+
 export const DeliveryCallNextPositionDialog = callNextPositionDialog("zib.DeliveryCall");
 
 export function deliveryActionButtons(
@@ -35,14 +38,14 @@ export function deliveryActionButtons(
   rights: RoleAccessItem[],
 ): ButtonOptions[] {
   if (delivery.deliveryState === "PLANNED" && features.entersDirectly)
-    return [directEntryButton(delivery)];
+    return [directEntryButton(delivery, duration)];
   return [
     {
       id: "leftbutton",
       label: "zib.otherOption",
       action: actionSheet({
         title: "zib.otherOption",
-        entries: furtherEntries(model, delivery, rights),
+        entries: furtherEntries(model, delivery, rights, duration),
       }),
     },
     nextStep(delivery, features),
@@ -58,10 +61,9 @@ export function deliveryActionButtons(
   ];
 }
 
-/** Read from the other side of the desk. */
 const readAgainWithToast = (message: TextSource): Action => [
   readAgain,
-  showToast({ message, duration: 6000 }),
+  showToast({ message, duration }),
 ];
 
 /** Keeps the place between the other two while there is no step to take. */
@@ -112,7 +114,7 @@ const stopButton = (delivery: Delivery, action: DeliveryAction): ButtonOptions =
     action: completeAction({
       delivery,
       action,
-      done: { message: `zib.ActionStop.${action.actionType}.Success`, duration: 6000 },
+      done: { message: `zib.ActionStop.${action.actionType}.Success`, duration },
       isLast: !currentDeliveryAction(others),
     }),
   };

@@ -8,11 +8,11 @@ import {
   requestModel,
   runRequest,
   setDialogValue,
-  showToast,
 } from "#platform";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { Order, TransportType } from "#services/orders/orders.ts";
 import { type EditOrderRequest, ResourceApi } from "#services/resources/resource-api.ts";
+import { tellOutcome } from "../../commands.ts";
 import { endField, priorityField, remarkField, transportTypeField } from "../create/fields.ts";
 import { choicesOfNewOrder, type NewOrder } from "../create/new-order.ts";
 
@@ -52,7 +52,7 @@ export function EditOrderDialog(values: NewOrder, { order }: { order: Order }): 
                 key: order.key,
                 orderEditRequest: changesOf(values, order),
               }),
-              onSuccess: [closeDialog(), showToast({ message: "zib.order.edit.success" })],
+              onSuccess: (answer) => [closeDialog(), tellOutcome(answer, "zib.order.edit.success")],
             }),
           ),
         },

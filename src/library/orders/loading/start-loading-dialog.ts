@@ -13,7 +13,6 @@ import {
   runRequest,
   select,
   setDialogValue,
-  showToast,
   whileMissing,
 } from "#platform";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
@@ -22,6 +21,7 @@ import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { ResourceInformation } from "#services/resources/resources.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import type { LoadingDirection } from "#services/visits/visits.ts";
+import { tellOutcome } from "../../commands.ts";
 import { positionSelect } from "../../selects.ts";
 
 interface StartLoadingValues {
@@ -69,9 +69,9 @@ export const startLoadingDialog =
             key: trailer.key,
             startLoadingRequest: { direction, position: position.code },
           }),
-          onSuccess: [
+          onSuccess: (answer) => [
             openStartDialog(),
-            showToast({ message: `zib.${dialog}.dialog.toast.succes` }),
+            tellOutcome(answer, `zib.${dialog}.dialog.toast.succes`),
           ],
         })
       );

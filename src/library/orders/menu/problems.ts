@@ -17,7 +17,7 @@ import {
 import type { CodeAndName } from "#services/basics.ts";
 import type { Order } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
-import { showSuccessToast } from "../../commands.ts";
+import { tellOutcome } from "../../commands.ts";
 import { type CreatingValues, creatingButton } from "../../creating-button.ts";
 import { formatDisplayName } from "../../formatters.ts";
 
@@ -64,7 +64,10 @@ const reportProblemAction = (
           key: order.key,
           reportProblemRequest: { problem: problem?.code ?? "", remark: remark || undefined },
         }),
-        onSuccess: showSuccessToast(undefined, returnToDialog({ dialogId: "detailorderdialog" })),
+        onSuccess: (answer) => [
+          tellOutcome(answer, "zib.saved"),
+          returnToDialog({ dialogId: "detailorderdialog" }),
+        ],
       }),
     ),
   });
