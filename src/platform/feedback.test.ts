@@ -154,6 +154,17 @@ test("what stays belongs to the page on which its deed has ended", async () => {
   expect(app.toasts).toEqual([]);
 });
 
+test("what stays is no longer said than it is so", async () => {
+  const app = drive({ send: new ScriptedBackend().send });
+  const isClosed = modelOf(true);
+  await app.open(page("ramp", { go: showToast({ ...bad, sticky: isClosed }) }));
+  await app.tap("go");
+  await app.pass(60);
+  expect(installed.toasts.value).toHaveLength(1);
+  await app.set(isClosed, false);
+  expect(app.toasts).toEqual([]);
+});
+
 test("where scans fill a list, each refusal can be read with its code, whatever is accepted behind it", async () => {
   const backend = new ScriptedBackend({
     command: ({ n }: { n: string }) => (n.startsWith("bad") ? new Refusal("closed") : {}),

@@ -33,6 +33,7 @@ import {
   popoverView,
   type RoleAccessItem,
   readAgain,
+  reportFailure,
   roleAccessItemsModel,
   scanInput,
   setDialogValue,
@@ -193,9 +194,9 @@ function releaseAll({ holds }: Values, unit: HandlingUnit, ticked: readonly Hold
     callbackAction(() => {
       if (refusal)
         return [
-          showToast({
+          reportFailure({
+            ...refusal,
             message: refusal.message || "zib.release-hold-dialog.release-holds.toast.error.message",
-            type: "ERROR",
           }),
           // An answer that was lost may have been a yes.
           refusal.unreachable && readAgain,

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { connectionInfoModel, globalValues, openDialog } from "#platform";
+import { app as layer } from "#platform/app.ts";
 import { type DriveOptions, drive } from "#platform/testing/drive.ts";
 import { ActionGroupApi } from "#services/resources/action-group-api.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -106,10 +107,14 @@ test("a button of the terminal asks for what it needs, and the buttons are read 
   await app.open(ActionButtonsDialog);
   await app.tap("OPEN");
   expect(app.toasts).toEqual(["Open gate: done"]);
+  const slow = { responsetype: "WARNING", message: "The gate is slow today" } as const;
+  backend.next(ActionGroupApi.performAction).answers(slow);
+  await app.tap("OPEN");
+  expect(layer.toasts.value).toMatchObject([{ type: "WARNING", message: slow.message }]);
 
   await app.tap("CALL");
   await app.tap("action-button-execute");
-  expect(backend.sent(ActionGroupApi.performAction)).toHaveLength(1);
+  expect(backend.sent(ActionGroupApi.performAction)).toHaveLength(2);
   await app.type("plate", "HH-AB 12");
   await app.tap("action-button-execute");
   expect(backend.sent(ActionGroupApi.performAction).at(-1)).toEqual({
@@ -117,7 +122,7 @@ test("a button of the terminal asks for what it needs, and the buttons are read 
     request: { inputs: [{ key: "plate", value: "HH-AB 12" }] },
   });
   expect(app.front).toBe("action-buttons");
-  expect(backend.sent(ActionGroupApi.getGroupedActions)).toHaveLength(3);
+  expect(backend.sent(ActionGroupApi.getGroupedActions)).toHaveLength(4);
 });
 
 test("resources are counted per location", async () => {

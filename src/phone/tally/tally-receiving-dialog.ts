@@ -17,6 +17,7 @@ import {
   type DialogView,
   dialogView,
   dropWaitingScans,
+  type Failure,
   listItem,
   numberInput,
   observeActive,
@@ -25,6 +26,7 @@ import {
   progressBar,
   type Readable,
   readBeside,
+  reportFailure,
   requestModel,
   row,
   runRequest,
@@ -235,8 +237,9 @@ const sideButton = (
 // ---- Scan after scan
 
 /** Whatever was read behind a vehicle that has not got its slot would get it in its place. */
-const refused = (message = "zib.serverError"): Action => [
-  playFeedback({ sound: "ERROR", vibrate: true, userFeedback: { message, type: "ERROR" } }),
+const refused = (failure: Failure): Action => [
+  playFeedback({ sound: "ERROR", vibrate: true }),
+  reportFailure(failure),
   dropWaitingScans,
 ];
 
@@ -252,12 +255,12 @@ function receive(
   };
   return runRequest({
     request: VisitApi.searchHandlingUnitsTally({ search: scanned }),
-    onError: ({ message }) => refused(message),
+    onError: refused,
     onSuccess: (found) => {
       const failure = refusalOf(found, { code: 500 });
-      if (failure) return refused(failure);
+      if (failure) return refused({ message: failure });
       const [unit, ...others] = found?.handlingUnits ?? [];
-      if (!unit || others.length) return refused("zib.tally-receiving.no-vin-found");
+      if (!unit || others.length) return refused({ message: "zib.tally-receiving.no-vin-found" });
       const { value: received } = values.selectedVin;
       // It has just been asked about, under another code: it has its slot.
       if (received !== before && received?.key === unit.key) return;
@@ -273,7 +276,7 @@ function receive(
             },
           ],
         }),
-        onError: ({ message }) => refused(message),
+        onError: refused,
         onSuccess: ([received]) => [
           setDialogValue(values.selectedVin, received),
           goOn(values, place.slot),

@@ -11,6 +11,7 @@ import {
   does,
   list,
   readAgain,
+  reportFailure,
   requestModel,
   runRequest,
   scanInput,
@@ -66,7 +67,10 @@ function contentsOfOrder(key: string, all: DataModel<OrderContent[] | undefined>
     runRequest({
       request,
       onSuccess: readAgain,
-      onError: ({ message, unreachable }) => [refused(message || failed), unreachable && readAgain],
+      onError: ({ message, unreachable }) => [
+        reportFailure({ message: message || failed, unreachable }),
+        unreachable && readAgain,
+      ],
     });
   return {
     all,

@@ -9,6 +9,7 @@ import {
   type Nothing,
   quantityInput,
   readAgain,
+  reportFailure,
   runRequest,
   showToast,
 } from "#platform";
@@ -62,6 +63,6 @@ const changeQuantity = ({ key }: Order, newQuantity: number) =>
       changeQuantityRequest: { newQuantity, reason: "FULL" },
     }),
     onSuccess: [showToast({ message: "zib.changeQuantity.successMessage" }), readAgain],
-    onError: ({ message }) =>
-      showToast({ message: message || "zib.changeQuantity.errorMessage", type: "ERROR" }),
+    onError: ({ message, ...failure }) =>
+      reportFailure({ ...failure, message: message || "zib.changeQuantity.errorMessage" }),
   });

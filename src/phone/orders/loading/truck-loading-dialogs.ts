@@ -16,6 +16,7 @@ import {
   openDialog,
   playFeedback,
   readAgain,
+  reportFailure,
   requestModel,
   row,
   runRequest,
@@ -96,13 +97,10 @@ export function TruckLoadingDetailDialog(
             },
           }),
         ],
-        onError: ({ message = "zib.serverError", unreachable }) => [
-          playFeedback({
-            sound: "ERROR",
-            vibrate: true,
-            userFeedback: { message, type: "ERROR" },
-          }),
-          unreachable && readAgain,
+        onError: (failure) => [
+          playFeedback({ sound: "ERROR", vibrate: true }),
+          reportFailure(failure),
+          failure.unreachable && readAgain,
         ],
       })
     );
