@@ -6,6 +6,7 @@ export {
   type Action,
   type Branch,
   does,
+  goNoFurther,
   type Nothing,
   noAction,
   type Step,

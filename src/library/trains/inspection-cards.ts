@@ -18,7 +18,6 @@ import {
 } from "#platform";
 import type { InspectionDamage, InspectionRailcar } from "#services/trains/train-inspections.ts";
 import {
-  asChecked,
   findRailcar,
   formatInspected,
   type Inspected,
@@ -26,7 +25,7 @@ import {
   type Inspection,
   inspectionColor,
   removeRailcar,
-  saveFinding,
+  saveCheck,
 } from "./inspection.ts";
 
 /** How a build opens what has to be filled in. */
@@ -92,7 +91,7 @@ function signOf({ damages, inspectionStatus }: InspectedUnit): Glyph | undefined
 export const checkButton = (traininspection: Inspection, inspected: Inspected): ButtonOptions => ({
   label: "zib.ok",
   icon: "check",
-  action: saveFinding(traininspection, inspected, asChecked),
+  action: saveCheck(traininspection, inspected),
 });
 
 export const problemButton = (

@@ -31,7 +31,7 @@ import type { Visit } from "#services/visits/visits.ts";
 import { type CreatingValues, creatingButton } from "../creating-button.ts";
 import { formatDisplayName } from "../formatters.ts";
 import { catalogueSelect } from "../selects.ts";
-import type { Inspection } from "./inspection.ts";
+import { checkUnanswered, type Inspection } from "./inspection.ts";
 
 // ---- Which train
 
@@ -143,7 +143,8 @@ const endOfInspection = (
 ): Action =>
   oneByOne(
     traininspection,
-    callbackAction(() =>
+    callbackAction(() => [
+      !how.destructive && checkUnanswered(traininspection),
       runRequest({
         request: how.command({ key: traininspection.value!.key }),
         onSuccess: [
@@ -151,7 +152,7 @@ const endOfInspection = (
           showToast({ message: how.done }),
         ],
       }),
-    ),
+    ]),
     {
       confirmation: {
         title: `${how.question}title`,

@@ -188,10 +188,9 @@ export function inspectionDamagePage(
       primary: true,
       isEnabled: selectedDamageCategory,
       action: callbackAction(() =>
-        saveFinding(traininspection, inspected, withDamage(entered()), [
-          close,
-          showToast({ message: `${damageTitle}success` }),
-        ]),
+        saveFinding(traininspection, inspected, withDamage(entered()), {
+          onSaved: [close, showToast({ message: `${damageTitle}success` })],
+        }),
       ),
     },
   };
@@ -233,12 +232,9 @@ export const inspectionDamagesPage = (
               confirmLabel: "zib.damage-remove.confirm-remove.ok",
               cancelLabel: "zib.damage-remove.confirm-remove.cancel",
               destructive: true,
-              onSuccess: saveFinding(
-                traininspection,
-                inspected,
-                withoutDamage(nr),
-                showToast({ message: "zib.damage-edit-list.remove.success.label" }),
-              ),
+              onSuccess: saveFinding(traininspection, inspected, withoutDamage(nr), {
+                onSaved: showToast({ message: "zib.damage-edit-list.remove.success.label" }),
+              }),
             }),
           },
           action: edit(damage),

@@ -4,8 +4,11 @@ import {
   type Branch,
   callbackAction,
   type DataModel,
+  does,
   type Failure,
+  goNoFurther,
   oneByOne,
+  reportFailure,
   runRequest,
   type Step,
   setDialogValue,
@@ -107,40 +110,67 @@ interface SaveOptions {
   onSaved?: Action;
   onError?: Branch<[Failure]>;
 }
-/** `change` gets the train as it is once all that was said before is saved. Without a railcar nothing is sent. */
+type Change = (inspection: TrainInspection) => InspectionRailcar | undefined;
+/** `change` gets the train as it is then. Without a railcar nothing is sent. */
+const sendRailcar = (
+  traininspection: Inspection,
+  name: string,
+  change: Change,
+  { onSaved, onError }: SaveOptions = {},
+): Step =>
+  callbackAction(() => {
+    const inspection = traininspection.value;
+    const railcar = inspection && change(inspection);
+    if (!railcar) return showToast({ message: text("zib.noLongerAvailable", name), type: "INFO" });
+    return runRequest({
+      request: TrainInspectionApi.saveRailcar({ key: inspection.key, railcar }),
+      onSuccess: (saved) => [setDialogValue(traininspection, saved), onSaved],
+      onError,
+    });
+  });
+/** Once all that was said before is saved. */
 const saveRailcar = (
   traininspection: Inspection,
   name: string,
-  change: (inspection: TrainInspection) => InspectionRailcar | undefined,
-  { onSaved, onError }: SaveOptions = {},
-): Step =>
-  oneByOne(
-    traininspection,
-    callbackAction(() => {
-      const inspection = traininspection.value;
-      const railcar = inspection && change(inspection);
-      if (!railcar)
-        return showToast({ message: text("zib.noLongerAvailable", name), type: "INFO" });
-      return runRequest({
-        request: TrainInspectionApi.saveRailcar({ key: inspection.key, railcar }),
-        onSuccess: (saved) => [setDialogValue(traininspection, saved), onSaved],
-        onError,
-      });
-    }),
-  );
+  change: Change,
+  options?: SaveOptions,
+): Step => oneByOne(traininspection, sendRailcar(traininspection, name, change, options));
 
 export const saveFinding = (
   traininspection: Inspection,
   inspected: Inspected,
   finding: Finding,
-  onSaved?: Action,
+  options?: SaveOptions,
 ): Step =>
   saveRailcar(
     traininspection,
     formatInspected(inspected),
     (inspection) => withFinding(inspection, inspected, finding),
-    { onSaved },
+    options,
   );
+
+/** Checked, but the answer got lost: by the train, and by what users call them. */
+const unanswered = new WeakMap<Inspection, Map<string, Inspected>>();
+
+export const saveCheck = (traininspection: Inspection, inspected: Inspected): Step =>
+  saveFinding(traininspection, inspected, asChecked, {
+    onError: (failure) => [
+      does(() => {
+        const known = unanswered.get(traininspection) ?? new Map<string, Inspected>();
+        if (failure.unreachable) known.set(formatInspected(inspected), inspected);
+        unanswered.set(traininspection, known);
+      }),
+      reportFailure(failure),
+      goNoFurther,
+    ],
+  });
+/** For the end of an inspection, when nothing else is under way: what nobody has answered, and nobody has looked at since. */
+export const checkUnanswered = (traininspection: Inspection): Action =>
+  [...(unanswered.get(traininspection) ?? [])]
+    .filter(([, one]) => !findInspected(traininspection.value, one)?.inspectionStatus)
+    .map(([name, one]) =>
+      sendRailcar(traininspection, name, (train) => withFinding(train, one, asChecked)),
+    );
 
 export const removeRailcar = (traininspection: Inspection, code: string): Step =>
   saveRailcar(

@@ -110,11 +110,12 @@ export function InspectionOrderDialog(
   });
 }
 
-/** Those that were done before are in the list, too. */
+/** Also when the office has withdrawn the one on the screen. Those that were done before are in the list, too. */
 const beginWithOpenOrder = ({ assignedOrders, orderKey }: Values) =>
   observe([assignedOrders, orderKey], (orders, key) => {
+    const isThere = orders?.some((order) => order.key === key);
     const open = orders?.find((order) => !isDone(order));
-    return !key && open && setDialogValue(orderKey, open.key);
+    return !isThere && open && setDialogValue(orderKey, open.key);
   });
 
 function completeButton(

@@ -87,6 +87,28 @@ test("a refused or unanswered inspection stays on the screen, to be finished onc
   expect([app.title, app.toasts, scans()]).toEqual(["I903", ["Inspection is open"], 2]);
 });
 
+test.each<[string, (backend: Awaited<ReturnType<typeof checker>>["backend"]) => void]>([
+  ["as a failure", (b) => b.next(ResourceApi.finishOrder).fails({ message: "Order is gone" })],
+  [
+    "in its answer",
+    (b) =>
+      b.next(ResourceApi.finishOrder).answers({ result: [{ code: 1, message: "Order is gone" }] }),
+  ],
+])(
+  "an inspection that the office has withdrawn, refused %s, is offered no longer",
+  async (_, refuse) => {
+    const { app, backend } = await checker();
+    backend.terminal.orders = backend.terminal.orders.filter(({ nr }) => nr !== "I902");
+    refuse(backend);
+    await app.tap("complete");
+    expect([app.title, app.toasts.length]).toEqual(["I903", 1]);
+    backend.terminal.orders = [];
+    refuse(backend);
+    await app.tap("complete");
+    expect([app.title, app.controls("complete")]).toEqual(["zib.noOrders", []]);
+  },
+);
+
 test.each<[string, SystemType, Partial<YardOrder>, number]>([
   ["YMT: begun elsewhere", "YMT", { status: "started" }, 0],
   ["YMT: a document is missing", "YMT", { neededDocuments: ["PHOTO"] }, 0],

@@ -140,6 +140,19 @@ test("the connection goes in the middle of the loading: the device knows what ha
   expect(kept.every(({ tallyScanRequest }) => tallyScanRequest.offline)).toBe(true);
 });
 
+test("a kept scan that the backend answers with a question has loaded nothing, and the loader reads that", async () => {
+  const { backend, app, cutOff } = await tally("LOADING", "OFFLINETALLYOUTGOING");
+  await app.tap("tally-restrictions-save");
+  await cutOff(true);
+  await app.scan(vin(91));
+  expect(app.show("info-box", "title")).toBe("zib.vinLoaded");
+  backend
+    .next(VisitApi.handleOutgoingTallyScan)
+    .answers({ displayAction: "DRIVER", displayIcon: "LOAD" });
+  await cutOff(false);
+  expect(app.toasts).toEqual([`bxl.keptCommandRefused|${vin(91)}|bxl.keptCommandAsks`]);
+});
+
 test("a scan whose answer got lost is sent again, even if the device would refuse it: the backend has the last word", async () => {
   const { backend, app, goneOut } = await tally("LOADING", "OFFLINETALLYOUTGOING");
   const unit = backend.terminal.units.find(({ key }) => key === vin(91))!;

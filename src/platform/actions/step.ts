@@ -20,6 +20,12 @@ export const does = (work: () => void): Step =>
     return true;
   });
 export const noAction: Step = does(() => {});
+/** Ends the sequence as a failure does: for an `onError` behind which nothing is to follow. */
+export const goNoFurther: Step = {
+  *steps() {
+    return false;
+  },
+};
 
 const isList = (action: Action): action is readonly (Action | Nothing)[] => Array.isArray(action);
 

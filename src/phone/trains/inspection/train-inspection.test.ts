@@ -176,3 +176,23 @@ test("who finishes while railcars are being saved is asked at once, and they are
     "train-inspection-login-dialog",
   ]);
 });
+
+test("a railcar whose check got no answer is asked about before the end", async () => {
+  const { app, backend, railcar } = await inspector();
+  const { saveRailcar, finishInspection } = TrainInspectionApi;
+  const finish = async () => {
+    await app.tap("finish-inspection");
+    await app.answer(true);
+  };
+  backend.next(saveRailcar).neverArrives();
+  await app.tap(`${first}-check`);
+  await app.tap(`${second}-check`);
+  backend.next(saveRailcar).neverArrives();
+  await finish();
+  expect(backend.sent(finishInspection)).toEqual([]);
+  await finish();
+  expect([railcar(first!).inspectionStatus, app.front]).toEqual([
+    "checked",
+    "train-inspection-login-dialog",
+  ]);
+});

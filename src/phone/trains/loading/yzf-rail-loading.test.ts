@@ -3,7 +3,7 @@ import { localStorageValue } from "#platform";
 import { drive } from "#platform/testing/drive.ts";
 import type { Location } from "#services/master-data/positions.ts";
 import { VisitApi } from "#services/visits/visit-api.ts";
-import type { LoadingDirection } from "#services/visits/visits.ts";
+import type { LoadingDirection, TransportMeans } from "#services/visits/visits.ts";
 import { yard } from "#yard";
 import { vin } from "../../../../yard/first/units.ts";
 import type { Terminal, YardWagon } from "../../../../yard/terminal.ts";
@@ -17,7 +17,11 @@ const wagon = (key: string, wagonNo: string, vehicles: number[]): YardWagon => (
   plan: vehicles.map(vin),
 });
 
-async function worker(direction: LoadingDirection, change?: (terminal: Terminal) => void) {
+async function worker(
+  direction: LoadingDirection,
+  change?: (terminal: Terminal) => void,
+  means: TransportMeans = "TRAIN",
+) {
   const backend = yard({
     systemType: "YZF",
     rights: ["ZIB.YZF.TALLY"],
@@ -41,11 +45,13 @@ async function worker(direction: LoadingDirection, change?: (terminal: Terminal)
   });
   await app.open(TallyConfigurationDialog, { isYzf: true });
   await app.choose("loading-direction", `zib.${direction}`);
-  await app.choose("transport-means", "zib.TRAIN");
+  await app.choose("transport-means", `zib.${means}`);
   await app.tap("confirm");
   await app.tap("visit");
-  await app.choose("wagon", "0317045");
-  await app.tap("tally-restrictions-save");
+  if (means === "TRAIN") {
+    await app.choose("wagon", "0317045");
+    await app.tap("tally-restrictions-save");
+  }
   return {
     app,
     backend,
@@ -201,5 +207,37 @@ test("unloading counts down; a refused vehicle leaves the list, and the railcar 
   await app.tap("next-wagon");
   expect(backend.sent(VisitApi.handleIncomingWagonCompleted)).toEqual([
     { markedVins: [vin(1)], visitKey: "W1" },
+  ]);
+});
+
+test("what comes off a ship is booked as unloaded", async () => {
+  const { app, backend } = await worker("UNLOADING", undefined, "VESSEL");
+  await app.scan(vin(7));
+  expect([app.front, backend.sent(VisitApi.handleIncomingTallyScan).length]).toEqual([
+    "tally-scan-incoming-dialog",
+    1,
+  ]);
+});
+
+test("vehicles that were accepted are reported with their railcar, though the loader has stepped back or started anew", async () => {
+  const { app, backend } = await worker("LOADING");
+  await app.scan(vin(1));
+  await app.goBack();
+  await app.tap("tally-restrictions-save");
+  await app.scan(vin(2));
+  await app.tap("next-wagon");
+  expect(backend.sent(VisitApi.handleOutgoingWagonCompleted)).toEqual([
+    { markedVins: [vin(1), vin(2)], visitKey: "W1" },
+  ]);
+  await app.scan(vin(5));
+  await app.goBack();
+  await app.choose("wagon", "0317045");
+  await app.tap("tally-restrictions-save");
+  app.openContextMenu();
+  await app.chooseEntry("complete-and-set-left");
+  if (app.popover) await app.answer(true);
+  expect(backend.sent(VisitApi.handleOutgoingWagonCompleted).slice(1)).toEqual([
+    { markedVins: [vin(5)], visitKey: "W2" },
+    { markedVins: [], visitKey: "W1" },
   ]);
 });
