@@ -39,6 +39,7 @@ export function FindHandlingUnitScanDialog(
       id: "vin",
       label: "zib.performscan",
       data: scannedHandlingUnit,
+      found: [selectedHandlingUnit],
       action: searchHandlingUnitAction(HandlingUnitApi.searchHandlingUnitsFindVehicle, values),
     }),
   });

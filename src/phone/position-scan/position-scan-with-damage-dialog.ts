@@ -18,6 +18,7 @@ import {
   setDialogValue,
   showToast,
   text,
+  unlessUnsent,
   vinInput,
 } from "#platform";
 import { WorkflowUseCase } from "#services/master-data/master-data-api.ts";
@@ -87,10 +88,12 @@ export function PositionScanWithDamageDialog(
   );
 
   const scan = (code: string) => scanVehicle(values, code, refuseInvalid);
-  const confirmExpected = callbackAction(() => {
-    const { unit } = slotHere(walk);
-    return unit ? scan(unit.key) : reportEmpty(values);
-  });
+  const confirmExpected = unlessUnsent(
+    callbackAction(() => {
+      const { unit } = slotHere(walk);
+      return unit ? scan(unit.key) : reportEmpty(values);
+    }),
+  );
   return dialogView({
     id: scanWithDamageId,
     markForGoBackAction: true,
