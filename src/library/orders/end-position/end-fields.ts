@@ -21,13 +21,18 @@ export interface EndChoice {
   slot: DataModel<number | null | undefined>;
 }
 
-/** A scan fills position and slot at once: "A12-7". */
-export function positionScan({ positions, position, slot }: EndChoice): Control {
+/** A scan fills position and slot at once: "A12-7". `isAlone`: no list says which position it is. */
+export function positionScan(
+  { positions, position, slot }: EndChoice,
+  { isAlone = false } = {},
+): Control {
   const scanned = modelOf<string | null | undefined>("");
   return scanInput({
     id: "end-position-scan",
     label: "zib.newEndPosition",
     data: scanned,
+    keepScannedValue: isAlone,
+    found: isAlone ? [position, slot] : [],
     action: callbackAction(() => {
       const found = parseScannedPosition(scanned.value, positions.value);
       return found.position

@@ -104,7 +104,9 @@ export function changeEndPositionForm(
   return {
     reads,
     content: [
-      ...(forceScan || !forceSelection ? [positionScan(choice)] : []),
+      ...(forceScan || !forceSelection
+        ? [positionScan(choice, { isAlone: !!forceScan && !forceSelection })]
+        : []),
       ...(forceSelection || !forceScan ? [endPositionSelect(choice)] : []),
       slotInput(choice, { hidden: hiddenUnlessRight("ZIB.ZJ.END_SLOT") }),
     ],

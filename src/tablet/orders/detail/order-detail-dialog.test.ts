@@ -263,6 +263,8 @@ test("another end counts for this finish alone, and for none when the user gives
 test("in the old style a scan finds the position, and a question follows", async () => {
   const { app, option, finished } = await openDetail([{}, {}], {
     flags: ["CHANGEENDPOSITIONTABLETOLDSTYLE", "FORCEPOSITIONSCANATCHANGEENDPOSITION"],
+    // Its code begins with that of another one.
+    change: ({ positions }) => positions.push({ code: "A21", gps: positions[0]!.gps }),
   });
   await option("changeendposition");
   const names = () => app.rows("available-positions").map((row) => row.inside("titleLeft"));
@@ -280,6 +282,25 @@ test("in the old style a scan finds the position, and a question follows", async
     { key: "1" },
     { key: "2", alternativeTarget: "A2", lastStep: false },
   ]);
+});
+
+test("where the end has to be scanned, the order ends at what the field says", async () => {
+  const { app, option, finished } = await openDetail([codes("MATERIAL", "ENDPOSITION")], {
+    flags: ["FORCEPOSITIONSCANATCHANGEENDPOSITION"],
+  });
+  await app.scan("MATERIAL");
+  await option("changeendposition");
+  const ends = () => [app.textIn("end-position-scan"), app.control("endpositionbutton").isEnabled];
+  await app.scan("a2");
+  await app.scan("nowhere");
+  expect(ends()).toEqual(["", false]);
+  await app.scan("a2");
+  await app.type("end-position-scan", "b1");
+  expect(ends()).toEqual(["b1", false]);
+  expect(app.control("endpositionbutton").note).toBe("scan.notSent|b1");
+  await app.tap("end-position-scan-send");
+  await app.tap("endpositionbutton");
+  expect(finished()).toMatchObject([{ alternativeTarget: "B1" }]);
 });
 
 test("an order that ends in a block is finished at one of its lanes", async () => {
