@@ -1,4 +1,5 @@
 import { createHash } from "node:crypto";
+import { readFileSync } from "node:fs";
 import { defineConfig, type Plugin } from "vite";
 import { strictPages } from "./scripts/strict-pages.ts";
 import { groupBy } from "./src/platform/group-by.ts";
@@ -73,6 +74,46 @@ const serviceWorker: Plugin = {
   },
 };
 
+/** A page that can't run a module still runs a plain script, in a file of its own as its content policy wants it. */
+const tooOldNotice: Plugin = {
+  name: "too-old-notice",
+  apply: "build",
+  buildStart() {
+    const source = readFileSync("src/start/too-old.js", "utf8");
+    this.emitFile({ type: "asset", fileName: "too-old.js", source });
+  },
+  transformIndexHtml: {
+    order: "post",
+    handler: (html) =>
+      html.includes('class="loading"')
+        ? [{ tag: "script", attrs: { src: `${base}too-old.js`, defer: true }, injectTo: "body" }]
+        : [],
+  },
+};
+
+/**
+ * Web views before 87 have no word for both ends of a line. The build writes them out itself where it knows the values,
+ * but most are names of the style sheet.
+ */
+const bothEnds: Plugin = {
+  name: "both-ends",
+  enforce: "post",
+  generateBundle(_, bundle) {
+    for (const file of Object.values(bundle))
+      if (file.type === "asset" && file.fileName.endsWith(".css"))
+        file.source = String(file.source).replace(shorthand, (_, what, axis, values: string) => {
+          const [start, end = start] = values.match(value)!;
+          const [first, last] =
+            axis === "block" ? ["top", "bottom"] : ["inline-start", "inline-end"];
+          const side = what === "inset-" && axis === "block" ? "" : what;
+          return `${side}${first}:${start};${side}${last}:${end}`;
+        });
+  },
+};
+const shorthand = /(?<![\w-])(padding-|margin-|inset-)(block|inline):([^;}]+)/g;
+/** With what stands in its brackets. */
+const value = /(?:[^\s(]|\((?:[^()]|\([^()]*\))*\))+/g;
+
 /** Old data is handed on by a page that runs nothing of the app: what all pages preload with stands among its code. */
 const nothing = "\0nothing";
 const migrationAlone: Plugin = {
@@ -89,15 +130,17 @@ export default defineConfig({
   plugins: [
     yardPlugin(),
     strictPages(),
+    bothEnds,
+    tooOldNotice,
     stylesBelowLoader,
     englishWithCode,
     migrationAlone,
     serviceWorker,
   ],
   build: {
-    // For web views that are five years old; what they lack besides syntax stands in `start/older-web-views.ts`.
-    target: "es2022",
-    cssTarget: "chrome90",
+    // For web views that came with the device years ago; what they lack besides syntax stands in `start/older-web-views.ts`.
+    target: "chrome74",
+    cssTarget: "chrome78",
     // Shown by the legal notice.
     license: { fileName: "licenses.json" },
     rolldownOptions: {

@@ -25,7 +25,18 @@ const at = {
     return this[index < 0 ? this.length + index : index];
   },
 };
-addMissing(String.prototype, at);
+addMissing(String.prototype, {
+  ...at,
+  replaceAll(this: string, what: string | RegExp, by: string) {
+    return typeof what === "string" ? this.split(what).join(by) : this.replace(what, by);
+  },
+});
+addMissing(Element.prototype, {
+  replaceChildren(this: Element, ...children: Node[]) {
+    this.textContent = "";
+    this.append(...children);
+  },
+});
 addMissing(Array.prototype, {
   ...at,
   findLast(this: List, isWanted: (item: unknown, index: number, list: List) => unknown) {
@@ -44,3 +55,6 @@ addMissing(Array.prototype, {
     return copy;
   },
 });
+
+// Came with the room between the parts of a flexible box, for which there is no question of its own.
+if (!("WeakRef" in globalThis)) void import("./without-gaps.css");

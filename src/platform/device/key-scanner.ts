@@ -16,7 +16,7 @@ const doubt = 60;
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
 const typing =
-  "textarea, input:not([type=button], [type=checkbox], [type=radio], [type=file], [type=range], [type=submit])";
+  "textarea, input:not([type=button]):not([type=checkbox]):not([type=radio]):not([type=file]):not([type=range]):not([type=submit])";
 
 const focusedField = () =>
   document.activeElement?.matches(typing) ? (document.activeElement as Field) : undefined;

@@ -5,13 +5,14 @@ import {
   getDocument,
   type PDFDocumentProxy,
 } from "pdfjs-dist/legacy/build/pdf.mjs";
-import worker from "pdfjs-dist/legacy/build/pdf.worker.min.mjs?url";
+import PdfWorker from "pdfjs-dist/legacy/build/pdf.worker.min.mjs?worker";
 import { useEffect, useMemo, useRef } from "preact/hooks";
 import { textOf } from "../models/bound.ts";
 import type { pdfView } from "../views/media.ts";
 import type { Drawing } from "./draw.tsx";
 
-GlobalWorkerOptions.workerSrc = worker;
+// Made here, and translated by the build: by itself the library asks for a kind that older web views don't have.
+GlobalWorkerOptions.workerPort = new PdfWorker();
 
 /** A web address, a data address, or the bare document as the backend sends it. */
 const sourceOf = (document: string) => {

@@ -7,7 +7,7 @@ const vin = /^[A-HJ-NPR-Z0-9]{17}$/;
 const part = "[A-Z0-9]+(?:[-/][A-Z0-9]+)*";
 /** Capitals and digits, several in a row: "A12-7 → R03-2", "HB KN 4821", "4711-0832", "0817 4521". */
 const codes = new RegExp(
-  `(?<![\\p{L}\\p{N}.,:_-])${part}(?:(?: → | )${part})*(?![\\p{L}\\p{N}_-]|[.,:]\\p{N})`,
+  `(^|[^\\p{L}\\p{N}.,:_-])(${part}(?:(?: → | )${part})*)(?![\\p{L}\\p{N}_-]|[.,:]\\p{N})`,
   "gu",
 );
 /** Most texts of a list are nothing but a code. */
@@ -33,10 +33,11 @@ function split(text: string): string[] {
   if (isWhole.test(text)) return isCode(text) ? ["", text, ""] : [text];
   const parts: string[] = [];
   let end = 0;
-  for (const { 0: match, index } of text.matchAll(codes)) {
+  for (const { 1: before = "", 2: match = "", index } of text.matchAll(codes)) {
     if (!isCode(match)) continue;
-    parts.push(text.slice(end, index), match);
-    end = index + match.length;
+    const start = index + before.length;
+    parts.push(text.slice(end, start), match);
+    end = start + match.length;
   }
   return [...parts, text.slice(end)];
 }

@@ -96,6 +96,12 @@ test("dates are written as in the device's country", async () => {
   expect(written.format(date)).toBe("04/03/2024, 15:05");
 });
 
+test("a device whose language has a name that nobody knows still sorts, and writes dates", async () => {
+  const texts = textsOn("en_US@posix");
+  await texts.start("EN");
+  expect(["b", "a"].toSorted(new Intl.Collator(texts.locale).compare)).toEqual(["a", "b"]);
+});
+
 test("numbers have the digits of the codes beside them", async () => {
   const texts = textsOn("ar-EG");
   await texts.start();

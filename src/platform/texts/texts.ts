@@ -32,6 +32,15 @@ export interface TextsConfiguration {
 
 const english = "EN";
 
+/** Of a device that calls its language by a name of its own ("en_US@posix") nobody knows the country. */
+function regionOf(device = ""): string | undefined {
+  try {
+    return new Intl.Locale(device).maximize().region;
+  } catch {
+    return undefined;
+  }
+}
+
 /** The texts in the current language. Whatever asks here while it is drawn follows a change at once. */
 export class Texts {
   readonly languages: readonly LanguageEntry[];
@@ -64,8 +73,7 @@ export class Texts {
 
   /** For `Intl`: the words of the language, the date order and clock of the device's country, and one kind of digits, as codes have them. */
   get locale(): string {
-    const device = this.#deviceLanguages[0];
-    const region = device && new Intl.Locale(device).maximize().region;
+    const region = regionOf(this.#deviceLanguages[0]);
     const ways = { numberingSystem: "latn", ...(region && { region }) };
     return new Intl.Locale(this.language.toLowerCase(), ways).toString();
   }
