@@ -106,6 +106,7 @@ const printListButton = (unit: DataModel<Unit>, { barcode }: Scanned): ButtonOpt
   label: "zib.information-container-detail.dialog.printlist.button",
   primary: true,
   isEnabled: bound([unit], (known) => contentsOf(known).length > 0),
+  disabledDescription: "bxl.noData",
   action: printLoadingList(barcode),
 });
 

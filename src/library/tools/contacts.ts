@@ -24,7 +24,10 @@ interface CallContactValues {
   search?: string;
   contacts?: Contact[];
   phoneNumber?: string;
+  isNumber?: boolean;
 }
+
+const isDialable = (number: string | undefined) => /\d/.test(number ?? "");
 
 export function CallContactDialog(values: DialogValues<CallContactValues>): DialogView {
   values.contacts = requestModel(ResourceApi.getContacts({}));
@@ -48,6 +51,9 @@ export function CallContactDialog(values: DialogValues<CallContactValues>): Dial
             type: "phone",
             label: "zib.call-contact-dialog.phone-number.label",
             data: values.phoneNumber,
+            required: true,
+            validate: (typed) => isDialable(typed) && !/\p{L}/u.test(typed),
+            isValid: values.isNumber,
           }),
         },
       ],
@@ -63,7 +69,7 @@ export function CallContactDialog(values: DialogValues<CallContactValues>): Dial
               id: "call-phone-number",
               label: "zib.call-contact-dialog.button.label",
               primary: true,
-              isEnabled: values.phoneNumber,
+              isEnabled: values.isNumber,
               action: callNumber(values.phoneNumber),
             },
           ],
@@ -86,7 +92,7 @@ const contactListContent = ({ search, contacts }: DialogValues<CallContactValues
           title: contactName,
           description: contactDescription,
           actions: [
-            {
+            isDialable(contactPhone) && {
               id: `call-${index}`,
               icon: "call",
               label: "zib.call-contact-dialog.button.label",

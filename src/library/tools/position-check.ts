@@ -33,6 +33,7 @@ export function PositionCheckDialog(values: DialogValues<{ position?: Position }
       label: "zib.select-position",
       items: positions,
       data: values.position,
+      required: true,
     }),
     footer: actionBar({
       id: "check-position",

@@ -104,7 +104,12 @@ export const PositionInputPopover = (
   popoverView({
     id: "selectPositionPopOver",
     header: { title: "zib.cancel-loading-position.title", description: lastScanned },
-    content: textInput({ id: "select-position", label: "zib.enter-postion", data: answer }),
+    content: textInput({
+      id: "select-position",
+      label: "zib.enter-postion",
+      data: answer,
+      required: true,
+    }),
     footer: actionBar({
       id: "action-bar",
       actions: [

@@ -72,6 +72,7 @@ export const cargoHeader = (
         label: `zib.${name}.context-menu.reprint-last-label.label`,
         primary: true,
         isEnabled: bound([lastPrintingValues], (printed) => !!printed),
+        disabledDescription: "bxl.noData",
         action: printLabelsAction({
           useCase: label,
           values: lastPrintingValues,

@@ -157,6 +157,7 @@ function ConfirmationCodePopover(
       id: "Confirmation-code",
       label: "zib.holds.release-hold.confirmation-code-text",
       data: confirmation,
+      required: true,
     }),
     footer: actionBar({
       id: "popover-action",

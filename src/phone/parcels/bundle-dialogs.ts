@@ -94,6 +94,7 @@ export function PrepareBundleDialog(
           label: "zib.prepare-bundle.dialog.button.signature",
           primary: true,
           isEnabled: count,
+          disabledDescription: "zib.prepare-bundle.dialog.scan.instruction",
           action: openDialog({
             dialog: HandleBundleDialog,
             parameter: { useCase, bundles, handOver: values },

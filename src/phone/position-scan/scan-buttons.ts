@@ -105,6 +105,7 @@ export function scanFooter(
         label: "zib.empty",
         primary: true,
         isEnabled: hasSlot(walk),
+        disabledDescription: text("form.missing", "zib.slot"),
         action: unlessAtWork(reportEmpty(values)),
       }),
     ],

@@ -77,6 +77,7 @@ export function expectedHere(walk: Walk, confirm: Action): Control[] {
             id: "confirm",
             label: "zib.confirmPosition",
             isEnabled: hasSlot(walk),
+            disabledDescription: text("form.missing", "zib.slot"),
             action: unlessAtWork(confirm),
           },
         ],

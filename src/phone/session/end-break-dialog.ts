@@ -62,6 +62,7 @@ export function EndBreakDialog(
             [currentBreakReason, currentRemark],
             (reason, remark) => reason && remark !== (reason.remark ?? ""),
           ),
+          disabledDescription: "form.unchanged",
           action: saveBreakRemark(values),
         },
         {

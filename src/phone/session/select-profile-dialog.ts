@@ -96,6 +96,7 @@ export function LoginPositionDialog(values: DialogValues<LoginPositionValues>): 
         title: "code",
         description: "name",
         data: selectedLoginPosition,
+        required: true,
       }),
     ],
     footer: actionBar({

@@ -127,6 +127,7 @@ const saveBar = (values: Values): Control => {
             (position && position !== information?.lastPosition) ||
             (profile && profile.resourceCode !== actual?.resourceCode),
         ),
+        disabledDescription: "form.unchanged",
         action: saveUserStatusAction(values),
       },
     ],

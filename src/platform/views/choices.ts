@@ -57,6 +57,7 @@ const one: Behaviour<AnyChoiceOptions> = {
   }),
   choices: offeredChoices,
   choose,
+  asksFor: (control) => control.isEmpty && "noSelection",
   settle: dropWithdrawn,
 };
 const several: Behaviour<AnyChoiceOptions> = {

@@ -23,6 +23,7 @@ export interface CommonOptions extends ControlOptions {
   required?: Source<unknown>;
   validate?: (value: never) => boolean;
   isValid?: unknown;
+  selectedItems?: unknown;
   icon?: unknown;
   action?: Action | Nothing;
   useDialogValidation?: boolean;
@@ -91,6 +92,8 @@ export interface ControlKind<Options = CommonOptions> {
   submit?(control: ResolvedControl<Options>, code: string, by: ScanInputType): Steps;
   /** The text that it holds back the commands of its page for. */
   unsent?(control: ResolvedControl<Options>): Unsent | undefined;
+  /** What is still to be done here. Read where the next step is off for no other reason. */
+  asksFor?(control: ResolvedControl<Options>): TextSource;
   /** What a user can choose from, with the titles that he reads. */
   choices?(control: ResolvedControl<Options>): readonly Choice[];
   /** A tap on one of them; of several choices it takes a chosen one back. */

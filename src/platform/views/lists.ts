@@ -79,6 +79,7 @@ function rowsOf(list: AnyList): Row[] {
 
 export const list: <Item>(options: ListOptions<Item>) => Control = control("list", {
   rows: rowsOf,
+  asksFor: (list) => list.get("selectable") && !ticksOf(list).value?.length && "noSelection",
   settle: (list) => settleTicks(list),
 });
 

@@ -130,8 +130,8 @@ export function noChoicesText(control: AnyChoice): string {
 export function obstacleToChoice(field: AnyChoice): string {
   const items = field.get("items");
   const load = loadOf(field.options.items);
-  const isSettled = load === "failed" || (items && !load);
-  return isSettled && !offeredItems(field).length ? noChoicesText(field) : "";
+  const isKnown = load === "failed" || (items && !load && field.options.noDataText);
+  return isKnown && !offeredItems(field).length ? noChoicesText(field) : "";
 }
 /** What a field shows without a choice. */
 export const unchosenText = (field: AnyChoice): string =>

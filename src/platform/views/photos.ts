@@ -206,4 +206,5 @@ export const photoCapture = control<PhotoCaptureOptions>("photoCapture", {
   accepts: (capture) =>
     requirementsOf(capture).every((one) => !one.mandatory || !!photoFor(capture, one)),
   complaint: (capture) => capture.surface.marksInvalid.value > 0 && "required",
+  asksFor: (capture) => !capture.isValid && "photo.add",
 });

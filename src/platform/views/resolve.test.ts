@@ -121,7 +121,7 @@ test("controls report their validity: hidden, preset, emptied", async () => {
   expect(app.control("go").isEnabled).toBe(true);
 });
 
-test("the next step names the first thing that is missing, unless it has a reason of its own", async () => {
+test("a button names the first thing that it waits for, unless it has a reason of its own", async () => {
   const app = drive({ send: new ScriptedBackend({}).send });
   await app.open((values: DialogValues<{ place?: string; valid?: boolean; isFull?: boolean }>) => {
     const isEnabled = bound([values.valid, values.isFull], (valid, isFull) => valid && !isFull);
@@ -154,7 +154,7 @@ test("the next step names the first thing that is missing, unless it has a reaso
     });
   });
   const notes = () => [app.control("back").note, app.control("go").note];
-  expect(notes()).toEqual(["", "form.missing|Place"]);
+  expect(notes()).toEqual(["form.missing|Place", "form.missing|Place"]);
   await app.type("place", "A1");
   expect(notes()).toEqual(["", ""]);
   await app.tap("full");

@@ -3,7 +3,7 @@ import { turn } from "../actions/runs.ts";
 import { app } from "../app.ts";
 import type { OpenMenu, Surface } from "../dialogs/surface.ts";
 import { guarded } from "../errors.ts";
-import { type Shown, type TextSource, text, textOf } from "../models/bound.ts";
+import { Bound, type Shown, type TextSource, text, textOf } from "../models/bound.ts";
 import { type DataModel, isModel, type Model } from "../models/model.ts";
 import { read } from "../models/readable.ts";
 import { dialogValues, holdNothing } from "../models/values.ts";
@@ -140,6 +140,7 @@ export class ResolvedControl<Options = CommonOptions> {
     const why = () =>
       (primary && unsentIn(this.surface)) ||
       textOf(disabledDescription) ||
+      awaitedBy(this.#any) ||
       (primary ? missingIn(this.surface) : "");
     return (!this.isEnabled && why()) || textOf(description);
   }
@@ -274,28 +275,55 @@ function unsentIn(surface: Surface): string {
   return "";
 }
 const labelOf = (control: ResolvedControl) => control.text("label").replace(/\s*:$/, ""); // some end in one
-function named(control: ResolvedControl): string {
+/** What is still to be done with a field that is empty, or wrong. */
+function faultOf(control: ResolvedControl): string {
   const label = labelOf(control);
-  return textOf(label ? text("form.missing", label) : "noSelection"); // a list below its heading
+  const { complaint } = control;
+  if (!control.isEmpty && complaint) return [label, complaint].filter(Boolean).join(": ");
+  const obstacle = control.kind.choices && obstacleToChoice(control as never);
+  if (obstacle) return obstacle;
+  const asked = label ? text("form.missing", label) : control.kind.asksFor?.(control);
+  return textOf(asked || "noSelection"); // a list below its heading
 }
-/** What the page itself tells about it: an entry that is missing or wrong, an answer that has not come, a scan. */
+/** The models that something is computed from. */
+const originsOf = (source: unknown): unknown[] =>
+  isModel(source)
+    ? [source.origin]
+    : source instanceof Bound
+      ? source.sources.flatMap(originsOf)
+      : [];
+/** Why a button is off, by the fields of its page: one that it waits for is empty or wrong. */
+function awaitedBy({ surface, options }: ResolvedControl): string {
+  const origins = new Set(originsOf(options.isEnabled));
+  const isAwaited = (model: unknown) => isModel(model) && origins.has(model.origin);
+  const field = look(surface, { rows: false }).find((one) => {
+    if (!one.isEnabled || one.isReadonly) return false;
+    const { data, selectedItems, isValid } = one.options;
+    if (one.kind.rows) return isAwaited(selectedItems) && !(selectedItems as Ticks).value?.length;
+    return (one.isEmpty && isAwaited(data)) || (!one.isValid && isAwaited(isValid));
+  });
+  return field ? faultOf(field) : "";
+}
+type Ticks = DataModel<unknown[] | undefined>;
+
+/** The same for the next step, which waits for the whole page: an entry, an answer, a scan. */
 function missingIn(surface: Surface): string {
-  const controls = [...look(surface, { rows: false })];
-  const missing = controls.find((one) => one.isEmpty && one.get("required"));
-  if (missing)
-    return (missing.kind.choices && obstacleToChoice(missing as never)) || named(missing);
-  const wrong = controls.find((one) => !one.isValid);
-  if (wrong) return [labelOf(wrong), wrong.complaint].filter(Boolean).join(": ");
+  const controls = look(surface, { rows: false });
+  const field =
+    controls.find((one) => one.isEmpty && one.get("required")) ??
+    controls.find((one) => one.complaint);
+  if (field) return faultOf(field);
   if (missingRead((surface.view as DialogView).reads) === "failed") return textOf(loadTexts.failed);
-  return awaitedScan(surface);
+  return askedIn(controls);
 }
-/** What the page asks for that begins with a scan. */
-export function awaitedScan(surface: Surface): string {
-  for (const control of look(surface, { rows: false }))
-    if (control.kind.submit && control.isEmpty && control.isEnabled && !control.isReadonly)
-      return control.text("instruction") || named(control);
-  return "";
-}
+const askedIn = (controls: readonly ResolvedControl[]): string =>
+  controls
+    .filter((one) => one.isEnabled && !one.isReadonly)
+    .map((one) => textOf(one.kind.asksFor?.(one)))
+    .find(Boolean) ?? "";
+/** What is to be scanned here, where the page begins with that. */
+export const awaitedScan = (surface: Surface): string =>
+  askedIn(look(surface, { rows: false }).filter(({ kind }) => kind.submit));
 
 /** The control as it stands now: its view may have been built again since. */
 export function latest<Options>(control: ResolvedControl<Options>): ResolvedControl<Options> {

@@ -145,6 +145,8 @@ const scanField: Behaviour<ScanOptions> = {
     for (const model of field.options.found ?? []) enter(field, undefined, model as never);
   },
   unsent: toBeSent,
+  asksFor: (field) =>
+    field.isEmpty && (field.text("instruction") || text("form.missing", field.text("label"))),
   inside: (field) => ({ send: sendButton(field) }),
   *submit(field, code, by) {
     const before = openIn(field).value;

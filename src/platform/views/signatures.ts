@@ -14,7 +14,9 @@ export interface SignatureOptions extends InputOptions<Image> {
   hasClearButton?: boolean;
 }
 /** Its value is the picture as a data address; empty until something is drawn. */
-export const signaturePad = control<SignatureOptions>("signaturePad");
+export const signaturePad = control<SignatureOptions>("signaturePad", {
+  asksFor: (pad) => pad.isEmpty && "signature.missing",
+});
 
 export interface CheckFieldOptions extends InputOptions<Image> {
   title?: TextSource;

@@ -64,6 +64,7 @@ export function EditVehicleRemarkPopover(
           label: "zib.confirm",
           primary: true,
           isEnabled: bound([remark], (entered) => (entered ?? "") !== (oldRemark ?? "")),
+          disabledDescription: "form.unchanged",
           action: callbackAction(() =>
             runRequest({
               request: HandlingUnitApi.updateVpcRemark({

@@ -182,6 +182,7 @@ export function OrderPhotoDialog(
       creatingButton(values, {
         id: "order-photo-dialog-save",
         isEnabled: bound([optionalPhotos], (photos) => !!photos?.length),
+        disabledDescription: "photo.add",
         create: savePhotos,
       }),
     ),

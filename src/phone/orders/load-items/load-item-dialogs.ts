@@ -23,6 +23,7 @@ import {
   openDialog,
   runRequest,
   showToast,
+  text,
   textInput,
   toggleSwitch,
   typedScanInput,
@@ -122,6 +123,10 @@ export function LoadItemListDialog(
           label: "zib.loaditem-list.dialog.check.label",
           primary: true,
           isEnabled: bound([load], () => !itemsOf(load).some(needsWork)),
+          disabledDescription: bound([load], () => {
+            const open = itemsOf(load).find(needsWork);
+            return open && text("form.missing", open.location);
+          }),
           action: check(load, orderKey),
         },
       ],

@@ -168,6 +168,10 @@ export function LoadCargoOverviewDialog(values: Values, { vin: key }: { vin: str
           label: `zib.completeLoading.${direction}`,
           primary: true,
           isEnabled: bound([masterHandlingUnit], (master) => !!master && !master.loadingCompleted),
+          disabledDescription: bound(
+            [masterHandlingUnit],
+            (master) => master?.loadingCompleted && "zib.orderstatus.completed",
+          ),
           action: complete,
         },
       ]),

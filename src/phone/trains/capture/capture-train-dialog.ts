@@ -56,11 +56,13 @@ export function CaptureTrainDialog(values: DialogValues<CaptureTrainValues>): Di
                 items: values.visits,
                 title: ({ code, key }) => code ?? key,
                 data: selectedVisit,
+                required: true,
               })
             : textInput({
                 id: "visit-text-input",
                 label: "zib.capture-train-dialog.visit.label",
                 data: typedVisit,
+                required: true,
               }),
         ),
       }),
@@ -69,6 +71,7 @@ export function CaptureTrainDialog(values: DialogValues<CaptureTrainValues>): Di
         label: "zib.capture-train-dialog.carrier.label",
         items: bound([values.carriers], (answer) => answer?.organizations),
         data: selectedCarrier,
+        required: true,
       }),
     ],
     footer: actionBar({

@@ -43,7 +43,8 @@ const typeAttributes: {
   number: { inputMode: "numeric" },
   phone: { inputMode: "tel" },
   username: { autocomplete: "username", autocapitalize: "none", spellcheck: false },
-  password: { type: "password", autocomplete: "current-password" },
+  // Browsers offer to keep any other password, and fill it in for the next user of the device.
+  password: { type: "password", autocomplete: "one-time-code" },
 };
 const TextInput: Drawing<typeof view.textInput> = ({ control }) => {
   const { type = "text", rows } = control.options;
