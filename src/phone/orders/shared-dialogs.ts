@@ -56,8 +56,10 @@ export const callAssistAtPosition = (order: Order): Action =>
     parameter: { order, close: closePage },
   });
 
+type Work = Pick<Order, "key" | "cancelReasons"> & { nr?: string };
+
 const cancelWithReason = (
-  key: string,
+  { key, nr }: Work,
   cancelReasons: readonly CancelReason[],
   branches: CancelBranches,
 ): Action =>
@@ -67,15 +69,13 @@ const cancelWithReason = (
     parameter: {
       id: "cancelOrder",
       buttonId: "save",
+      number: nr ?? key,
       cancelReasons,
       cancel: (reason) => cancelOrder(key, reason, { ...branches, answered: closePage }),
     },
   });
 /** Of any work, jobs and inventories, too. With reasons a page asks for one, else the order is given back at once. */
-export const giveBack = (
-  { key, cancelReasons }: Pick<Order, "key" | "cancelReasons">,
-  branches: CancelBranches,
-): Action =>
-  cancelReasons?.length
-    ? cancelWithReason(key, cancelReasons, branches)
-    : cancelOrder(key, {}, branches);
+export const giveBack = (work: Work, branches: CancelBranches): Action =>
+  work.cancelReasons?.length
+    ? cancelWithReason(work, work.cancelReasons, branches)
+    : cancelOrder(work.key, {}, branches);

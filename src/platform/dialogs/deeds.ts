@@ -46,6 +46,9 @@ class Deed extends Change {
     this.#runs.push(run);
     run.onRest(() => this.showsNext());
   }
+  hasBegun(run: Run) {
+    return this.#runs.includes(run);
+  }
   get isAtWork() {
     return this.#runs.some((run) => run.isWorking);
   }
@@ -126,17 +129,22 @@ export function endOwnTurn() {
   isOwnTurn = false;
   return isOwn;
 }
-/** A run belongs to the tap that has begun it. */
-export function followTap(run: Run) {
+/** What the user has done last, be it typed or scanned. */
+let lastDeed: Deed | undefined;
+/** A run belongs to the deed that has begun it. */
+export function followDeed(run: Run) {
   noteOwnTurn();
-  if (isTapping) lastTap?.follow(run);
+  lastDeed = (isTapping && lastTap) || new Deed();
+  lastDeed.follow(run);
 }
 export const lastSpot = () => lastTap?.spot;
 /** Where the tap has come down that is on its way through the page. */
 export const spotOfTap = () => (isTapping ? lastTap?.spot : undefined);
 /** Whose outcome changes the screen now. */
 export const awaitedDeed = () =>
-  (lastTap?.isAwaited && "tap") || (lastRead?.isAwaited && "scan") || undefined;
+  lastDeed?.isAwaited ? (lastDeed === lastTap ? "tap" : "other") : undefined;
+/** The user has done something else since. */
+export const isOvertaken = (run: Run) => !!run.control && !lastDeed?.hasBegun(run);
 /** Another dialog or popover has come while the answer is still out. */
 export function screenMoved() {
   if (lastTap?.isAtWork) lastTap.showsNext();
@@ -172,5 +180,6 @@ export function forgetDeeds() {
   lastTap = undefined;
   isTapping = false;
   isOwnTurn = false;
+  lastDeed = undefined;
   lastRead = undefined;
 }

@@ -10,7 +10,7 @@ import type { ScanInputType } from "../views/control.ts";
 import { look, type ResolvedControl, settleControls } from "../views/resolve.ts";
 import { hasLeft, spokenName } from "../views/subject.ts";
 import {
-  followTap,
+  followDeed,
   forgetDeeds,
   noteOwnTurn,
   noteRead,
@@ -62,7 +62,7 @@ export const isFree = (control: ResolvedControl) =>
 
 function runAt(control: ResolvedControl) {
   const run = new Run("user", control);
-  followTap(run);
+  followDeed(run);
   return run;
 }
 export function runFor(control: ResolvedControl, steps: Steps, read?: Read) {

@@ -5,6 +5,7 @@ import {
   button,
   card,
   closeDialog,
+  confirmation,
   type DialogValues,
   dialogView,
   list,
@@ -128,6 +129,47 @@ test("after his own tap only its spot rests, also when the first rows come late"
   await app.tap("finish");
   await app.tapUnseen("load");
   expect(taken()).toEqual(["A", "load", "A"]);
+});
+
+test("a question that comes late, while the user goes on, is answered by nobody who has not read it", async () => {
+  const log: unknown[] = [];
+  const backend = new ScriptedBackend({ command: {} });
+  const app = drive({ send: backend.send });
+  const onSuccess = confirmation({ message: "Sure?", onSuccess: note(log, "agreed") });
+  const late = runRequest({ request: Api.command({}), onSuccess });
+  await app.open(page("one", { late, other: note(log, "other") }));
+  backend.hold("command");
+  await app.tap("late");
+  await app.tap("other");
+  await app.pass(1);
+  backend.release("command");
+  await app.settle();
+  await app.tapUnseen("confirmation-yes");
+  expect([app.popover, log]).toEqual(["confirmation", ["other"]]);
+  await app.answer(true);
+  expect(log).toEqual(["other", "agreed"]);
+});
+
+test("an entry of the open menu that has moved is not chosen, and the menu stays", async () => {
+  const log: unknown[] = [];
+  const app = drive({ send: new ScriptedBackend().send });
+  let given!: DialogValues<{ ids: string[] }>;
+  await app.open((values: typeof given) => {
+    given = values;
+    values.ids.value = ["a", "b"];
+    const entriesOf = (ids: string[]) => ids.map((id) => ({ id, action: note(log, id) }));
+    const contextMenu = bound([values.ids], (ids) => ({ actions: entriesOf(ids) }));
+    return dialogView({ id: "one", header: { title: "", contextMenu } });
+  });
+  app.openContextMenu();
+  await app.settle();
+  await app.pass(1);
+  await app.set(given.ids, ["x", "a", "b"]);
+  await app.chooseEntry("b");
+  expect([log, app.contextMenu?.entries]).toEqual([[], ["x", "a", "b"]]);
+  await app.pass(1);
+  await app.chooseEntry("b");
+  expect([log, app.contextMenu]).toEqual([["b"], undefined]);
 });
 
 test.each<[string, (app: Driver) => Promise<void>, string[]]>([

@@ -9,6 +9,7 @@ import {
   Change,
   endOwnTurn,
   isNear,
+  isOvertaken,
   lastSpot,
   type Spot,
   spotOfTap,
@@ -223,9 +224,9 @@ function restAfter(now: Picture, before: Picture): Rests {
 let scenes: readonly Scene[] = [];
 let top: unknown;
 let isTaken = false;
-/** Somebody leads to another page, or closes what lies above it. */
+/** Another page comes, a question, or what lay above it goes. The user awaits that only of what he has done last. */
 export function noteMove(run?: Run) {
-  if (!run || run.by === "update") isTaken = true;
+  if (!run || run.by === "update" || isOvertaken(run)) isTaken = true;
 }
 
 export function noteNews() {

@@ -98,12 +98,15 @@ export function CancelWithReason(
   {
     id,
     buttonId,
+    number,
     cancelReasons,
     presetsOnlyReason = true,
     cancel,
   }: {
     id: string;
     buttonId: string;
+    /** Of the work, for a page: a popover is named after what it was opened for. */
+    number?: string;
     cancelReasons: readonly CancelReason[];
     presetsOnlyReason?: boolean;
     cancel: (reason: OrderCancellation["cancelReason"]) => Action;
@@ -114,7 +117,7 @@ export function CancelWithReason(
     selectedCancelReason.value = cancelReasons[0];
   return dialogView({
     id,
-    header: { title: "zib.dialog.workOrderCancel.title" },
+    header: { title: "zib.dialog.workOrderCancel.title", subTitle: number },
     content: [
       select<CancelReason>({
         id: "cancelreason",
