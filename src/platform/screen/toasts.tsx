@@ -15,10 +15,10 @@ const looks: Record<Tone, { color: `c-${Color}`; sign: Glyph }> = {
 
 function OneToast({ toast }: { toast: Toast }) {
   const { message, type, code = "" } = toast;
-  const namesIt = message.toLowerCase().includes(code.toLowerCase());
+  const beginsWithIt = message.toLowerCase().startsWith(code.toLowerCase());
   const { color, sign } = looks[type];
   return (
-    <div role={type === "ERROR" ? "alert" : undefined}>
+    <div class={code && "one-of-many"} role={type === "ERROR" ? "alert" : undefined}>
       <button
         type="button"
         class={`info toast ${color}`}
@@ -28,7 +28,7 @@ function OneToast({ toast }: { toast: Toast }) {
         <Sign glyph={sign} />
         <span>
           <b>
-            {!namesIt && [words(code), ": "]}
+            {!beginsWithIt && [words(code), ": "]}
             {words(message)}
           </b>
         </span>
