@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { does, openDialog } from "#platform";
+import { failures } from "#platform/backend/wire.ts";
 import { drive } from "#platform/testing/drive.ts";
 import type { AccessRight, FeatureFlag } from "#services/session/session.ts";
 import { DamageApi } from "#services/units/damage-api.ts";
@@ -172,6 +173,23 @@ test("a damage whose answer got lost is sent again as it was, with its signature
   await app.tap("create-damage");
   await app.tap("set-damage-signature");
   expect([app.front, damagesOf(second).length]).toEqual(["damage-list-dialog", 1]);
+});
+
+test("a refusal opens the form again that a broken line has locked: a photo can be left out", async () => {
+  const { backend, app, damagesOf } = inspector({ rights: ["ZIB.DAMAGE_EDIT"] });
+  await app.open(DamageListDialog, { vin: { key: second } });
+  await app.tap("add-damage");
+  await app.type("aiag-input", "30031");
+  const isLocked = () => app.control("damage-remark").isReadonly;
+  backend.isReachable = false;
+  await app.tap("create-damage");
+  expect(isLocked()).toBe(true);
+  backend.isReachable = true;
+  backend.next(DamageApi.saveDamage).fails(failures.tooLong);
+  await app.tap("create-damage");
+  expect([isLocked(), app.toasts]).toEqual([false, ["bxl.connection.tooLong"]]);
+  await app.tap("create-damage");
+  expect(damagesOf(second)).toHaveLength(1);
 });
 
 test("the weather is asked for once a round, and goes with every damage", async () => {
