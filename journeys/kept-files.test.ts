@@ -1,4 +1,4 @@
-import { cpSync, mkdtempSync, readdirSync, rmSync } from "node:fs";
+import { cpSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Browser } from "playwright-core";
@@ -36,6 +36,27 @@ test("a page finds all its files when a new release has taken them from the serv
   await served.close();
   await page.reload();
   await dialog(page, "logindialog").getByText("Iniciar sesión").waitFor();
+  await page.close();
+  rmSync(pages, { recursive: true });
+});
+
+test("two releases below one name keep their files apart, and both open without a connection", async () => {
+  const pages = mkdtempSync(join(tmpdir(), "releases-"));
+  const served = await serve({ port: 0, pages, isQuiet: true });
+  const page = await browser.newPage();
+  const paths = ["live", "test"];
+  for (const path of paths) {
+    cpSync("dist", join(pages, path), { recursive: true });
+    const worker = join(pages, path, "service-worker.js");
+    writeFileSync(worker, readFileSync(worker, "utf8").replace('"name":"', `$&${path}`));
+    await page.goto(`${served.url}/${path}/phone.html`);
+    await page.waitForFunction(() => navigator.serviceWorker.controller);
+  }
+  await served.close();
+  for (const path of paths) {
+    await page.goto(`${served.url}/${path}/phone.html`);
+    await dialog(page, "logindialog").waitFor();
+  }
   await page.close();
   rmSync(pages, { recursive: true });
 });
