@@ -26,6 +26,7 @@ import {
   groupsOfTracks,
   putOnTrack,
   type SortedWagons,
+  stillSorted,
   wagonsOnTracks,
   wagonsWithoutTrack,
 } from "./track-groups.ts";
@@ -51,9 +52,11 @@ export function SelectWagonDialog(values: DialogValues<SelectWagonValues>): Dial
     }),
   );
   observe([selectedVisit], (visit) => setDialogValue(sortedWagons, wagonsOnTracks(visit?.trips)));
-  const filteredTrips = bound([selectedVisit, sortedWagons], (visit, sorted) =>
-    wagonsWithoutTrack(visit?.trips, sorted),
+  const trips = bound(
+    [visits, selectedVisit],
+    (all, chosen) => (all?.find(({ key }) => key === chosen?.key) ?? chosen)?.trips,
   );
+  const filteredTrips = bound([trips, sortedWagons], wagonsWithoutTrack);
   const allocate = callbackAction(() => {
     const [track, wagons = []] = [allocation.value, selectedWagons.value];
     return (
@@ -111,10 +114,13 @@ export function SelectWagonDialog(values: DialogValues<SelectWagonValues>): Dial
           id: "finish",
           label: "zib.capture-train-yzf.select-wagon-dialog.action-finish.label",
           useDialogValidation: true,
-          action: conditionalAction([sortedWagons, filteredTrips], (sorted, others) =>
+          action: conditionalAction([sortedWagons, trips, filteredTrips], (sorted, all, others) =>
             openDialog({
               dialog: WagonSortingDialog,
-              parameter: { wagonsOnTracks: groupsOfTracks(sorted, others) },
+              parameter: {
+                wagonsOnTracks: groupsOfTracks(stillSorted(sorted, all), others),
+                sortedWagons,
+              },
             }),
           ),
         },

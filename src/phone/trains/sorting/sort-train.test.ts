@@ -78,6 +78,10 @@ test("a train is sorted onto tracks, and sent once with all that was decided", a
   await app.tap("confirm-track-and-position");
   shiftItem(app.control("tracks"), app.rows("tracks")[2]!.entry, -1);
   await app.settle();
+  const sorted = wagons();
+  await app.goBack();
+  await app.tap("finish");
+  expect(wagons()).toEqual(sorted);
 
   backend.next(VisitApi.completeSorting).fails({ message: "Track 12 is closed" });
   await app.tap("complete-sorting");

@@ -44,6 +44,16 @@ export function wagonsWithoutTrack(
   return (trips ?? []).filter((trip) => !hasTrack(trip) && !taken.has(trip.key));
 }
 
+/** What was sorted, of the wagons that the train still has. */
+export function stillSorted(
+  sorted: SortedWagons | undefined,
+  trips: readonly Trip[] = [],
+): SortedWagons {
+  const now = new Map(trips.map((trip) => [trip.key, trip]));
+  const present = (wagons: readonly Trip[]) => wagons.flatMap(({ key }) => now.get(key) ?? []);
+  return new Map([...(sorted ?? [])].map(([track, wagons]) => [track, present(wagons)]));
+}
+
 /** By number; tracks with another name follow as they are, and last those that have none. */
 const inOrder = (groups: readonly WagonTrackGroup[]): WagonTrackGroup[] => {
   const place = ({ trackNumber = Number.MAX_SAFE_INTEGER }: WagonTrackGroup) =>
@@ -71,6 +81,13 @@ export const groupsOfTracks = (
       items: others,
     },
   ]);
+
+export const sortedIn = (groups: readonly WagonTrackGroup[]): SortedWagons =>
+  new Map(
+    groups
+      .filter(({ trackNumber }) => trackNumber !== withoutTrack)
+      .map(({ id, items }) => [id, items]),
+  );
 
 /** `place` counts from 1; behind the last one it is the end. */
 export function moveWagon(

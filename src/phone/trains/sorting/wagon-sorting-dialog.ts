@@ -10,6 +10,7 @@ import {
   dialogView,
   listItem,
   numberInput,
+  observe,
   openDialog,
   outputField,
   returnToDialog,
@@ -19,7 +20,13 @@ import {
 } from "#platform";
 import { VisitApi } from "#services/visits/visit-api.ts";
 import type { Trip } from "#services/visits/visits.ts";
-import { moveWagon, sortingOf, type WagonTrackGroup } from "./track-groups.ts";
+import {
+  moveWagon,
+  type SortedWagons,
+  sortedIn,
+  sortingOf,
+  type WagonTrackGroup,
+} from "./track-groups.ts";
 
 /** For the dialog below: the next one can be chosen. */
 export const trainSorted = "RELOAD_VISITS";
@@ -27,13 +34,19 @@ export const trainSorted = "RELOAD_VISITS";
 export const numberOfWagon = ({ wagonInformation }: Trip) =>
   wagonInformation?.wagonNo || "<no wagon info>";
 
+interface SortingParameters {
+  wagonsOnTracks: WagonTrackGroup[];
+  /** Of the dialog below: a step back loses nothing. */
+  sortedWagons: DataModel<SortedWagons | undefined>;
+}
 /** The wagons of each track in their order. */
 export function WagonSortingDialog(
   values: DialogValues<{ wagonsOnTrack?: WagonTrackGroup[] }>,
-  { wagonsOnTracks }: { wagonsOnTracks: WagonTrackGroup[] },
+  { wagonsOnTracks, sortedWagons }: SortingParameters,
 ): DialogView {
   const { wagonsOnTrack } = values;
   wagonsOnTrack.value = wagonsOnTracks;
+  observe([wagonsOnTrack], (groups) => setDialogValue(sortedWagons, sortedIn(groups ?? [])));
   return dialogView({
     id: "wagon-sorting-dialog",
     header: { title: "zib.capture-train-yzf.wagon-sorting-dialog-sorting.title" },
