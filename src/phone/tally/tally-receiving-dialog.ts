@@ -1,7 +1,7 @@
 import { refusalOf } from "#library/commands.ts";
 import { formatDisplayName } from "#library/formatters.ts";
 import { getIcon } from "#library/icons.ts";
-import { vehicleDeed, vehicleInTurn } from "#library/visits/scanned-vehicle.ts";
+import { onceAllAreBooked, vehicleDeed, vehicleInTurn } from "#library/visits/scanned-vehicle.ts";
 import { letSlotFollow } from "#library/yard/position-change.ts";
 import {
   type Action,
@@ -21,7 +21,6 @@ import {
   listItem,
   numberInput,
   observeActive,
-  onceAnswered,
   playFeedback,
   progressBar,
   type Readable,
@@ -154,7 +153,7 @@ export function TallyReceivingDialog(
         {
           id: "tally-receiving.finish-button",
           label: "zib.tally-receiving.finish-button.label",
-          action: onceAnswered(closeDialog()),
+          action: onceAllAreBooked(closeDialog()),
         },
       ],
     }),
@@ -278,6 +277,7 @@ function receive(
         }),
         onError: refused,
         onSuccess: ([received]) => [
+          values.vin.value === scanned && setDialogValue(values.vin, ""),
           setDialogValue(values.selectedVin, received),
           goOn(values, place.slot),
           readBeside,

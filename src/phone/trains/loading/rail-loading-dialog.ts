@@ -3,6 +3,7 @@ import { splitIntoRows } from "#library/lists.ts";
 import { loadedCount } from "#library/trains/loaded-units.ts";
 import { levelNumbers, numberOfLevels, placeOfWagon } from "#library/trains/wagons.ts";
 import { PositionInputPopover } from "#library/visits/scan-questions.ts";
+import { onceAllAreBooked } from "#library/visits/scanned-vehicle.ts";
 import {
   type Action,
   actionSequence,
@@ -22,7 +23,6 @@ import {
   linkButton,
   modelOf,
   numberInput,
-  onceAnswered,
   openDialog,
   openPopover,
   outputField,
@@ -286,7 +286,7 @@ const complete = (
   ...more: (typeof VisitApi.visitLeft)[]
 ): Action =>
   unlessAtWork(
-    onceAnswered(
+    onceAllAreBooked(
       callbackAction(() => {
         const { key: visitKey } = loading.visit;
         const commands = [VisitApi.completeVisit, ...more].map((command) =>

@@ -305,6 +305,16 @@ test("when the office leaves no railcar on the track, nothing is loaded on the o
   expect(app.control("tally-restrictions-save").isEnabled).toBe(false);
 });
 
+test("a vehicle without an answer counts where it was scanned, and the next one where the loader has gone", async () => {
+  const { app, backend, next } = await loader();
+  backend.next(VisitApi.handleOutgoingTallyScan).neverArrives();
+  await app.scan(vin(1));
+  await app.tap("next-wagon");
+  expect([next(), app.textIn("scan-vehicle")]).toEqual([["0317046", "2/2", "1", "1", "1"], ""]);
+  await app.scan(vin(2));
+  expect(next()).toEqual(["0317046", "2/2", "1", "2", "2"]);
+});
+
 test("the train does not leave without the vehicle that nobody has answered for", async () => {
   const { app, backend, sent } = await loader();
   for (const _ of ["the scan", "the end", "the next railcar"])

@@ -16,7 +16,12 @@ import {
   walkAlong,
 } from "#library/trains/wagons.ts";
 import { questionFor } from "#library/visits/scan-questions.ts";
-import { isBooked, vehicleDeed, vehicleInTurn } from "#library/visits/scanned-vehicle.ts";
+import {
+  isBooked,
+  onceAllAreBooked,
+  vehicleDeed,
+  vehicleInTurn,
+} from "#library/visits/scanned-vehicle.ts";
 import { scanHandlingUnitAction } from "#library/yard/unit-scan.ts";
 import {
   type Action,
@@ -32,7 +37,6 @@ import {
   modelOf,
   type Nothing,
   observe,
-  onceAnswered,
   playFeedback,
   readBeside,
   reportFailure,
@@ -155,7 +159,7 @@ export class RailLoading {
   /** An answer that comes meanwhile may have led on already. */
   leave(where: "next" | "previous"): Action {
     const { place: stood } = this;
-    return onceAnswered(callbackAction(() => this.#isHere(stood) && this.#stand(this[where])));
+    return onceAllAreBooked(callbackAction(() => this.#isHere(stood) && this.#stand(this[where])));
   }
   /** Whoever chooses a level begins there with the first railcar. */
   beginLevel = (): Action | Nothing => {
@@ -306,7 +310,10 @@ export class RailLoading {
     const { visitLoadingInformation } = values;
     const { unit, wagon, level, slot } = scan;
     const others = train.loadedUnits.value?.filter(({ key }) => key !== unit.key) ?? [];
+    const { scannedHandlingUnit } = values;
     return [
+      // Whoever has asked about it, nothing is left to be sent.
+      scannedHandlingUnit.value === scan.code && setDialogValue(scannedHandlingUnit, ""),
       setDialogValue(values.isLoadingDue, false),
       setDialogValue(values.displayAction, undefined),
       this.#show(unit, scan.verdict),
