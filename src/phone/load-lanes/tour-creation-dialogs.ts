@@ -23,7 +23,6 @@ import {
   observe,
   openDialog,
   readAgain,
-  reportFailure,
   requestModel,
   returnToDialog,
   runRequest,
@@ -222,7 +221,6 @@ function tourAction(
       request,
       confirmation: question,
       onSuccess: showSuccessToast(`${texts}${name}-action.success.message`, next),
-      onError: (failure) => [reportFailure(failure), failure.unreachable && readAgain],
     }),
   });
 

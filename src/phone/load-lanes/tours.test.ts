@@ -84,6 +84,9 @@ test("a lane's vehicles are put in order and become a tour, with the one step th
   expect(step()).toEqual([["create-tour-action", true]]);
   backend.next(TourApi.createTourFromLoadLane).losesAnswer();
   await app.tap("create-tour-action");
+  // "Try again" stands above it.
+  expect(step()).toEqual([["create-tour-action", true]]);
+  await app.tap("create-tour-action");
   expect(step()).toEqual([["print-documents-action", true]]);
   await app.tapAgain("print-documents-action");
   expect(backend.sent(TourApi.completeDealerTour)).toEqual([]);

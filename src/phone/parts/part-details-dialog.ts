@@ -11,7 +11,6 @@ import {
   openDialog,
   outputField,
   readAgain,
-  reportFailure,
   requestModel,
   row,
   runRequest,
@@ -153,6 +152,4 @@ const moveParts = (values: Values, partNr: string) =>
       },
     }),
     onSuccess: [setDialogValue(values.newStoragePosition, undefined), readAgain],
-    // They may have been moved although the answer got lost: the stock tells.
-    onError: (failure) => [reportFailure(failure), failure.unreachable && readAgain],
   });

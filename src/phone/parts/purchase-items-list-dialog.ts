@@ -13,7 +13,6 @@ import {
   matchesSearch,
   openDialog,
   readAgain,
-  reportFailure,
   requestModel,
   runRequest,
   searchField,
@@ -147,6 +146,5 @@ function receiveSelected(
       setDialogValue(selectedNonEditedItems, []),
       readAgain,
     ],
-    onError: (failure) => [reportFailure(failure), failure.unreachable && readAgain],
   });
 }

@@ -15,7 +15,6 @@ import {
   openDialog,
   outputField,
   readAgain,
-  reportFailure,
   requestModel,
   row,
   runRequest,
@@ -184,5 +183,4 @@ const move = (request: BackendRequest<void>, onSuccess?: Action): Action =>
   runRequest({
     request,
     onSuccess: [onSuccess, readAgain],
-    onError: (failure) => [reportFailure(failure), failure.unreachable && readAgain],
   });

@@ -131,6 +131,8 @@ test("another destination counts for this run alone, also when the answer to the
   expect([app.front, app.ribbon?.description]).toEqual(["perform-shuttle-route-dialog", "S1 → D1"]);
   backend.next(ShuttleApi.finishShuttle).losesAnswer();
   await app.tap("arrive-shuttle");
+  expect(app.ribbon?.description).toBe("S1 → D1");
+  await app.tap("arrive-shuttle");
   expect(app.ribbon?.description).toBe("D1 → Y2");
   await app.tap("start-shuttle");
   await app.tap("arrive-shuttle");
@@ -150,14 +152,12 @@ test("what the office has changed is refused once, and the button then fits what
   expect(app.ribbon?.description).toBe("V1 → D1");
 });
 
-test("when the connection breaks the button reads again what holds, and nothing else", async () => {
+test("when the connection breaks behind the start, the button reads again what holds, and nothing else", async () => {
   const { app, backend } = await driver();
-  backend.isReachable = false;
+  backend.next(ShuttleApi.getCurrentShuttleRoute).losesAnswer();
   await app.tap("start-shuttle");
   expect(app.controls("start-shuttle")).toEqual([]);
-  backend.isReachable = true;
   await app.tap("refresh-shuttle-route");
-  await app.tap("start-shuttle");
   await app.tap("arrive-shuttle");
   expect(app.ribbon?.description).toBe("V1 → D1");
 });

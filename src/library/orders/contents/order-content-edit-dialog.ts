@@ -67,10 +67,8 @@ function contentsOfOrder(key: string, all: DataModel<OrderContent[] | undefined>
     runRequest({
       request,
       onSuccess: readAgain,
-      onError: ({ message, unreachable }) => [
+      onError: ({ message, unreachable }) =>
         reportFailure({ message: message || failed, unreachable }),
-        unreachable && readAgain,
-      ],
     });
   return {
     all,

@@ -93,6 +93,7 @@ test("contents go to the order that was scanned; what the backend refuses is sai
   expect([app.toasts, codes()]).toEqual([["P-1 is in this order already"], ["P-1", "P-2"]]);
   backend.next(ResourceApi.deleteContentFromOrder).losesAnswer();
   await app.tap("delete-content-P-1");
+  await app.tap("delete-content-P-1");
   expect(codes()).toEqual(["P-2"]);
   await app.goBack();
   expect(app.show("content-orderdetail-item", "quantity")).toBe("1");

@@ -27,7 +27,6 @@ import {
   openDialog,
   readAgain,
   reloadDialogValue,
-  reportFailure,
   requestModel,
   returnToDialog,
   roleAccessItemsModel,
@@ -284,7 +283,6 @@ function completeLoading(
           does(() => tellSeals(seals)),
           readAgain,
         ],
-        onError: (failure) => [reportFailure(failure), failure.unreachable && readAgain],
       });
     },
   );
@@ -309,7 +307,6 @@ function cargoControls(values: Values, key: string, form: object): Control[] {
     runRequest({
       request: HandlingUnitApi.unlinkHandlingUnit({ key, unlinkHandlingUnits: [{ key: cargo }] }),
       onSuccess: [showToast({ message: text("zib.cargoUnloadedSuccessfully", cargo) }), readList],
-      onError: (failure) => [reportFailure(failure), failure.unreachable && readList],
     });
   const link = (cargo: string): Action =>
     runRequest({

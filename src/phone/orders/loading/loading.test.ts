@@ -68,6 +68,7 @@ test("cargo is loaded on its trailer, which leaves with all its seals and data",
 
   backend.next(HandlingUnitApi.completeLoadingWithSeals).losesAnswer();
   await app.tap("complete-loading");
+  await app.tap("complete-loading");
   expect(unit("TRL-1")).toMatchObject({
     seals: ["S-1", "S-3"],
     loadingCompleted: true,

@@ -100,7 +100,6 @@ export function TruckLoadingDetailDialog(
         onError: (failure) => [
           playFeedback({ sound: "ERROR", vibrate: true }),
           reportFailure(failure),
-          failure.unreachable && readAgain,
         ],
       })
     );

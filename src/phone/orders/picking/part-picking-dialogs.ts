@@ -23,7 +23,6 @@ import {
   openDialog,
   outputField,
   readAgain,
-  reportFailure,
   requestModel,
   returnToDialog,
   runRequest,
@@ -109,8 +108,6 @@ const command = (request: BackendRequest<GenericResult>, steps: Action = readAga
     request: answeredAsIs(request),
     refused: "notSuccess",
     steps,
-    // Perhaps they are picked.
-    onError: (failure) => [reportFailure(failure), failure.unreachable && readAgain],
   });
 const leave = (message: string): Action => [showToast({ message }), returnToDialog()];
 

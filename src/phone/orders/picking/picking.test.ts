@@ -41,6 +41,7 @@ test("parts are picked into a bin, put back and reported missing; the rest is fi
   await app.tick("unpicked-item-1");
   backend.next(PartPickingListApi.pickPartPickingItems).losesAnswer();
   await app.tap("pick-action");
+  await app.tap("pick-action");
   expect(app.rows("picked-list")).toHaveLength(2);
   expect(app.control("pick-action").isEnabled).toBe(false);
   await app.tap("trash");

@@ -10,7 +10,6 @@ import {
   closePopover,
   type Popover,
   readAgain,
-  reportFailure,
   returnToDialog,
   runRequest,
   showToast,
@@ -62,7 +61,6 @@ export const CancelJobPopover =
         runRequest({
           request: JobApi.cancelJob({ jobKey: key, request: { jobClassification, cancelReason } }),
           onSuccess: onceCancelled({ answered: closePopover(), onSuccess: onCancelled }),
-          onError: (failure) => [reportFailure(failure), failure.unreachable && readAgain],
         }),
     });
 const popoverIds = { id: "cancel-order-popover", buttonId: "cancel-order-button" };
