@@ -25,6 +25,7 @@ export interface ScenarioOptions extends YardOptions {
 /** Goes as the app's does, which a driver moves by hand. */
 const theirClock: Clock = {
   now: () => (app?.clock ?? systemClock).now(),
+  steady: () => (app?.clock ?? systemClock).steady(),
   after: (milliseconds, work) => (app?.clock ?? systemClock).after(milliseconds, work),
 };
 

@@ -21,6 +21,7 @@ export function installSampleApp(appMenu: AppDefinition["appMenu"] = () => ({ it
       {
         clock: {
           now: () => Date.now(),
+          steady: () => performance.now(),
           after: (delay, work) => {
             const timer = setTimeout(work, delay);
             return () => clearTimeout(timer);

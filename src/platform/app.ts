@@ -10,7 +10,10 @@ import type { CommandStore } from "./offline/command-store.ts";
 import type { Showable } from "./texts/translate.ts";
 
 export interface Clock {
+  /** What time it is, never how long something takes: it is put right, and it runs on while a device sleeps. */
   now(): number;
+  /** For lengths of time. It only goes forward, on many devices not while they sleep. */
+  steady(): number;
   /** Gives a function that calls it off. */
   after(milliseconds: number, work: () => void): () => void;
 }

@@ -4,8 +4,9 @@ import type { Clock } from "./app.ts";
 const longestTimer = 2 ** 31 - 1;
 
 /** Waits as long as it is told, be it for months. What lies before now or is no time, as an office's -1, never comes. */
-export const patient = ({ now, after }: Clock): Clock => ({
+export const patient = ({ now, steady, after }: Clock): Clock => ({
   now,
+  steady,
   after(milliseconds, work) {
     let callOff = () => {};
     const wait = (rest: number) => {
@@ -22,8 +23,15 @@ export const patient = ({ now, after }: Clock): Clock => ({
 
 export const systemClock: Clock = patient({
   now: () => Date.now(),
+  steady: () => performance.now(),
   after(milliseconds, work) {
     const timer = setTimeout(work, milliseconds);
     return () => clearTimeout(timer);
   },
 });
+
+/** Begins to count how old something is, by whichever reading says more: one may have slept, the other been put back. */
+export function ageFromNow({ now, steady }: Clock) {
+  const [time, mark] = [now(), steady()];
+  return () => Math.max(now() - time, steady() - mark);
+}

@@ -46,7 +46,7 @@ export function tell({ type = "SUCCESS", isUnanswered, onDismiss, ...how }: Told
     type,
     code,
     owner,
-    since: app.clock.now(),
+    since: app.clock.steady(),
     onDismiss: bothOf(equal?.onDismiss, onDismiss),
   };
   const stand = shown.filter((one) => !isOutdated(one));
@@ -91,12 +91,12 @@ const theDevice: ToastOwner = { isDone: () => false };
 /** The user's last one: a message answers this one, or comes after it. */
 function theDeed(atLeast = 0): ToastOwner {
   const deed = app.lastDeed.peek();
-  const readUntil = app.clock.now() + atLeast;
+  const readUntil = app.clock.steady() + atLeast;
   return {
     isDone(isTold) {
       const last = app.lastDeed.peek();
       // It has come through, or waits for the user's answer.
-      return last !== deed && (isTold || !last?.isWorking) && app.clock.now() >= readUntil;
+      return last !== deed && (isTold || !last?.isWorking) && app.clock.steady() >= readUntil;
     },
   };
 }

@@ -155,10 +155,11 @@ export const endBreakHeader = (
     title: bound([currentBreakReason], (reason) => reason?.name || "zib.break"),
     description: bound(
       [currentBreakReason, roleAccessItemsModel(), refreshTimer],
-      (reason, rights) =>
+      (reason, rights, onPage) =>
         text(
           breakRibbonKey(reason, hasAccessRight(rights, "ZIB.END-BREAK.SHOW_NO_DURATION")),
-          getMinutesSinceStart(reason?.started),
+          // On a device whose clock is slow the break would begin later.
+          Math.max(getMinutesSinceStart(reason?.started), Math.trunc(-(onPage ?? 0) / 60)),
           reason?.duration,
         ),
     ),

@@ -162,7 +162,6 @@ export const endWaitDialog =
       id: "end-wait-dialog",
       disableMenu: true,
       reads: [information],
-      onResume: () => refresh,
       onEntityUpdate(entity, id) {
         log.info(`EntityUpdate: ${entity}:${id ?? ""}`);
         return entity === "RESOURCEINFORMATION" && refresh;

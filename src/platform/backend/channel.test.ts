@@ -16,6 +16,7 @@ import type { SocketClass } from "./standing-socket.ts";
 /** A second passes in ten milliseconds, so that a lost connection is soon taken up again. */
 const quickClock: Clock = {
   now: () => Date.now(),
+  steady: () => performance.now(),
   after(milliseconds, work) {
     const timer = setTimeout(work, milliseconds / 100);
     return () => clearTimeout(timer);

@@ -218,7 +218,7 @@ export class Channel {
     const patience = { clock, limit: this.#timeLimit, size: text.length, isThere };
     return patiently(patience, (signal, onMove) =>
       ask(signal, () => {
-        this.#movedAt = clock.now();
+        this.#movedAt = clock.steady();
         onMove();
       }),
     );
@@ -269,7 +269,7 @@ export class Channel {
     this.#callOff();
     const { clock } = this.#options;
     const session = this.#session;
-    const began = clock.now();
+    const began = clock.steady();
     const stop = new AbortController();
     const callOff = clock.after(this.#timeLimit / 6, () => stop.abort());
     const question = JSON.stringify(messageOf(ResourceApi.connectionCheck({})));

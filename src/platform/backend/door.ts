@@ -6,6 +6,7 @@
 //     a command? ─────────────────► the backend, after all that the device has kept
 //     a question? ────────────────► the same, but it waits some seconds at most; what is shown is asked again later
 import { app } from "../app.ts";
+import { ageFromNow } from "../clock.ts";
 import { tell } from "../feedback.ts";
 import { isSetting, turnOf } from "./order.ts";
 import { type BackendRequest, type Failure, type Outcome, resolveRecord } from "./request.ts";
@@ -20,7 +21,7 @@ export interface CachedDataSource {
 }
 interface Kept {
   refreshAfter: number;
-  since: number;
+  age?: () => number;
   outcome?: Promise<Outcome<unknown>>;
 }
 /** By operation, then by the record as it goes out; ends with the session. */
@@ -31,7 +32,7 @@ export function keepAnswers(sources: readonly CachedDataSource[]) {
   for (const { request, refreshAfter } of sources) {
     const records = cache.get(nameOf(request)) ?? new Map<string, Kept>();
     cache.set(nameOf(request), records);
-    records.set(JSON.stringify(resolveRecord(request.record)), { refreshAfter, since: 0 });
+    records.set(JSON.stringify(resolveRecord(request.record)), { refreshAfter });
   }
 }
 export const forgetAnswers = () => cache.clear();
@@ -40,9 +41,8 @@ export function send<Answer>(request: BackendRequest<Answer>): Promise<Outcome<A
   const plain = { ...request, record: resolveRecord(request.record) };
   const kept = cache.get(nameOf(plain))?.get(JSON.stringify(plain.record));
   if (!kept) return deliver(plain);
-  const now = app.clock.now();
-  if (!kept.outcome || now - kept.since >= kept.refreshAfter) {
-    kept.since = now;
+  if (!kept.outcome || kept.age!() >= kept.refreshAfter) {
+    kept.age = ageFromNow(app.clock);
     kept.outcome = deliver(plain).then((outcome) => {
       if ("failure" in outcome) kept.outcome = undefined;
       return outcome;

@@ -46,6 +46,6 @@ export function startGpsTracking(
 /** The last fix, unless it is too old to say where the device is now. */
 export function lastGpsPosition(): Coordinates | undefined {
   const coords = live.peek()?.coords;
-  const isFresh = app.clock.now() - live.heardAt <= lifeTime * 1000;
+  const isFresh = live.age() <= lifeTime * 1000;
   return isFresh && coords?.latitude && coords.longitude ? coords : undefined;
 }

@@ -1,4 +1,5 @@
 import { app } from "../app.ts";
+import { ageFromNow } from "../clock.ts";
 import { Cell, type DataModel } from "../models/model.ts";
 import { currentScope } from "../models/scope.ts";
 
@@ -6,7 +7,8 @@ import { currentScope } from "../models/scope.ts";
 export class SensorModel<T> extends Cell<T | undefined> {
   #keepers = 0;
   #stop = () => {};
-  heardAt = 0;
+  /** How long ago it was felt. */
+  age = () => Number.POSITIVE_INFINITY;
 
   constructor(readonly watch: (hear: (value: T) => void) => () => void) {
     super(undefined, true);
@@ -14,7 +16,7 @@ export class SensorModel<T> extends Cell<T | undefined> {
   override keep() {
     if (!this.#keepers++)
       this.#stop = this.watch((value) => {
-        this.heardAt = app.clock.now();
+        this.age = ageFromNow(app.clock);
         this.put(value, "answer");
       });
     return () => {

@@ -34,6 +34,8 @@ function openChannel({ transport, backendUrl, websocketUrl }: Configuration) {
   });
   for (const change of ["online", "offline"])
     addEventListener(change, () => channel.networkChanged());
+  // While the device slept its sockets may have died, and nobody has told either end.
+  document.addEventListener("visibilitychange", () => document.hidden || channel.networkChanged());
   return channel;
 }
 

@@ -36,7 +36,7 @@ export class Change {
   }
 }
 /** All that is told by how long something has been on the screen asks this clock. */
-const now = () => app.clock.now();
+const now = () => app.clock.steady();
 
 /** Something that the user has done. */
 class Deed extends Change {

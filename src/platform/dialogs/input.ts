@@ -321,7 +321,11 @@ export const setForeground = (isInForeground: boolean) =>
   turn(() => {
     setAsleep(!isInForeground);
     const front = frontDialog();
-    if (isInForeground && front) begin("view", front.place(), calling(front.view.onResume));
+    if (!isInForeground || !front) return;
+    const { onResume } = front.view;
+    // It may have slept for hours: the page shows what holds now.
+    if (onResume) begin("view", front.place(), calling(onResume));
+    else begin("update", front.place(), readAgain);
   });
 
 // ---- After each turn

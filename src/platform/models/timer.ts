@@ -19,18 +19,20 @@ class Timer extends Cell<number> {
     };
   }
   override reload() {
-    this.#began = app.clock.now();
+    this.#began = app.clock.steady();
     this.put(this.from, "write");
     this.#schedule();
     return Promise.resolve(true);
   }
   #schedule() {
     this.#cancel?.();
-    const passed = app.clock.now() - this.#began;
+    const passed = app.clock.steady() - this.#began;
     if (this.duration && passed >= this.duration * 1000) return;
     this.#cancel = app.clock.after(this.period - (passed % this.period), () => {
       this.#schedule();
-      this.put(this.from - Math.floor((app.clock.now() - this.#began) / 1000), "write");
+      // A device that slept, or was busy, wakes it late: it ends at its end.
+      const seconds = Math.floor((app.clock.steady() - this.#began) / 1000);
+      this.put(this.from - Math.min(seconds, this.duration || seconds), "write");
     });
   }
 }

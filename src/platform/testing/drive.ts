@@ -12,6 +12,7 @@ import {
   goBack,
   press,
   scan,
+  setForeground,
   startInput,
   tapOn,
   typeInto,
@@ -70,6 +71,8 @@ const readingTime = 1;
 /** Each verb ends when everything that can go on without the user, the clock or the backend has gone on. */
 export class Driver {
   #now = Date.parse("2027-01-01T08:00:00Z");
+  /** By so much the device's clock has been put right since. */
+  #putOn = 0;
   /** Requests so far. */
   #asked = 0;
   #timers: { at: number; work: () => void }[] = [];
@@ -102,7 +105,11 @@ export class Driver {
     this.device = device;
     this.#mayFail = mayFail;
     const around: Surroundings = {
-      clock: patient({ now: () => this.#now, after: (delay, work) => this.#after(delay, work) }),
+      clock: patient({
+        now: () => this.#now + this.#putOn,
+        steady: () => this.#now,
+        after: (delay, work) => this.#after(delay, work),
+      }),
       storage: device.storage,
       texts: { translate: (text, ...parameters) => translateOr(text, catalogues, parameters) },
       send: (request) => {
@@ -377,6 +384,17 @@ export class Driver {
       await this.settle();
     }
     this.#now = until;
+  }
+  /** The device's clock is put right; a device that wakes finds it so, too. */
+  putClock(seconds: number) {
+    this.#putOn += seconds * 1000;
+  }
+  /** The screen goes dark, nothing runs, and hours later somebody takes the device again. */
+  async sleep(seconds: number) {
+    setForeground(false);
+    this.putClock(seconds);
+    setForeground(true);
+    await this.settle();
   }
   /** Writes to a value as an action would. */
   async set<T>(model: DataModel<T>, value: T) {

@@ -6,12 +6,17 @@ export const currentLocale = (): string => app?.around.texts.locale ?? "en-GB";
 /** A text with its zone, milliseconds, or a date. */
 export type Time = string | number | Date;
 
+/** A day such as "1980-05-17" is that day everywhere, also west of Greenwich. */
+export const dateOf = (time: Time): Date =>
+  new Date(typeof time === "string" && /^\d{4}-\d{2}-\d{2}$/.test(time) ? `${time}T00:00` : time);
+
 const writers = new Map<string, Intl.DateTimeFormat>();
 function write(time: Time | null | undefined, how: Intl.DateTimeFormatOptions): string {
   if (time === undefined || time === null || time === "") return "";
-  const date = new Date(time);
+  const date = dateOf(time);
   if (Number.isNaN(date.getTime())) return "";
-  const name = `${currentLocale()} ${Object.keys(how)}`;
+  // A writer keeps the zone in which it was made, and a device may be driven into the next.
+  const name = `${currentLocale()} ${Object.keys(how)} ${date.getTimezoneOffset()}`;
   const writer = writers.get(name) ?? new Intl.DateTimeFormat(currentLocale(), how);
   writers.set(name, writer);
   return writer.format(date);
@@ -24,15 +29,13 @@ export const formatDateTime = (time: Time | null | undefined): string =>
 export const formatTime = (time: Time | null | undefined): string =>
   write(time, { timeStyle: "short" });
 
-/** The date alone. A day such as "1980-05-17" is that day everywhere. */
-export const formatDate = (time: Time | null | undefined): string => {
-  const isDay = typeof time === "string" && /^\d{4}-\d{2}-\d{2}$/.test(time);
-  return write(isDay ? `${time}T12:00` : time, { dateStyle: "short" });
-};
+/** The date alone. */
+export const formatDate = (time: Time | null | undefined): string =>
+  write(time, { dateStyle: "short" });
 
 /** By the device's calendar. */
 export function isToday(time: Time | null | undefined): boolean {
-  const day = (moment: Time) => new Date(moment).toDateString();
+  const day = (moment: Time) => dateOf(moment).toDateString();
   return !!time && day(time) === day(app.clock.now());
 }
 /** Whole minutes; 0 for nothing, and on a device whose clock is slow. */

@@ -75,7 +75,12 @@ export class Texts {
   get locale(): string {
     const region = regionOf(this.#deviceLanguages[0]);
     const ways = { numberingSystem: "latn", ...(region && { region }) };
-    return new Intl.Locale(this.language.toLowerCase(), ways).toString();
+    const language = this.language.toLowerCase();
+    const own = new Intl.Locale(language, ways).toString();
+    // English of a country that has none of its own would put the month first.
+    const { locale } = new Intl.DateTimeFormat(own).resolvedOptions();
+    const isAmerican = region && language === "en" && !locale.includes(region);
+    return isAmerican ? new Intl.Locale("en-150", { numberingSystem: "latn" }).toString() : own;
   }
 
   /** The first texts. A language that can't be loaded costs the language, not the start. */

@@ -1,7 +1,7 @@
 import { enter, hasScanField } from "../dialogs/input.ts";
 import { type TextSource, text } from "../models/bound.ts";
 import type { Source } from "../models/readable.ts";
-import { currentLocale, formatDateTime } from "../texts/locale.ts";
+import { currentLocale, dateOf, formatDateTime } from "../texts/locale.ts";
 import { type Behaviour, type Control, control, type InputOptions } from "./control.ts";
 import type { ResolvedControl } from "./resolve.ts";
 
@@ -147,9 +147,10 @@ export interface DateTimeOptions extends InputOptions<Text> {
 const twoDigits = (number: number) => String(number).padStart(2, "0");
 /** As a native field takes it: the time of this place, to the minute. */
 export function localTime(time: Text): string {
-  const date = new Date(time ?? "");
+  const date = dateOf(time ?? "");
   if (Number.isNaN(date.getTime())) return "";
-  const day = [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(twoDigits).join("-");
+  const year = String(date.getFullYear()).padStart(4, "0"); // 0002, while 2027 is being typed
+  const day = [year, ...[date.getMonth() + 1, date.getDate()].map(twoDigits)].join("-");
   return `${day}T${[date.getHours(), date.getMinutes()].map(twoDigits).join(":")}`;
 }
 /** Its value is a text with its zone, as the backend writes them. */

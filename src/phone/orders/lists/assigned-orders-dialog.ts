@@ -78,7 +78,6 @@ export function AssignedOrdersDialog(
     header: { title: "zib.assignedorders.title" },
     reads: [assignedOrders, values.resourceInformation],
     refreshAction: readOrCall(values),
-    onResume: () => reloadDialogValue(assignedOrders),
     onEntityUpdate: (entity) => {
       switch (entity) {
         case "NEWORDERSAVAILABLE":

@@ -149,6 +149,7 @@ const DateTimeInput: Drawing<typeof view.dateTimeInput> = ({ control }) => {
     <Field control={control}>
       <input
         type="datetime-local"
+        max="9999-12-31T23:59"
         {...props}
         onInput={({ currentTarget }) => control.kind.takeText!(control, currentTarget.value)}
         value={localTime(control.data.value as string | undefined)}

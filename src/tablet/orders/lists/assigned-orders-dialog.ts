@@ -53,7 +53,6 @@ export function AssignedOrdersDialog(values: Values): DialogView {
     header: { title: "zib.assignedorders.title" },
     reads: [assignedOrders, values.resourceInformation],
     refreshAction: refresh,
-    onResume: () => reloadDialogValue(assignedOrders),
     onEntityUpdate: (entity) => {
       switch (entity) {
         case "NEWORDERSAVAILABLE":
