@@ -331,6 +331,7 @@ const defaultInputs = (values: ReceiveForm): Control[] => {
       hidden: without("ZIB.YMT.ADVANCED_RECEIVE.EMAIL"),
       data: values.emails,
       pattern: emailListPattern,
+      patternText: "bxl.invalid.addresses",
       isValid: isComplete,
     }),
   ];

@@ -16,6 +16,8 @@ export interface TextInputOptions extends InputOptions<Text> {
   placeholder?: TextSource;
   /** For the whole text. One of ours: what the backend sends may keep a browser busy for minutes. */
   pattern?: Source<RegExp | undefined>;
+  /** What is wrong with a text that does not fit the pattern. */
+  patternText?: TextSource;
   /** Shows while nothing has been entered, and is not written. With `readonly` it is a plain display. */
   preset?: TextSource;
   /** A tap on the field selects its text, so that the next keystroke begins a new one: one search follows the other. */
@@ -30,6 +32,7 @@ const texts: Behaviour<TextInputOptions> = {
     const pattern = control.get("pattern");
     return !pattern || new RegExp(`^(?:${pattern.source})$`, pattern.flags).test(value as string);
   },
+  complaint: (control) => control.options.patternText,
 };
 export const textInput = control<TextInputOptions>("textInput", {
   ...texts,
