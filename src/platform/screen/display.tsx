@@ -73,9 +73,10 @@ const Badge: Drawing<typeof view.badge> = ({ control }) => {
   const tag = <TagOf {...control.options} />;
   const hasSign = !!read(control.options.icon);
   if (!control.text("label")) return control.text("value") || hasSign ? tag : null;
+  const value = control.text("value");
   return (
-    <Field control={control} as="div">
-      <Output>{control.text("value") && tag}</Output>
+    <Field control={control} as="div" class={classes(value.length <= 16 && "whole")}>
+      <Output>{value && tag}</Output>
     </Field>
   );
 };
