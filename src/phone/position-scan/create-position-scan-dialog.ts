@@ -33,7 +33,7 @@ import { FeatureFlag } from "#services/session/session.ts";
 import { scanCreator } from "./create-scan.ts";
 import { withPositionScanOfflineSession } from "./offline-scan.ts";
 import { PositionScanDialog } from "./position-scan-dialog.ts";
-import { slotInput, startsBehindMaximum } from "./slot-input.ts";
+import { slotInput, tellBehindMaximum } from "./slot-input.ts";
 import { beginsBehind, noMaximum } from "./slots.ts";
 
 const PositionScanWithDamageDialog = lazyDialog(
@@ -95,11 +95,12 @@ export function CreatePositionScanDialog(
   );
 
   const createScan = scanCreator();
+  const isBehind = bound([maxSlot, startSlot, selectedDirection], beginsBehind);
   const startPositionScanAction = callbackAction(() => {
     const startPosition = selectedStart.value;
     const direction = selectedDirection.value;
     if (!startPosition) return;
-    if (beginsBehind(maxSlot.value, startSlot.value, direction)) return startsBehindMaximum;
+    if (isBehind.value) return tellBehindMaximum(isBehind);
     const wanted = {
       direction,
       startPosition,

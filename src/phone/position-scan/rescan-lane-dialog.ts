@@ -1,5 +1,6 @@
 import { positionScanDirectionButtons } from "#library/yard/direction-buttons.ts";
 import {
+  bound,
   button,
   callbackAction,
   type DialogValues,
@@ -13,7 +14,7 @@ import {
 } from "#platform";
 import type { PositionScanDirection } from "#services/master-data/positions.ts";
 import { laneTitle } from "./scan-view.ts";
-import { slotInput, startsBehindMaximum } from "./slot-input.ts";
+import { slotInput, tellBehindMaximum } from "./slot-input.ts";
 import { beginsBehind, toggleScanDirection } from "./slots.ts";
 import { laneHere, type Walk } from "./walk.ts";
 
@@ -41,10 +42,11 @@ export function RescanLaneDialog(
     (direction) => setDialogValue(startSlot, direction === "UP" ? 1 : undefined),
     { atStart: true },
   );
+  const isBehind = bound([walk.maxSlotEntered, startSlot, selectedDirection], beginsBehind);
   const start = callbackAction(() => {
     const maxSlot = walk.maxSlotEntered.value;
     const direction = selectedDirection.value;
-    if (beginsBehind(maxSlot, startSlot.value, direction)) return startsBehindMaximum;
+    if (isBehind.value) return tellBehindMaximum(isBehind);
     return openDialog({
       dialog: withDamage ? PositionScanWithDamageDialog : PositionScanDialog,
       transition: "root",

@@ -1,4 +1,11 @@
-import { type Control, type DataModel, numberInput, showToast } from "#platform";
+import {
+  type Control,
+  type DataModel,
+  numberInput,
+  type Readable,
+  type Step,
+  showToast,
+} from "#platform";
 
 /** Slots begin at 1. */
 export const slotInput = (
@@ -13,9 +20,6 @@ export const slotInput = (
     decimals: 0,
   });
 
-/** Counting up, nobody can begin behind the last slot. */
-export const startsBehindMaximum = showToast({
-  message: "zib.vinStartSlotGreaterThanMaxSlot",
-  type: "ERROR",
-  sticky: true,
-});
+/** Counting up, nobody can begin behind the last slot: he reads so until he has put it right. */
+export const tellBehindMaximum = (isBehind: Readable<boolean>): Step =>
+  showToast({ message: "zib.vinStartSlotGreaterThanMaxSlot", type: "ERROR", sticky: isBehind });
