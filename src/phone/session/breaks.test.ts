@@ -162,7 +162,7 @@ test("a break has ended, but what comes next could not be read: the next try lea
   await app.tap("end-break-button");
   expect([app.front, app.toasts]).toEqual(["end-break-dialog", ["Busy"]]);
   await app.tap("end-break-button");
-  expect([app.front, app.toasts]).toEqual(["start-dialog", ["There is no break to end"]]);
+  expect([app.front, app.toasts]).toEqual(["start-dialog", []]);
 });
 
 test("a break whose end was carried out is over, although its answer got lost", async () => {

@@ -10,6 +10,7 @@ import {
   onceAnswered,
   openDialog,
   outputField,
+  readAgain,
   reloadDialogValue,
   requestModel,
   runRequest,
@@ -51,7 +52,7 @@ async function work() {
           id: "done",
           action: runRequest({
             request: Api.command({ n: "done" }),
-            onSuccess: note(log, "led on"),
+            onSuccess: [note(log, "led on"), readAgain],
             onLook: ({ state }: Thing) => state !== "LOAD" && note(log, "seen"),
           }),
         }),
@@ -121,6 +122,20 @@ test("a look that fails ends nothing", async () => {
   answers();
   await app.tap("done");
   expect(deeds()).toBe(1);
+});
+
+test("what was accepted is not done twice because its page could not be read behind it", async () => {
+  const { app, backend, log, deeds, answers } = await work();
+  answers();
+  const read = backend.answers["get"];
+  backend.answers["get"] = lost;
+  await app.tap("done");
+  await app.tap("done");
+  expect([app.show("state"), deeds(), log]).toEqual(["LOAD", 1, ["led on", "led on"]]);
+  backend.answers["get"] = read;
+  await app.refresh();
+  await app.tap("done");
+  expect([app.show("state"), deeds()]).toEqual(["UNLOAD", 2]);
 });
 
 test("what builds on a deed waits until it is known what became of that", async () => {

@@ -79,6 +79,8 @@ class Unanswered {
   /** The work has moved on. It is left for `onLook`, until its page is in front. */
   isOver = false;
   isAccepted = false;
+  /** It was accepted, for this record, and the user can't see that yet. */
+  unseenOf?: unknown;
   readonly record: unknown;
   #stopWaiting = () => {};
 
@@ -196,6 +198,7 @@ const sentBefore = (
 ): Sent | undefined =>
   all
     .peek()
+    .filter(({ unseenOf }) => !unseenOf || unseenOf === currentStrand()!.run.subject?.record)
     .flatMap(({ sent }) => sent)
     .find((one) => one.commandId === commandId || isSame(one.request, asked));
 /** Whether one of its kind has got no answer, and this is not the same once more. */
@@ -205,6 +208,21 @@ export function comesBeside(request: BackendRequest<unknown>): boolean {
     all.peek().some(({ lost, isHeld }) => isHeld && lost.request.operation === operation) &&
     !sentBefore(request, { ...request, record: askedFor(record) })
   );
+}
+/**
+ * A press has been accepted, and the page could not be read behind it: as long as the very record stands there that it was
+ * about, the same press is the same command. A code that is read twice may stand for two pieces.
+ */
+export function noteUnseen(run: Run) {
+  const { by, control, subject } = run;
+  const sent = presses.get(run)?.filter(({ isAccepted }) => isAccepted) ?? [];
+  const last = sent.at(-1);
+  if (by !== "user" || !last || !control || control.kind.submit || !subject) return;
+  if (all.peek().some(({ lost }) => lost === last)) return;
+  const unseen = new Unanswered(last, sent, control.surface.dialog, [], {}, undefined);
+  unseen.isRead = true;
+  unseen.unseenOf = subject.record;
+  all.value = [unseen, ...all.peek()];
 }
 const asksBack = (answer: unknown) =>
   (answer as { responsetype?: string } | null)?.responsetype === "WARNING";

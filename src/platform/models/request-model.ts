@@ -1,6 +1,6 @@
 import { signal, untracked } from "@preact/signals-core";
 import { currentStrand, Run, type Steps, start, turn } from "../actions/runs.ts";
-import { isHeld } from "../actions/unanswered.ts";
+import { isHeld, noteUnseen } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
 import { isBehind, report, send, whenCaughtUp } from "../backend/door.ts";
 import { askedFor, type BackendRequest, type Outcome, resolveRecord } from "../backend/request.ts";
@@ -328,6 +328,7 @@ export class RequestModel<T> extends Cell<T> {
       const isMissing = outcome.answer === null && this.fallback !== undefined;
       this.put(isMissing ? this.fallback : (outcome.answer as T), "answer", this.#asked);
     } else {
+      noteUnseen(currentStrand()!.run);
       if (!this.#hasReported && !currentStrand()!.run.isQuiet) report(outcome.failure);
       if (!this.hasAnswer) {
         if (this.fallback === undefined) this.giveUp();
