@@ -1,8 +1,6 @@
 import { writeFile } from "node:fs/promises";
 import codes from "bwip-js/node";
 
-const [width, height] = [640, 480];
-
 interface Matrix {
   pixs: number[];
   pixx: number;
@@ -23,10 +21,15 @@ function drawing(kind: "qrcode" | "code39", text: string) {
 }
 
 /** A film of one picture, in the form in which Chromium takes it for a camera's. */
-export async function filmCode(file: string, kind: "qrcode" | "code39", text: string) {
+export async function filmCode(
+  file: string,
+  kind: "qrcode" | "code39",
+  text: string,
+  { width = 640, height = 480, fills = 0.85, middle = 0.5 } = {},
+) {
   const { columns, rows, at } = drawing(kind, text);
-  const size = Math.floor(Math.min((width * 0.85) / columns, (height * 0.85) / rows));
-  const [left, top] = [(width - columns * size) / 2, (height - rows * size) / 2];
+  const size = Math.floor(Math.min((width * fills) / columns, (height * fills) / rows));
+  const [left, top] = [width * middle - (columns * size) / 2, (height - rows * size) / 2];
   const light = Buffer.alloc(width * height, 235);
   for (let y = 0; y < height; y++)
     for (let x = 0; x < width; x++) {

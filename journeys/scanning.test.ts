@@ -148,6 +148,32 @@ test.each(["qrcode", "code39"] as const)(
   },
 );
 
+test("a label beside what the camera shows is not taken, and the same one in its middle is", async () => {
+  // The view shows the middle of a wide picture.
+  const wide = { width: 1280, height: 480, fills: 0.25 };
+  for (const [middle, isSeen] of [
+    [0.1, false],
+    [0.5, true],
+  ] as const) {
+    const film = join(films, `at ${middle}.y4m`);
+    await filmCode(film, "qrcode", vin, { ...wide, middle });
+    const withCamera = await launch([
+      "--use-fake-device-for-media-stream",
+      "--use-fake-ui-for-media-stream",
+      `--use-file-for-fake-video-capture=${film}`,
+    ]);
+    const page = await open(await withCamera.newPage());
+    await at(page, "driver").getByRole("button").click();
+    if (isSeen) expect(await taken(page, 1)).toEqual([`driver SCANNED ${vin}`]);
+    else {
+      await page.locator("video").waitFor();
+      await page.waitForFunction(() => document.querySelector("video")!.currentTime > 2);
+      expect(await at(page, "camera-cancel").count()).toBe(1);
+    }
+    await withCamera.close();
+  }
+});
+
 test("a camera that is given up submits nothing", async () => {
   const withCamera = await launch([
     "--use-fake-device-for-media-stream",

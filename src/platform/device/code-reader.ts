@@ -9,7 +9,7 @@ export interface Code {
 /** What a worker answers to a picture. */
 export type Found = { codes: Code[] } | { failure: string };
 interface Reader {
-  detect(picture: HTMLVideoElement): Promise<Code[]>;
+  detect(picture: HTMLCanvasElement): Promise<Code[]>;
 }
 interface ReaderClass {
   new (): Reader;
@@ -38,15 +38,26 @@ function startReading() {
   return { worker, broken };
 }
 
-class OwnReader implements Reader {
-  readonly #canvas = document.createElement("canvas");
+/** The view shows the middle of what the camera takes. A code beside it is none that the user means, and costs time. */
+class Sight {
+  readonly canvas = document.createElement("canvas");
+  readonly pen = this.canvas.getContext("2d", { willReadFrequently: true })!;
 
-  detect(video: HTMLVideoElement) {
-    const { videoWidth: width, videoHeight: height } = video;
-    Object.assign(this.#canvas, { width, height });
-    const pen = this.#canvas.getContext("2d", { willReadFrequently: true })!;
-    pen.drawImage(video, 0, 0);
-    const picture = pen.getImageData(0, 0, width, height);
+  /** Nothing as long as there is no picture. */
+  take(video: HTMLVideoElement): HTMLCanvasElement | undefined {
+    const { videoWidth, videoHeight, clientWidth, clientHeight } = video;
+    const scale = Math.min(videoWidth / clientWidth, videoHeight / clientHeight);
+    const [width, height] = [Math.round(clientWidth * scale), Math.round(clientHeight * scale)];
+    if (!width || !height) return undefined;
+    Object.assign(this.canvas, { width, height });
+    this.pen.drawImage(video, (width - videoWidth) / 2, (height - videoHeight) / 2);
+    return this.canvas;
+  }
+}
+
+class OwnReader implements Reader {
+  detect(canvas: HTMLCanvasElement) {
+    const picture = canvas.getContext("2d")!.getImageData(0, 0, canvas.width, canvas.height);
     const { port1: answer, port2: question } = new MessageChannel();
     reading ??= startReading();
     reading.worker.postMessage(picture, [picture.data.buffer, question]);
@@ -71,13 +82,19 @@ async function makeReader(): Promise<Reader> {
 }
 
 /** Labels carry several codes side by side; the user holds the one he means into the middle. */
-function inTheMiddle(codes: readonly Code[], { videoWidth, videoHeight }: HTMLVideoElement) {
+function inTheMiddle(codes: readonly Code[], picture: HTMLCanvasElement) {
   const distance = ({ boundingBox: { x, y, width, height } }: Code) =>
-    Math.hypot(x + width / 2 - videoWidth / 2, y + height / 2 - videoHeight / 2);
+    Math.hypot(x + width / 2 - picture.width / 2, y + height / 2 - picture.height / 2);
   return [...codes].sort((one, other) => distance(one) - distance(other))[0]?.rawValue;
 }
 
-const nextPicture = () => new Promise((done) => requestAnimationFrame(done));
+/** Of the camera, not of the screen: the same picture read twice proves nothing. */
+const nextPicture = (video: HTMLVideoElement, stop: AbortSignal) =>
+  new Promise<unknown>((done) => {
+    if ("requestVideoFrameCallback" in video) video.requestVideoFrameCallback(done);
+    else requestAnimationFrame(done);
+    stop.addEventListener("abort", done, { once: true });
+  });
 
 /** Ends with the code, or with nothing once it has been stopped. Rejects when the camera may not be used. */
 export async function readFromCamera(
@@ -86,21 +103,24 @@ export async function readFromCamera(
 ): Promise<string | undefined> {
   const reading = makeReader();
   reading.catch(() => {}); // told below, unless the camera is refused first
+  // An upright phone may give an upright picture: long bar codes need its width.
   const stream = await navigator.mediaDevices.getUserMedia({
-    video: { facingMode: "environment", width: { ideal: 1280 }, height: { ideal: 720 } },
+    video: { facingMode: "environment", width: { ideal: 1920 }, height: { ideal: 1080 } },
   });
   try {
     if (stop.aborted) return undefined;
     video.srcObject = stream;
     await video.play();
     const reader = await reading;
+    const sight = new Sight();
     let last: string | undefined;
     while (!stop.aborted) {
-      const code = inTheMiddle(await reader.detect(video), video);
+      const picture = sight.take(video);
+      const code = picture && inTheMiddle(await reader.detect(picture), picture);
       // Twice the same: many bar codes have no check digit, and half of one may read as another.
       if (code && code === last) return code;
-      last = code;
-      await nextPicture();
+      last = code ?? last;
+      await nextPicture(video, stop);
     }
     return undefined;
   } finally {

@@ -21,7 +21,8 @@ const formats = [
   "PDF417",
 ] as const;
 
-prepareZXingModule({ overrides: { locateFile: () => wasm } });
+// At once: a second before the first code, else.
+void prepareZXingModule({ overrides: { locateFile: () => wasm }, fireImmediately: true });
 
 async function codesIn(picture: ImageData): Promise<Code[]> {
   const found = await readBarcodes(picture, { textMode: "Plain", formats: [...formats] });
