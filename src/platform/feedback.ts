@@ -40,7 +40,9 @@ export function tell({ type = "SUCCESS", isUnanswered, onDismiss, ...how }: Told
     (toast) => toast.message === how.message && toast.type === type && toast.code === code,
   );
   const isOutdated = (toast: Toast) =>
-    toast === equal || (how.about && toast.about === how.about) || toast.owner.isDone(true);
+    toast === equal ||
+    (how.about && toast.about === how.about) ||
+    toast.owner.isDone(!!how.message);
   const toast: Toast = {
     ...how,
     type,

@@ -128,6 +128,21 @@ test("a refusal is not told when a later command for the same unit was accepted"
   expect([backend.sent("command"), app.toasts]).toEqual([[{ n: "1" }, { n: "1" }], []]);
 });
 
+test("a refusal that was read goes once the same is accepted", async () => {
+  const backend = new ScriptedBackend({ get: [], command: new Refusal("Lane closed") });
+  const app = drive({ send: backend.send });
+  await app.run(session());
+  const scanOffline = async () => {
+    await app.connect(false);
+    await app.scan("1");
+    await app.connect(true);
+    return installed.toasts.value.filter(({ type }) => type === "ERROR").length;
+  };
+  expect(await scanOffline()).toBe(1);
+  backend.answers["command"] = {};
+  expect(await scanOffline()).toBe(0);
+});
+
 test("one accepted deed does not hide that another one for the same unit was refused", async () => {
   const backend = new ScriptedBackend({ get: [], command: new Refusal("Lane closed"), second: {} });
   const app = drive({ send: backend.send });

@@ -15,9 +15,11 @@ export class Refusals {
   add(refusal: KeptRefusal) {
     this.#all = [...this.#all, refusal];
   }
-  /** The same was accepted later. */
+  /** The same was accepted later: nobody needs to read of it any more. */
   makeGood(deed: string) {
-    this.#drop((refusal) => refusal.deed === deed);
+    const isSame = (refusal: KeptRefusal) => refusal.deed === deed;
+    for (const { commandId: about } of this.#all.filter(isSame)) tell({ message: "", about });
+    this.#drop(isSame);
   }
 
   /** Somebody else has signed in: what stood on the screen is gone. */
@@ -32,7 +34,13 @@ export class Refusals {
       if (owner && !isSameBackend(owner, here)) continue;
       this.#told.add(commandId);
       const onDismiss = () => this.#drop((one) => one.commandId === commandId);
-      tell({ message: textOf(refusal, here), type: "ERROR", sticky: "everywhere", onDismiss });
+      tell({
+        message: textOf(refusal, here),
+        type: "ERROR",
+        sticky: "everywhere",
+        about: commandId,
+        onDismiss,
+      });
     }
   }
   #drop(isDone: (refusal: KeptRefusal) => boolean) {
