@@ -2,6 +2,7 @@
 import {
   type Action,
   actionBar,
+  type ControlOptions,
   callbackAction,
   closeDialog,
   type DialogValues,
@@ -9,7 +10,6 @@ import {
   dialogView,
   hasAccessRight,
   type RoleAccessItem,
-  type Source,
   sequenceScanInput,
   textInput,
 } from "#platform";
@@ -50,7 +50,7 @@ export function QuickScanDialog(
     title: string;
     steps: readonly QuickScanStep[];
     /** Whether it is known which codes there are. */
-    isReady?: Source<unknown>;
+    isReady?: ControlOptions["isEnabled"];
   },
 ): DialogView {
   const apply = callbackAction(() => [

@@ -46,9 +46,19 @@ test.each<[information: ResourceInformation | null, dialog: string]>([
   [{ resourceStatus: "BUSY", assignedOrders: orders }, "OrderDetailDialog"],
   [{ resourceStatus: "FREE" }, "AssignedOrdersDialog"],
   [{ resourceStatus: "Paused" as "PAUSED" }, "AssignedOrdersDialog"], // letter for letter
-  [null, "logindialog"],
 ])("%j opens %s", async (information, dialog) => {
   expect((await lead(openDialogForResourceStatus(information))).front).toBe(dialog);
+});
+
+test.each([
+  [true, "logindialog", "zib.resourceWithdrawn"],
+  [false, "here", "zib.withoutResource"],
+])("no resource, where one is needed: %s, leads to %s", async (needsResource, dialog, told) => {
+  const app = await lead([
+    setLocalStorageValues({ needsResource }),
+    openDialogForResourceStatus(null),
+  ]);
+  expect([app.front, app.toasts]).toEqual([dialog, [told]]);
 });
 
 test("a break that the office ends leads to the orders", async () => {

@@ -1,5 +1,6 @@
 // Where the tablet leads next: the backend says what the resource works on.
 
+import { withoutResource } from "#library/orders/detail/resource.ts";
 import {
   afterRefusal,
   byStatus,
@@ -11,7 +12,6 @@ import {
 } from "#library/shell/status-routing.ts";
 import {
   type Action,
-  logoutAction,
   openDialog,
   openStartDialog,
   runRequest,
@@ -49,11 +49,16 @@ export const dialogForResourceStatus = (information: ResourceInformation): Infor
     SELECTION: selectionDialog(information),
     otherwise: information.assignedOrders?.length ? OrderDetailDialog : AssignedOrdersDialog,
   });
-/** Who has no resource any more is signed out. */
+/** Who has no resource any more is signed out; who works without one stays where he is. */
 export const openDialogForResourceStatus = (
   information: ResourceInformation | null | undefined,
 ): Action =>
-  information ? openInformed(dialogForResourceStatus(information), information) : logoutAction;
+  information
+    ? openInformed(dialogForResourceStatus(information), information)
+    : withoutResource(
+        "Trigger logout because of missing resource information (tablet routing)",
+        showToast({ message: "zib.withoutResource", type: "INFO" }),
+      );
 
 /** For the `onEntityUpdate` of dialogs that follow their resource: `refresh` runs while its status is one of `kept`. */
 export const refreshOnResourceInformationUpdate = followResource(openDialogForResourceStatus);

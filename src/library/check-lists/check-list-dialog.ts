@@ -125,7 +125,7 @@ export function checkListDialog(
           id: "checklist-card",
           flex: "1 1 8rem",
           content: stateItem({
-            id: `check-list-item-${item.nr}`,
+            id: `checkListItem_${item.nr}`,
             title: item.name,
             subTitle: item.description,
             data: answers.answerTo(item),
@@ -164,7 +164,7 @@ export function checkListDialog(
     content: bound([checkList], ({ checkListItems }) => checkListItems.flatMap(itemControls)),
     footer: bound([checkList], (list) =>
       actionBar({
-        id: "checklist-complete-action-bar",
+        id: "action-bar",
         actions: [
           {
             id: "save-check-list",

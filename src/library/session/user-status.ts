@@ -24,7 +24,6 @@ import {
   select,
   setDialogValue,
   showToast,
-  type Time,
   textInput,
   userNameModel,
   whileMissing,
@@ -68,7 +67,7 @@ type Rights = readonly RoleAccessItem[];
 export function prepareUserStatusValues(values: Values) {
   const { resource, userRole } = globalValues;
   const userrole = userRole.member("code");
-  const signedInSince = localStorageValue<Time>("login.time").value ?? globalValues.workStart.value;
+  const signedInSince = globalValues.workStart.value;
   values.user = userNameModel();
   values.time = modelOf(formatDateTime(signedInSince));
   values.userRole = modelOf(displayNameOf(userRole.value));

@@ -51,17 +51,17 @@ export function prepareWorkplace(values: DialogValues<WorkplaceValues>) {
   values.userRoles = requestModel(
     UserRoleApi.getUserRoles({ appIdentifier: appIdentifierModel() }),
   );
-  values.selectedUserRole = localStorageValue("login.userRole");
   values.selectedLocation = localStorageValue("userLocation");
 
-  // Who has several roles chooses anew each time. Read again, they leave him his choice.
-  let isFirst = true;
-  observe([values.userRoles, values.selectedUserRole], (roles, chosen) => {
-    const isOffered = roles?.some(({ code }) => code === chosen?.code);
-    const stays = !isFirst && isOffered;
-    isFirst = false;
-    return !stays && setDialogValue(values.selectedUserRole, onlyOne(roles ?? []));
-  });
+  // Who has several roles chooses anew each time: the one on the device may be another user's. Read again, they leave
+  // him his choice.
+  observe(
+    [values.userRoles, values.selectedUserRole],
+    (roles, chosen) =>
+      !roles?.some(({ code }) => code === chosen?.code) &&
+      setDialogValue(values.selectedUserRole, onlyOne(roles ?? [])),
+  );
+  observe([values.selectedUserRole], (role) => setLocalStorageValues({ "login.userRole": role }));
   observe([systemType], (type) =>
     isYzfSystem(type)
       ? [

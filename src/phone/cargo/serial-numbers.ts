@@ -4,6 +4,7 @@ import {
   actionBar,
   bound,
   type Control,
+  type ControlOptions,
   callbackAction,
   checkbox,
   closeDialog,
@@ -15,7 +16,6 @@ import {
   list,
   listItem,
   openDialog,
-  type Source,
   scanInput,
   setDialogValue,
   type Tab,
@@ -26,7 +26,10 @@ import type { SerialNumber } from "#services/units/general-cargo-api.ts";
 type SerialNumbers = DataModel<SerialNumber[] | undefined>;
 
 /** `isEnabled`: whether they may still be changed. */
-export const serialNumberTab = (numbers: SerialNumbers, isEnabled: Source<unknown>): Tab => ({
+export const serialNumberTab = (
+  numbers: SerialNumbers,
+  isEnabled: ControlOptions["isEnabled"],
+): Tab => ({
   id: "serial-number",
   title: "zib.serial-number.title",
   content: bound([numbers], (all) =>
@@ -62,7 +65,10 @@ export const serialNumberTab = (numbers: SerialNumbers, isEnabled: Source<unknow
         }),
   ),
 });
-export const addSerialNumberBar = (numbers: SerialNumbers, isEnabled: Source<unknown>): Control =>
+export const addSerialNumberBar = (
+  numbers: SerialNumbers,
+  isEnabled: ControlOptions["isEnabled"],
+): Control =>
   actionBar({
     id: "add-serial-number-action-bar",
     actions: [

@@ -48,7 +48,7 @@ export function LoginUserDialog(values: DialogValues<WorkplaceValues>): DialogVi
 
 /** Who works as a resource goes on to its profile and position, everybody else to work. */
 function loginAction(values: DialogValues<WorkplaceValues>): ButtonOptions {
-  const { userRoles, selectedUserRole, selectedResource, selectedLocation } = values;
+  const { selectedUserRole, selectedResource, selectedLocation } = values;
   const systemType = connectionTypeModel();
   const needsResource = bound([selectedUserRole, systemType], worksAsResource);
   const isChosen = bound([systemType, needsResource], (type, needed) => {
@@ -61,11 +61,7 @@ function loginAction(values: DialogValues<WorkplaceValues>): ButtonOptions {
     label: bound([systemType, selectedUserRole, needsResource], (type, role, needed) =>
       isYzfSystem(type) || (role && !needed) ? "zib.login" : "zib.continue",
     ),
-    // The role on the device may be another user's: it counts once the backend has told the roles of this one.
-    isEnabled: bound(
-      [userRoles, selectedUserRole, isChosen],
-      (roles, role, chosen) => !!roles && !!role && !!chosen,
-    ),
+    isEnabled: bound([selectedUserRole, isChosen], (role, isDone) => !!role && !!isDone),
     action: conditionalAction([selectedUserRole, needsResource], (userRole, needed) => {
       if (!userRole) return;
       if (!needed)

@@ -211,6 +211,8 @@ test.each(builds)(
     await signIn("checker");
     expect([app.front, app.isLocked, app.toasts]).toEqual(["login-user-dialog", false, ["Later"]]);
     expect(app.control(button).isEnabled).toBe(false);
+    // Not with the role of whoever had the device before.
+    expect(backend.sent(ResourceApi.getResourcePositions)).toEqual([]);
     await app.refresh();
     expect(app.control(button).isEnabled).toBe(true);
   },

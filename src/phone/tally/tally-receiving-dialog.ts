@@ -9,6 +9,7 @@ import {
   bound,
   button,
   type Control,
+  type ControlOptions,
   callbackAction,
   closeDialog,
   column,
@@ -29,7 +30,6 @@ import {
   requestModel,
   row,
   runRequest,
-  type Source,
   scanInput,
   segmentedButtons,
   select,
@@ -217,7 +217,7 @@ const chosenSlot = (slot: DataModel<number | null | undefined>): Control =>
 const sideButton = (
   name: string,
   side: "prev" | "next",
-  isEnabled: Source<unknown>,
+  isEnabled: ControlOptions["isEnabled"],
   action: () => Action,
 ): Control =>
   button({

@@ -2,7 +2,7 @@ import type { Run, Steps } from "../actions/runs.ts";
 import type { Action, Nothing } from "../actions/step.ts";
 import type { TextSource } from "../models/bound.ts";
 import type { DataModel } from "../models/model.ts";
-import type { Source } from "../models/readable.ts";
+import type { Readable, Source } from "../models/readable.ts";
 import type { IconSource } from "./icons.ts";
 import type { ResolvedControl } from "./resolve.ts";
 import type { ContextMenu } from "./view.ts";
@@ -13,7 +13,8 @@ export interface ControlOptions {
   id?: string;
   label?: TextSource;
   hidden?: Source<unknown>;
-  isEnabled?: Source<unknown>;
+  /** A record that may be missing is no literal for it: undefined is left out, and that means enabled. */
+  isEnabled?: boolean | Readable<unknown>;
   readonly?: Source<unknown>;
 }
 

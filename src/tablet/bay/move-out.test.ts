@@ -56,6 +56,7 @@ const freed = "vpcReservationFreeHandlingUnit";
 test("the next vehicle takes the place of the finished one, at the bay and on the way back", async () => {
   const { app, backend, unit, givenBack, chooseNext } = await atFinishedVehicle();
   await app.tap("move-out-and-next-vehicle");
+  expect(app.control("select-vehicle").isEnabled).toBe(false);
   await chooseNext();
   expect([app.popover, unit(next).vpcReservation]).toEqual([
     "move-out-and-next-vehicle-popover",

@@ -80,7 +80,7 @@ export const selectNextVehicleActions = ({
     id: "select-vehicle",
     label: "zib.vpc-vehicle-selection-dialog.select-vehicle.button.label",
     primary: true,
-    isEnabled: nextVehicle,
+    isEnabled: !!nextVehicle,
     action: nextVehicle && planExchange({ nextVehicle, ...others }),
   },
 ];

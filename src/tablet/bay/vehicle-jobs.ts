@@ -99,7 +99,7 @@ function vehicleJobListItem(job: Job, options: TabOptions): Control {
   return actionListItem({
     id: "job",
     identifier: formatDisplayName(job),
-    title: options.isTechnician ? job.technicalDescription : formatDisplayName(job.jobType),
+    title: (options.isTechnician && job.technicalDescription) || formatDisplayName(job.jobType),
     description: bound(
       [roleAccessItemsModel()],
       (rights) =>

@@ -80,7 +80,7 @@ export function LoginUserDialog(
 }
 
 function loginAction(values: DialogValues<WorkplaceValues & ResourceLoginValues>): ButtonOptions {
-  const { userRoles, selectedUserRole, selectedResource, selectedLocation } = values;
+  const { selectedUserRole, selectedResource, selectedLocation } = values;
   const needsResource = bound([selectedUserRole, systemType], worksAsResource);
   const chosen = resourceLogin(values, selectedUserRole, selectedResource);
   const asksForHours = bound(
@@ -95,11 +95,7 @@ function loginAction(values: DialogValues<WorkplaceValues & ResourceLoginValues>
     id: "login-resource-action",
     label: bound([asksForHours], (asks) => (asks ? "zib.continue" : "zib.login2")),
     primary: true,
-    // The role on the device may be another user's: it counts once the backend has told the roles of this one.
-    isEnabled: bound(
-      [userRoles, selectedUserRole, isChosen],
-      (roles, role, isDone) => roles && role && isDone,
-    ),
+    isEnabled: bound([selectedUserRole, isChosen], (role, isDone) => !!role && !!isDone),
     action: conditionalAction(
       [selectedUserRole, needsResource, asksForHours, chosen],
       (userRole, needed, asks, login) => {

@@ -60,9 +60,9 @@ test("each check list is answered by itself, and shows its verdict at the job th
   });
   await app.openTab("checklists");
   await app.tap("checklist-1");
-  await app.tap("check-list-item-1");
+  await app.tap("checkListItem_1");
   expect(app.control("confirm-check-list").isEnabled).toBe(false);
-  await app.tap("check-list-item-2");
+  await app.tap("checkListItem_2");
   backend.every(JobApi.getChecklistsForJob).fails({ message: "No connection" });
   await app.tap("confirm-check-list");
   await app.goBack();
@@ -73,7 +73,7 @@ test("each check list is answered by itself, and shows its verdict at the job th
   ]);
   expect(app.control("complete-job").isEnabled).toBe(false);
   await app.tap("checklist-0");
-  await app.tap("check-list-item-1");
+  await app.tap("checkListItem_1");
   await app.tap("confirm-check-list");
   await app.goBack();
   expect(app.control("complete-job").isEnabled).toBe(true);
@@ -87,7 +87,7 @@ test("a check list is confirmed only once the work has begun", async () => {
   );
   await app.openTab("checklists");
   await app.tap("checklist-0");
-  await app.tap("check-list-item-1");
+  await app.tap("checkListItem_1");
   expect(["save-check-list", "confirm-check-list"].map((id) => app.control(id).isEnabled)).toEqual([
     true,
     false,
