@@ -47,6 +47,8 @@ type Values = DialogValues<CheckListValues>;
 
 interface CheckListOptions {
   id: string;
+  /** Known by other names on each build: how the ids of the points begin, and that of the footer. */
+  ids: { item: string; footer: string };
   job: ChecklistJob;
   checkList: CheckList;
   confirmLabel: TextSource;
@@ -59,7 +61,7 @@ interface CheckListOptions {
 /** Answers the points of one check list, then confirms it. */
 export function checkListDialog(
   values: Values,
-  { id, job, checkList: opened, confirmLabel, obstacle, changed }: CheckListOptions,
+  { id, ids, job, checkList: opened, confirmLabel, obstacle, changed }: CheckListOptions,
 ): DialogView {
   const { checkList, checklistsResponse } = values;
   const answers = checkListAnswers(values, opened);
@@ -125,7 +127,7 @@ export function checkListDialog(
           id: "checklist-card",
           flex: "1 1 8rem",
           content: stateItem({
-            id: `checkListItem_${item.nr}`,
+            id: `${ids.item}${item.nr}`,
             title: item.name,
             subTitle: item.description,
             data: answers.answerTo(item),
@@ -164,7 +166,7 @@ export function checkListDialog(
     content: bound([checkList], ({ checkListItems }) => checkListItems.flatMap(itemControls)),
     footer: bound([checkList], (list) =>
       actionBar({
-        id: "action-bar",
+        id: ids.footer,
         actions: [
           {
             id: "save-check-list",

@@ -81,6 +81,7 @@ export const OrderCheckListConfirmDialog = (
 ): DialogView =>
   checkListDialog(values, {
     id: "order-check-list-confirm-dialog",
+    ids: { item: "check-list-item-", footer: "checklist-complete-action-bar" },
     job: jobOf(orderKey),
     checkList,
     confirmLabel: "zib.order-checklist-confirm.confirm.button",

@@ -78,6 +78,7 @@ export const JobChecklistConfirmDialog = (
 ): DialogView =>
   checkListDialog(values, {
     id: "job-checklist-confirm-dialog",
+    ids: { item: "checkListItem_", footer: "action-bar" },
     job: { jobKey: job.key, jobClassification: job.jobClassification },
     checkList,
     confirmLabel: "zib.job-checklists.job-checklist-confirm-dialog.confirm.button",
