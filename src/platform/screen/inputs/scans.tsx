@@ -28,11 +28,13 @@ function useScanFocus(field: ResolvedControl<view.ScanOptions>) {
     if (isUsable && isWanted) box.current!.focus();
   }, [isUsable, isWanted]);
   useEffect(() => {
-    const isTypingElsewhere = surface.focus.peek() !== undefined;
-    if (!isUsable || isBusy || !keepsFocus || isTypingElsewhere) return;
+    // A code that a button has sent goes to a field that nobody types into.
+    const isSent = surface.focus.peek() === field.path && document.activeElement !== box.current;
+    const isTyping = surface.focus.peek() !== undefined && !isSent;
+    if (!isUsable || isBusy || !keepsFocus || isTyping) return;
     box.current!.focus();
     box.current!.select(); // what is typed next is another code
-  }, [surface, isUsable, isBusy, keepsFocus]);
+  }, [surface, field.path, isUsable, isBusy, keepsFocus]);
   const sight = surface.sight.value;
   useEffect(() => {
     if (sight?.path !== field.path) return;
