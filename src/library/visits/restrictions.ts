@@ -13,6 +13,7 @@ import {
   row,
   select,
   setDialogValue,
+  showToast,
   text,
   textInput,
 } from "#platform";
@@ -134,6 +135,7 @@ export function createRestrictionInputs(
     bound([visit], (now) => !isShown(now));
   const isMandatory = (now: Visit | undefined) =>
     !!now?.allowedLoadingRestrictions?.destination?.mandatory;
+  if (!onlyPlace) tellGoneDestination(values, visit);
   return [
     row({
       hidden: hiddenUnless((now) => now?.visitType === "VESSEL"),
@@ -189,6 +191,17 @@ export function createRestrictionInputs(
     }),
   ];
 }
+/** Without it, vehicles for any other one may be loaded: that must not come unseen. */
+const tellGoneDestination = ({ destination }: Values, visit: Values["visit"]) =>
+  observe([visit], (now) => {
+    const { value: chosen } = destination;
+    const offered = now?.loadDestinations;
+    const hasGone = chosen && offered && !offered.some(({ code }) => code === chosen.code);
+    return (
+      hasGone && showToast({ message: text("zib.noLongerAvailable", chosen.code), type: "WARNING" })
+    );
+  });
+
 const mayChooseFuel = (visit: Visit | undefined) =>
   visit?.visitType === "VESSEL" &&
   visit.allowedFuelTypes &&

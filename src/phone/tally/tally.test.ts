@@ -182,10 +182,11 @@ test("where a destination must be given, nothing is loaded without one; of a sin
   backend.terminal.visits[0]!.loadDestinations = [{ code: "BRV" }];
   backend.next(VisitApi.handleOutgoingTallyScan).fails({ message: "Not to HLS" });
   await app.scan(vin(5));
+  expect(app.toasts).toContain("zib.noLongerAvailable|HLS");
   await app.scan(vin(5));
-  expect([backend.sent(VisitApi.handleOutgoingTallyScan).length, app.toasts.at(-1)]).toEqual([
+  expect([backend.sent(VisitApi.handleOutgoingTallyScan).length, app.toasts]).toEqual([
     1,
-    "form.missing|zib.destination",
+    ["form.missing|zib.destination"],
   ]);
   await app.goBack();
   expect([app.textIn("destination"), app.control("tally-restrictions-save").isEnabled]).toEqual([
