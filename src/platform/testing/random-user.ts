@@ -1,6 +1,6 @@
 import { app } from "../app.ts";
 import type { BackendRequest, Outcome } from "../backend/request.ts";
-import { enter, isFree, press } from "../dialogs/input.ts";
+import { enter, isFree, press, typeInto } from "../dialogs/input.ts";
 import { openStartDialog } from "../dialogs/session.ts";
 import { topSurface } from "../dialogs/surface.ts";
 import { look, type ResolvedControl } from "../views/resolve.ts";
@@ -93,12 +93,15 @@ export async function workAtRandom({
       0.12,
       async () => {
         const fields = look(topSurface()!).filter(
-          ({ kind, isReadonly }) => !isReadonly && (kind.choose || kind.name in samples),
+          ({ kind, isReadonly }) =>
+            !isReadonly && (kind.choose || kind.submit || kind.name in samples),
         );
         if (!fields.length) return;
         const field = pick(fields);
         trace.push(`fill in ${field.id}`);
-        fillIn(field, pick);
+        // Perhaps he forgets to send it.
+        if (field.kind.submit) typeInto(field, pick(codes));
+        else fillIn(field, pick);
         await driver.settle();
       },
     ],
