@@ -107,6 +107,13 @@ export const runCommand = <Answer>({
     },
   });
 
+/** Before a deed that nobody takes back: what is done, and to what. */
+export const finalDeed = (deed: TextSource, about?: TextSource): Confirmation => ({
+  title: deed,
+  message: about,
+  destructive: true,
+});
+
 /** For a question of the caller's own. */
 export interface WarningParameters {
   /** The backend's words. */

@@ -1,3 +1,4 @@
+import { finalDeed } from "#library/commands.ts";
 import {
   displayCodeOf,
   formatDisplayName,
@@ -116,6 +117,9 @@ const recordedPosition = (unit: HandlingUnit | null | undefined): Control =>
     ],
   });
 
+const nameOf = (unit: HandlingUnit) =>
+  [displayCodeOf(unit), unit.make, unit.model].filter(Boolean).join(" ");
+
 const notFoundMenu = (unit: HandlingUnit | null | undefined): ContextMenu => ({
   title: "zib.vin",
   description: unit?.additionalDetail?.value,
@@ -123,24 +127,19 @@ const notFoundMenu = (unit: HandlingUnit | null | undefined): ContextMenu => ({
     {
       id: "hu-not-found",
       label: "zib.handlingUnitNotFound",
-      action: unit && [
+      action:
+        unit &&
         runRequest({
           request: HandlingUnitApi.handlingUnitNotFound({ key: unit.key }),
-          onSuccess: closeDialog(),
+          // Its place is forgotten with that.
+          confirmation: finalDeed("zib.handlingUnitNotFound", nameOf(unit)),
+          onSuccess: [
+            closeDialog(),
+            showToast({ message: text("zib.handlingUnitMarkedNotFound", displayCodeOf(unit)) }),
+          ],
         }),
-        showToast({ message: text("zib.handlingUnitMarkedNotFound", displayCodeOf(unit)) }),
-      ],
     },
   ],
-});
-
-/** Who looks for a vehicle has this button under his thumb, and nobody brings the vehicle back. */
-const leavesForGood = (unit: HandlingUnit): Confirmation => ({
-  title: "zib.setLeft",
-  message: [displayCodeOf(unit), unit.make, unit.model].filter(Boolean).join(" "),
-  confirmLabel: "zib.setLeft",
-  cancelLabel: "cancel",
-  destructive: true,
 });
 
 /** The user stands before the vehicle, or has learnt that it is gone; either way the place is recorded. */
@@ -181,7 +180,8 @@ function whatWasFound({
       return HandlingUnitApi.setHandlingUnitLeft({ key, request });
     },
     "zib.huSetLeftAndPositionUpdated",
-    leavesForGood,
+    // Who looks for a vehicle has this button under his thumb, and nobody brings the vehicle back.
+    (unit) => finalDeed("zib.setLeft", nameOf(unit)),
   );
 
   return bound([roleAccessItemsModel()], (rights) => [

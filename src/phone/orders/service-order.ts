@@ -1,3 +1,4 @@
+import { finalDeed } from "#library/commands.ts";
 import {
   type Action,
   readAgain,
@@ -26,6 +27,8 @@ export const serviceOrderCompleteOrCancel = (
       mode === "CANCEL"
         ? ServiceOrderApi.cancelServiceOrder({ serviceOrderCancelRequest: { serviceOrder } })
         : ServiceOrderApi.completeServiceOrder({ serviceOrderCompleteRequest: { serviceOrder } }),
+    confirmation:
+      mode === "CANCEL" ? finalDeed("zib.dialog.workOrderCancel.title", order.nr) : undefined,
     onSuccess: [
       returnTo && returnToDialog({ dialogId: returnTo }),
       returnToDialog({ dialogId: "vin-details-orders-dialog" }),

@@ -169,12 +169,16 @@ test.each([
     connectionType: "YZF",
     answers: { [operation]: new Refusal("No connection", true) },
   });
-  await app.tap(button);
+  const press = async () => {
+    await app.tap(button);
+    if (app.popover) await app.answer(true); // a cancel is for good
+  };
+  await press();
   orders.shift();
   await app.push("RESOURCEINFORMATION");
   expect([app.toasts, app.title]).toEqual([["No connection"], "N1"]);
   backend.answers[operation] = null;
-  await app.tap(button);
+  await press();
   const [first, second] = backend.log.filter((one) => one.operation === operation);
   expect([second, app.title]).toEqual([first, "N2"]);
 });

@@ -1,3 +1,4 @@
+import { finalDeed } from "#library/commands.ts";
 import { assignmentToast, assignSelf } from "#library/orders/assignment.ts";
 import { withoutResource } from "#library/orders/detail/resource.ts";
 import { changeEndPositionEntry } from "#library/orders/end-position/other-end.ts";
@@ -147,13 +148,11 @@ function entriesOf(
       holds("ZIB.BLOCK_ORDER") && {
         id: "block-order",
         label: "zib.block-order",
-        action: [
-          runRequest({
-            request: ResourceApi.blockOrder({ key: order.key }),
-            onSuccess: showToast({ message: "zib.block-order.toast.success.message" }),
-          }),
-          readAgain,
-        ],
+        action: runRequest({
+          request: ResourceApi.blockOrder({ key: order.key }),
+          confirmation: finalDeed("zib.block-order", order.nr),
+          onSuccess: [readAgain, showToast({ message: "zib.block-order.toast.success.message" })],
+        }),
       },
     ...assistEntries(order, rights, callAssistAtPosition(order)),
     contactDetailsEntry(order.contactDetails),
