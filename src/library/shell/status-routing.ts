@@ -23,6 +23,8 @@ import type { Order } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { ResourceInformation, ResourceStatus } from "#services/resources/resources.ts";
 
+import { shownOf } from "../orders/detail/paging.ts";
+
 type Information = ResourceInformation | null | undefined;
 
 export const statusOf = (information: Information) => information?.resourceStatus;
@@ -68,7 +70,8 @@ export const currentOrderAction = ({
       seenNext(ResourceApi.getAssignedOrders({})),
     ],
     (shownLast, orders) => {
-      const order = orders?.find(({ key }) => key === shownLast) ?? orders?.[0];
+      const shown = shownOf(orders);
+      const order = shown.find(({ key }) => key === shownLast) ?? shown[0];
       return !order || belongsInList(order)
         ? openDialog({ dialog: list, transition: "root" })
         : openOrder(order, true);

@@ -41,23 +41,30 @@ export interface RestrictionValues {
 }
 type Values = DialogValues<RestrictionValues>;
 
+/** What the office does not ask for any more is not sent either: nobody could see or change it. */
 export const restrictionsOf = ({
+  visit: { value: visit },
   deck,
   section,
   slot,
   maxHeight,
   destination,
   selectedFuelTypes,
-}: Values): TallyRestrictions => ({
-  unloadDestinations: [],
-  loadDestinations: destination.value ? [destination.value.code] : [],
-  deck: deck.value ?? "",
-  section: section.value ?? "",
-  waggon: "",
-  slot: slot.value ?? undefined,
-  fuelTypes: selectedFuelTypes.value?.flatMap(({ code }) => code ?? []) ?? [],
-  height: maxHeight.value ?? undefined,
-});
+}: Values): TallyRestrictions => {
+  const given = <T>(name: Restriction, value: T | null | undefined) =>
+    isAsked(visit, name) ? (value ?? undefined) : undefined;
+  const target = given("destination", destination.value);
+  return {
+    unloadDestinations: [],
+    loadDestinations: target ? [target.code] : [],
+    deck: given("deck", deck.value) ?? "",
+    section: given("section", section.value) ?? "",
+    waggon: "",
+    slot: given("slot", slot.value),
+    fuelTypes: given("fuelTypes", selectedFuelTypes.value)?.flatMap(({ code }) => code ?? []) ?? [],
+    height: given("height", maxHeight.value),
+  };
+};
 
 // ---- The next slot on deck
 
@@ -121,6 +128,28 @@ type Restriction = keyof NonNullable<Visit["allowedLoadingRestrictions"]>;
 export const isAllowed = (visit: Visit | undefined, name: Restriction): boolean =>
   !visit?.allowedLoadingRestrictions || !!visit.allowedLoadingRestrictions[name]?.allowed;
 
+const isMandatory = (visit: Visit | undefined) =>
+  !!visit?.allowedLoadingRestrictions?.destination?.mandatory;
+/** Whether the form has a field for it. */
+function isAsked(visit: Visit | undefined, name: Restriction): boolean {
+  const isOnShip = visit?.visitType === "VESSEL";
+  switch (name) {
+    case "deck":
+    case "section":
+      return isOnShip && isAllowed(visit, name);
+    case "fuelTypes":
+      return (
+        isOnShip &&
+        !!visit.allowedFuelTypes &&
+        !!visit.allowedLoadingRestrictions?.fuelTypes?.allowed
+      );
+    case "destination":
+      return isAllowed(visit, name) || isMandatory(visit);
+    default:
+      return isAllowed(visit, name);
+  }
+}
+
 interface InputOptions {
   /** Where on board, not what may be loaded. */
   onlyPlace?: boolean;
@@ -131,20 +160,17 @@ export function createRestrictionInputs(
   values: Values,
   { onlyPlace = false, visit = values.visit }: InputOptions = {},
 ): Control[] {
-  const hiddenUnless = (isShown: (visit: Visit | undefined) => unknown) =>
-    bound([visit], (now) => !isShown(now));
-  const isMandatory = (now: Visit | undefined) =>
-    !!now?.allowedLoadingRestrictions?.destination?.mandatory;
+  const hiddenUnlessAsked = (name: Restriction) => bound([visit], (now) => !isAsked(now, name));
   if (!onlyPlace) tellGoneDestination(values, visit);
   return [
     row({
-      hidden: hiddenUnless((now) => now?.visitType === "VESSEL"),
+      hidden: bound([visit], (now) => now?.visitType !== "VESSEL"),
       content: (["deck", "section"] as const).map((name) =>
         textInput({
           id: name,
           label: `zib.${name}`,
           data: values[name],
-          hidden: hiddenUnless((now) => isAllowed(now, name)),
+          hidden: hiddenUnlessAsked(name),
         }),
       ),
     }),
@@ -153,7 +179,7 @@ export function createRestrictionInputs(
       label: "zib.slot",
       data: values.slot,
       decimals: 0,
-      hidden: hiddenUnless((now) => isAllowed(now, "slot")),
+      hidden: hiddenUnlessAsked("slot"),
     }),
     row({
       hidden: onlyPlace,
@@ -163,7 +189,7 @@ export function createRestrictionInputs(
           label: "zib.maxheight",
           data: values.maxHeight,
           min: 0,
-          hidden: hiddenUnless((now) => isAllowed(now, "height")),
+          hidden: hiddenUnlessAsked("height"),
         }),
         select<CodeAndName>({
           id: "destination",
@@ -174,7 +200,7 @@ export function createRestrictionInputs(
           data: values.destination,
           required: bound([visit], isMandatory),
           isValid: values.destinationValid,
-          hidden: hiddenUnless((now) => isAllowed(now, "destination") || isMandatory(now)),
+          hidden: hiddenUnlessAsked("destination"),
         }),
       ],
     }),
@@ -187,7 +213,7 @@ export function createRestrictionInputs(
       title: "code",
       description: "name",
       data: values.selectedFuelTypes,
-      hidden: bound([visit], (now) => onlyPlace || !mayChooseFuel(now)),
+      hidden: bound([visit], (now) => onlyPlace || !isAsked(now, "fuelTypes")),
     }),
   ];
 }
@@ -201,8 +227,3 @@ const tellGoneDestination = ({ destination }: Values, visit: Values["visit"]) =>
       hasGone && showToast({ message: text("zib.noLongerAvailable", chosen.code), type: "WARNING" })
     );
   });
-
-const mayChooseFuel = (visit: Visit | undefined) =>
-  visit?.visitType === "VESSEL" &&
-  visit.allowedFuelTypes &&
-  visit.allowedLoadingRestrictions?.fuelTypes?.allowed;
