@@ -4,12 +4,11 @@ import {
   type Branch,
   bound,
   type Control,
-  column,
   type Dialog,
   type DialogValues,
   dialogView,
+  emptyState,
   type Failure,
-  list,
   openDialog,
   outputField,
   readAgain,
@@ -54,18 +53,14 @@ export const storageDialog =
       reads: [assignedOrders, transportDetailResponse],
       onEntityUpdate: (entity) =>
         entity === "RESOURCEINFORMATION" && follow(["SELECTION"], readAgain),
-      content: list<Order>({
-        id: "orders-to-store",
-        data: assignedOrders,
-        noDataInfo: assignedOrdersNoDataInfo,
-        listItem: (order) =>
-          column({
-            content: [
+      content: bound([assignedOrders, transportDetailResponse], (orders, wanted) =>
+        orders?.length === 0
+          ? emptyState(assignedOrdersNoDataInfo)
+          : orders?.flatMap((order) => [
               orderRow(order),
-              ...detailsOf(order, transportDetailResponse.value?.dynamicControls),
-            ],
-          }),
-      }),
+              ...detailsOf(order, wanted?.dynamicControls),
+            ]),
+      ),
       footer: actionBar({
         id: "storage-actionbar",
         actions: [

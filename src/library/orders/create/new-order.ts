@@ -2,6 +2,7 @@
 import {
   type Action,
   type Branch,
+  beside,
   bound,
   callbackAction,
   confirmation,
@@ -194,7 +195,7 @@ export const createOrder = (
         const orderKey = createdOrderKey(answer);
         return [
           leave(orderKey),
-          orderKey && uploadOrderPhotos(orderKey, photos),
+          orderKey && beside(uploadOrderPhotos(orderKey, photos)),
           showToast({ message: created }),
         ];
       },

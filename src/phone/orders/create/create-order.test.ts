@@ -172,9 +172,9 @@ test("all photos of a new order are sent, though one is refused and one has to b
   backend.next(TransportOrderApi.createDocumentationForOrder).fails({ message: "Too large" });
   backend.next(TransportOrderApi.createDocumentationForOrder).losesAnswer();
   await app.tap("self-assign");
-  expect([app.toasts, app.title]).toEqual([["Too large"], "photo.sendAgain"]);
+  const done = "zib.create-order.self-assign.toast.success.message";
+  expect([app.toasts, app.title]).toEqual([[done, "Too large"], "photo.sendAgain"]);
   await app.answer(true);
-  expect(app.toasts).toEqual(["zib.create-order.self-assign.toast.success.message"]);
   const [order] = created();
   expect(order).toMatchObject({
     resource: "TRK-1",
