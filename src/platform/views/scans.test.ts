@@ -279,6 +279,18 @@ test.each([
   expect([taken().length, app.controls("code-send")]).toEqual([1, []]);
 });
 
+test("where the code of the one before is not kept, that one stands until another is found", async () => {
+  const { app, backend, given } = await desk({ keepScannedValue: false });
+  await app.scan("V1");
+  backend.answers["get"] = new Refusal("Unknown");
+  await app.scan("V2");
+  expect([given.code.value, refusedIn(app.control("code")), given.unit.value]).toEqual([
+    undefined,
+    "V2",
+    "V1",
+  ]);
+});
+
 test.each([
   ["refused", new Refusal("Unknown"), undefined, "V2"],
   ["not answered", new Refusal("No connection", true), "V2", undefined],

@@ -81,11 +81,12 @@ function begin(field: ScanField, code: string, by: ScanInputType) {
   field.own("refused").value = undefined;
   if (field.get("keepScannedValue"))
     for (const model of found) (model as DataModel<unknown>).value = undefined;
+  const foundBefore = found.map(({ value }) => value);
   run.onEnd(() => {
     const isTypingNext = !!open.value;
     const isThere = field.data.value === code;
     // Some pages go on with a code that the backend doesn't know.
-    const isTaken = isThere && found.some(({ value }) => value);
+    const isTaken = isThere && found.some(({ value }, at) => value && value !== foundBefore[at]);
     if (isTypingNext || isTaken || run.lost === "news") return;
     if (run.lost && isThere) {
       field.own("done").value = undefined;
