@@ -8,6 +8,8 @@ export interface Session {
   /** Once it was chosen. */
   role?: string;
   resource?: string;
+  /** Which build the user holds in his hands. */
+  app?: string;
 }
 
 /** What an operation finds when it is called. */

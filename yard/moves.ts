@@ -1,7 +1,7 @@
 // What holds whenever something is moved: a unit in one place, one unit in a slot, an order with one resource.
 import { type Desk, findByCode, findByKey, refuse } from "./desk.ts";
-import { ordersOf } from "./records.ts";
-import type { Place, Terminal, Unit, WorkResource, YardOrder } from "./terminal.ts";
+import { isOnVisit, ordersOf } from "./records.ts";
+import type { Place, Terminal, Unit, WorkResource, YardOrder, YardVisit } from "./terminal.ts";
 
 export const standsIn = ({ place }: Unit, position: string, slot: number) =>
   place !== undefined && "position" in place && place.position === position && place.slot === slot;
@@ -25,6 +25,17 @@ export function vacate(terminal: Terminal, position: string, slot: number, newco
 export function freeSlot(terminal: Terminal, code: string) {
   const { slots = 0 } = findByCode(terminal.positions, code, "Position");
   for (let slot = 1; slot <= slots; slot++) if (!unitInSlot(terminal, code, slot)) return slot;
+}
+
+export const lanesWithRoom = (terminal: Terminal) =>
+  terminal.positions.filter(({ type, code }) => type === "Lane" && freeSlot(terminal, code));
+
+/** What stays where it is keeps its slot, and what is expected gets the one that is kept for it. */
+export function slotFor(terminal: Terminal, { place, planned }: Unit, code: string) {
+  const own = [place, planned].find(
+    (one) => one && "position" in one && one.position === code && one.slot,
+  );
+  return own && "slot" in own ? own.slot : freeSlot(terminal, code);
 }
 
 /** What the unit is in, and what that is in. */
@@ -51,6 +62,17 @@ export function put(terminal: Terminal, unit: Unit, place: Place | undefined) {
   }
   if (carriersOf(terminal, place).includes(unit)) refuse(`${unit.key} can't stand in itself`);
   unit.place = place;
+}
+
+const gone = ["DEPARTED", "LEFT"];
+export const hasDeparted = ({ visitStatus = "" }: YardVisit) => gone.includes(visitStatus);
+/** Takes along whatever stands on it. */
+export function depart(terminal: Terminal, visit: YardVisit, visitStatus: "DEPARTED" | "LEFT") {
+  for (const unit of terminal.units.filter((one) => isOnVisit(one, visit))) {
+    put(terminal, unit, undefined);
+    unit.handlingUnitStatus = "LEFT";
+  }
+  visit.visitStatus = visitStatus;
 }
 
 export function assign(order: YardOrder, { resourceCode }: WorkResource) {

@@ -167,6 +167,13 @@ export function orderRecord(terminal: Terminal, order: YardOrder): Order {
         dataAvailable: documents.some((one) => one.documentationType === documentationType),
       })),
     },
+    // The end is asked for when the unit is put down there.
+    confirmationCodes: stored.confirmationCodes && {
+      ...stored.confirmationCodes,
+      codes: stored.confirmationCodes.codes.filter(
+        ({ group }) => group !== "ENDPOSITION" || order.subOrderType !== "LOAD",
+      ),
+    },
     hasLoaditemInformation: Boolean(loadItems),
     checkLists: checkLists?.map(checkListRecord),
   };

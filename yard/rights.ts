@@ -97,15 +97,7 @@ const rules: Record<string, Rule> = {
   "CrossCheckApi.crossCheckScan": ["ZIB.CROSS_CHECK"],
   "DamageApi.damageResolve": ["ZIB.DAMAGE_RESOLVE"],
   "DamageApi.saveDamage": ({ damage }: Asked<typeof DamageApi.saveDamage>) =>
-    damage.key
-      ? ["ZIB.DAMAGE_EDIT", "ZIB.YMT.JOBS.EDIT_DAMAGE"]
-      : [
-          "ZIB.YMT.JOBS.CAPTURE_DAMAGE",
-          "ZIB.DAMAGEINSPECTOR",
-          "ZIB.YMT.DAMAGEINSPECTOR",
-          "ZIB.YMT.POSITIONSCAN_WITH_DAMAGE",
-          ...receiving,
-        ],
+    damage.key ? ["ZIB.DAMAGE_EDIT", "ZIB.YMT.JOBS.EDIT_DAMAGE"] : [],
   "DamageApi.saveEasyDamage": ["ZIB.WKD.EASY_DAMAGE"],
   "DeliveryApi.actionDelegateMaterialRequest": loadingSite,
   "DeliveryApi.actionStopAndMaterialRequestResolve": loadingSite,

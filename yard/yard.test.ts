@@ -70,7 +70,7 @@ test("a driver does what the app offers him, and nothing else", async () => {
   const scan = ResourceApi.reportPositionScan({
     reportedPositionScans: [{ newPosition: "A2", newSlot: "3", handlingUnit: key }],
   });
-  const damage = { key: "", released: false };
+  const damage = { key: "D1", released: false };
   for (const command of [
     scan,
     HandlingUnitApi.setHandlingUnitLeft({ key, request: {} }),

@@ -60,11 +60,17 @@ const wheelChange: JobType = {
   ],
 };
 
+const forThisCar = {
+  make: { key: "M1", code: "TAR", name: "Taro" },
+  model: { key: "MO1", code: "T1", name: "Mira" },
+};
+
 export const jobs = (): YardJob[] => [
   job({
     key: "2001",
     jobType: wheelChange,
     service: "Wheels",
+    technicalDescription: "Change to winter wheels",
     plannedFor: "TEC-1",
     plannedStart: "2027-01-01T09:00:00Z",
     confirmationCodes: { codes: [{ code: vin(10) }] },
@@ -92,6 +98,7 @@ export const jobs = (): YardJob[] => [
         partNumber: "WB-17",
         displayCode: "Wheel bolt",
         partDescription: "M14 x 1.5",
+        ...forThisCar,
         quantity: 20,
         status: "TO_CONFIRM",
       },
@@ -100,6 +107,7 @@ export const jobs = (): YardJob[] => [
         partNumber: "TPS-4",
         displayCode: "Pressure sensor",
         partDescription: "433 MHz",
+        ...forThisCar,
         quantity: 1,
         status: "TO_CONFIRM",
         scanRequired: true,
@@ -113,6 +121,7 @@ export const jobs = (): YardJob[] => [
     key: "2002",
     jobType: { code: "WASH", name: "Wash" },
     service: "Washing",
+    technicalDescription: "Wash by hand",
     jobStatus: "STARTED",
     workers: ["TEC-2"],
     workedTime: 12,
@@ -121,6 +130,7 @@ export const jobs = (): YardJob[] => [
     key: "2003",
     jobType: { code: "POLISH", name: "Polish", jobTabs: ["DAMAGES"] },
     service: "Paint",
+    technicalDescription: "Polish the left door",
     unit: vin(11),
     position: "V0",
     completeWithoutStart: true,

@@ -29,6 +29,15 @@ const withResource: AccessRight[] = [
   "ZIB.START_WAITING",
 ];
 
+/** What has no meaning on a system: there is another one for the same, or it takes a resource. */
+export const foreignRights: Record<SystemType, RegExp> = {
+  YMT: /^ZIB\.YZF\./,
+  YZF: /\.(ZJ|BREAK|COLLECTIVE_ORDER|START_)|SHUTTLE|YMT\.(JOBS|NEXT_BEST|TECHNICIAN|VEHICLE_SCAN|VPC)/,
+};
+
+/** Drivers and technicians have these; beside others they would stand in the menu twice. */
+const twins: AccessRight[] = ["ZIB.CREATE_ORDER", "ZIB.YMT.TECHNICIAN.VPC_VEHICLE_SELECTION"];
+
 /** Some rights take something away from the user: they would spoil a role that may do all. */
 const takesAway = /[._-]NO_|HIDE|SKIP_|_NO_CHANGE/;
 
@@ -117,12 +126,13 @@ export const roles = (): UserRole[] => [
   role(
     "ALL",
     true,
-    Object.values(AccessRight).filter((right) => !takesAway.test(right)),
+    Object.values(AccessRight).filter((right) => !takesAway.test(right) && !twins.includes(right)),
   ),
 ];
 
 export const people = (): Person[] => [
   { userName: "driver", systemType: "YMT", roles: ["DRIVER"] },
+  { userName: "driver-2", systemType: "YMT", roles: ["DRIVER"] },
   { userName: "technician", systemType: "YMT", roles: ["TECHNICIAN"] },
   { userName: "checker", systemType: "YMT", roles: ["CHECKER"] },
   { userName: "gate", systemType: "YMT", roles: ["GATE"] },

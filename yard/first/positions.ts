@@ -35,6 +35,7 @@ export const positions = (): YardPosition[] => [
   { code: "12", name: "Siding 12", use: "sorting", gps: at(340, 30) },
   { code: "L1", name: "Truck 1", type: "Truckposition", needsDriver: true, gps: at(400, 120) },
   { code: "L2", name: "Truck 2", type: "Truckposition", needsDriver: true, gps: at(420, 120) },
+  { code: "Q1", name: "Quay 1", gps: at(20, 20) },
   { code: "Y1", name: "Trailer place 1", use: "trailer", gps: at(400, 220) },
   { code: "Y2", name: "Trailer place 2", use: "trailer", gps: at(420, 220) },
   { code: "D1", name: "Dock 1", use: "dock", gps: at(500, 180) },

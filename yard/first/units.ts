@@ -67,16 +67,21 @@ const damage = (key: string, released: boolean): StoredDamage => ({
   photos: [],
 });
 
-const qualityHold = (): StoredHold => ({
-  key: "H1",
-  type: { code: "QUALITY", name: "Quality", confirmationCodeRequired: true },
-  remark: "Brakes to be checked",
+/** A hold does what its type does, whoever makes it. */
+export const hold = (fields: Pick<StoredHold, "key" | "type" | "remark">): StoredHold => ({
   released: false,
   isReleaseHoldAllowed: true,
   handlingUnitLeftAllowed: false,
   preventsLoading: true,
-  confirmationCode: "4711",
+  confirmationCode: fields.type.confirmationCodeRequired ? "4711" : undefined,
+  ...fields,
 });
+const qualityHold = () =>
+  hold({
+    key: "H1",
+    type: { code: "QUALITY", name: "Quality", confirmationCodeRequired: true },
+    remark: "Brakes to be checked",
+  });
 
 /** By the number that stands on its orange plate. */
 const dangerous = (unNumber: string): Partial<Unit> => ({

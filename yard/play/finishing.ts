@@ -3,7 +3,7 @@ import type { FinishOrderData, OrderCommandResult } from "#services/orders/order
 import type { TransportOrderApi } from "#services/orders/transport-order-api.ts";
 import type { ResourceApi } from "#services/resources/resource-api.ts";
 import { type Desk, findByKey, type Handlers, Refusal, refuse } from "../desk.ts";
-import { afterLastOrder, assign, freeSlot, load, put, unitOf } from "../moves.ts";
+import { afterLastOrder, assign, freeSlot, load, put, slotFor, unitOf } from "../moves.ts";
 import { positionRecord, resourceRecord, unitRecord } from "../records.ts";
 import type { WorkResource, YardOrder } from "../terminal.ts";
 import { cancelJob } from "./jobs.ts";
@@ -76,9 +76,9 @@ function putDown(
 ) {
   const position = alternativeTarget ?? order.end;
   if (!position) return;
-  const slot = alternativeSlot ?? (alternativeTarget ? undefined : order.endSlot);
+  const asked = alternativeSlot ?? (alternativeTarget ? undefined : order.endSlot);
   const unit = unitOf(terminal, order);
-  if (unit) put(terminal, unit, { position, slot });
+  if (unit) put(terminal, unit, { position, slot: asked ?? slotFor(terminal, unit, position) });
   resource.position = position;
 }
 

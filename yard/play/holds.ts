@@ -1,6 +1,7 @@
 import type { DateTime } from "#services/basics.ts";
 import type { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
-import { findByKey, type Handlers, newKey, refuse } from "../desk.ts";
+import { findByCode, findByKey, type Handlers, newKey, refuse } from "../desk.ts";
+import { hold } from "../first/units.ts";
 import { unitRecord } from "../records.ts";
 
 /** The app shows these times as they come. */
@@ -12,12 +13,11 @@ export const holds = {
     getHoldsForHandlingUnit: ({ hukey }, { terminal }) => ({
       holds: unitRecord(terminal, findByKey(terminal.units, hukey, "Unit")).holds ?? [],
     }),
-    createHold({ hukey, request: { hold } }, { terminal, now }) {
+    createHold({ hukey, request }, { terminal, now }) {
+      const { type: asked } = request.hold;
+      const type = findByCode(terminal.catalogues.holdTypes, asked.code, "Hold type");
       findByKey(terminal.units, hukey, "Unit").holds.push({
-        ...hold,
-        key: newKey(terminal),
-        released: false,
-        isReleaseHoldAllowed: true,
+        ...hold({ ...request.hold, type, key: newKey(terminal) }),
         createdAt: written(now),
       });
     },

@@ -20,8 +20,14 @@ const byUrgency = (one: YardOrder, other: YardOrder) =>
   ranks.indexOf(one.priority ?? "MEDIUM") - ranks.indexOf(other.priority ?? "MEDIUM") ||
   Number(one.key) - Number(other.key);
 
-export const newOrders = ({ orders }: Terminal) =>
-  orders.filter(({ status }) => status === "new").sort(byUrgency);
+/** Only the phone has a list to pick parts by. */
+const canBeDone = ({ session }: Desk, { pickingList }: YardOrder) =>
+  !pickingList || session.app !== "TARVIO_TERMINAL";
+
+const newOrders = (desk: Desk) =>
+  desk.terminal.orders
+    .filter((order) => order.status === "new" && canBeDone(desk, order))
+    .sort(byUrgency);
 
 function assigned(
   { terminal }: Desk,
@@ -34,13 +40,14 @@ function assigned(
   return { assignResult, assignResultDisplay, orderKey, resourceInformation };
 }
 
-function available({ terminal, resource }: Desk, isOffered = (_: YardOrder) => true) {
+function available(desk: Desk, isOffered = (_: YardOrder) => true) {
+  const { terminal, resource } = desk;
   const options = resource?.freeLoading?.options;
   return {
     orders: terminal.orders
       .filter(({ status }) => status === "new" || status === "blocked")
       .sort(byUrgency)
-      .filter(isOffered)
+      .filter((order) => isOffered(order) && canBeDone(desk, order))
       .map((order) => orderRecord(terminal, order)),
     freeLoadingOptions: options,
     maxOrders: resource?.freeLoading?.max,
@@ -84,7 +91,7 @@ export const orders = {
       const resource = workedResource(desk);
       // Whoever has work in hand is led back to it, and gets no more.
       if (ordersOf(desk.terminal, resource).length) return assigned(desk, resource, "ASSIGNED");
-      const [best] = newOrders(desk.terminal);
+      const [best] = newOrders(desk);
       if (resource.freeLoading) {
         const { type } = resource.freeLoading;
         resource.selection = { type };
@@ -102,8 +109,7 @@ export const orders = {
       const { orders } = desk.terminal;
       const order = orderkey
         ? orders.find(({ key }) => key === orderkey)
-        : (newOrders(desk.terminal).find(matchesScan(scanValue)) ??
-          orders.find(matchesScan(scanValue)));
+        : (newOrders(desk).find(matchesScan(scanValue)) ?? orders.find(matchesScan(scanValue)));
       if (!order) return assigned(desk, resource, "FAILED", "Order not found");
       if (order.status !== "new")
         return assigned(desk, resource, "FAILED", `Order ${order.nr} is ${order.status} already`);

@@ -5,6 +5,7 @@ import type { LoginApi } from "#services/session/login-api.ts";
 import type { ReloadInfoApi } from "#services/session/reload-info-api.ts";
 import type { UserRoleApi } from "#services/session/user-role-api.ts";
 import { type Desk, findByCode, forbid, type Handlers, refuse } from "../desk.ts";
+import { foreignRights } from "../first/people.ts";
 import { leave } from "../moves.ts";
 import { ordersOf, positionRecord, resourceRecord } from "../records.ts";
 import type { Terminal, WorkResource, YardPosition } from "../terminal.ts";
@@ -60,8 +61,15 @@ export const people = {
   } satisfies Handlers<typeof LoginApi>,
 
   UserRoleApi: {
-    getUserRoles: (_, { terminal, session }) =>
-      session.person.roles.map((code) => findByCode(terminal.roles, code, "Role")),
+    getUserRoles({ appIdentifier }, { terminal, session }) {
+      session.app = appIdentifier;
+      const foreign = foreignRights[session.person.systemType];
+      return session.person.roles.map((code) => {
+        const role = findByCode(terminal.roles, code, "Role");
+        const roleAccessItems = role.roleAccessItems.filter(({ key }) => !foreign.test(key));
+        return { ...role, roleAccessItems };
+      });
+    },
     setUserRole: ({ userRole }, desk) => takeRole(desk, userRole),
   } satisfies Handlers<typeof UserRoleApi>,
 
@@ -120,7 +128,10 @@ export const people = {
     },
     getUserInformation(_, desk) {
       const { terminal, session } = desk;
-      const done = terminal.orders.filter(({ status }) => status === "completed").length;
+      const done = terminal.orders.filter(
+        ({ status, resource }) =>
+          status === "completed" && resource === desk.resource?.resourceCode,
+      ).length;
       return {
         kpis: [
           { label: "Orders done", value: done },

@@ -57,6 +57,20 @@ function placed(railcars: readonly InspectionRailcar[], railcar: InspectionRailc
   return numbered(standing.toSpliced(next < 0 ? standing.length : next, 0, railcar));
 }
 
+const damagesOf = (found: Pick<InspectionContainer, "damages"> | undefined) =>
+  found?.damages?.length ? { damages: found.damages, inspectionStatus: "damaged" } : {};
+/** With the damages that were found the last time. What was in order is looked at again. */
+function asLeft({ trainInspections }: Terminal, railcar: InspectionRailcar): InspectionRailcar {
+  const before = trainInspections
+    .flatMap(({ isFinished, railcars }) => (isFinished ? railcars : []))
+    .findLast(({ code }) => code === railcar.code);
+  const containers = railcar.containers?.map((container) => ({
+    ...container,
+    ...damagesOf(before?.containers?.find(({ code }) => code === container.code)),
+  }));
+  return { ...railcar, ...damagesOf(before), containers };
+}
+
 function runningInspection({ trainInspections }: Terminal, key: string) {
   const inspection = findByKey(trainInspections, key, "Inspection");
   if (inspection.isFinished) refuse("This inspection is finished");
@@ -72,7 +86,7 @@ export const trainInspections = {
         (one) => !one.isFinished && one.track === track && one.train === train,
       );
       if (running) return record(running);
-      const railcars = railcarsOf(terminal, { track, train });
+      const railcars = railcarsOf(terminal, { track, train }).map((one) => asLeft(terminal, one));
       if (!railcars.length) refuse("There are no railcars");
       const inspection = { key: newKey(terminal), track, train, railcars };
       terminal.trainInspections.push(inspection);

@@ -1,7 +1,7 @@
 import type { TruckApi } from "#services/visits/truck-api.ts";
 import { findByKey, type Handlers, refuse } from "../desk.ts";
-import { put } from "../moves.ts";
-import { isOnVisit, unitRecord, visitRecord } from "../records.ts";
+import { depart, put } from "../moves.ts";
+import { isBlocking, isOnVisit, unitRecord, visitRecord } from "../records.ts";
 import type { Terminal } from "../terminal.ts";
 
 const loadedOn = (terminal: Terminal, truck: string) => {
@@ -23,6 +23,7 @@ export const truckLoading = {
       const visit = findByKey(terminal.visits, truck, "Truck");
       const unit = findByKey(terminal.units, vin, "Vehicle");
       if (isOnVisit(unit, visit)) refuse(`${vin} is on this truck already`);
+      if (isBlocking(unit)) refuse(`${vin} has a hold`);
       put(terminal, unit, { trip: truck });
       unit.handlingUnitStatus = "LOADED";
       if (!visit.loads.includes(vin)) visit.loads.push(vin);
@@ -36,7 +37,7 @@ export const truckLoading = {
     finishTruckLoading({ truck }, { terminal }) {
       const visit = findByKey(terminal.visits, truck, "Truck");
       if (!loadedOn(terminal, truck).length) refuse(`Nothing is loaded on ${truck}`);
-      visit.visitStatus = "DEPARTED";
+      depart(terminal, visit, "DEPARTED");
     },
   } satisfies Handlers<typeof TruckApi>,
 };

@@ -3,8 +3,8 @@ import type { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { TruckApi } from "#services/visits/truck-api.ts";
 import type { VisitApi } from "#services/visits/visit-api.ts";
 import { type Desk, findByCode, findByKey, type Handlers, newKey, refuse } from "../desk.ts";
-import { put } from "../moves.ts";
-import { isOnVisit, positionAt, unitRecord, visitRecord } from "../records.ts";
+import { depart, put } from "../moves.ts";
+import { isOnVisit, positionAt, unitRecord, unitsIn, visitRecord } from "../records.ts";
 import type { Terminal, Unit, YardTrip, YardVisit } from "../terminal.ts";
 import { editedWagons } from "./edited-trains.ts";
 import { searchUnits } from "./units.ts";
@@ -80,17 +80,15 @@ export const trucks = {
       const { code } = findByCode(terminal.positions, position, "Position");
       Object.assign(visit, told, { position: code, visitStatus: "ARRIVED" });
     },
-    /** Takes along whatever stands on it. */
     departVisit({ request: { visitKey, ...told } }, { terminal }) {
       const visit = findByKey(terminal.visits, visitKey, "Visit");
       if (visit.visitStatus === "DEPARTED") refuse(`${visitKey} has departed already`);
       if (Date.parse(told.departure) < Date.parse(visit.arrival ?? ""))
         refuse(`${visitKey} can't depart before its arrival`);
-      for (const unit of terminal.units.filter((one) => isOnVisit(one, visit))) {
-        put(terminal, unit, undefined);
-        unit.handlingUnitStatus = "LEFT";
-      }
-      Object.assign(visit, told, { position: undefined, visitStatus: "DEPARTED" });
+      const left = unitsIn(terminal, visit.loads).find((unit) => !isOnVisit(unit, visit));
+      if (left) refuse(`${left.key} is still to be loaded`);
+      depart(terminal, visit, "DEPARTED");
+      Object.assign(visit, told, { position: undefined });
     },
   } satisfies Handlers<typeof VisitApi>,
 

@@ -5,7 +5,7 @@ import type { HandlingUnit, HandlingUnitSearchResult } from "#services/units/han
 import type { TrainInfo } from "#services/units/unit-requests.ts";
 import { type Desk, findByCode, findByKey, type Handlers, refuse } from "../desk.ts";
 import { unit as newUnit } from "../first/units.ts";
-import { assign, freeSlot, put, unitInSlot, vacate } from "../moves.ts";
+import { assign, freeSlot, put, slotFor, unitInSlot, vacate } from "../moves.ts";
 import { orderRecord, unitRecord, whereabouts } from "../records.ts";
 import type { Terminal, Unit } from "../terminal.ts";
 import { addOrder } from "./new-orders.ts";
@@ -197,10 +197,9 @@ export const units = {
       const position = asked.newPosition || resource?.position;
       if (!position) return;
       const { needsDriver } = findByCode(terminal.positions, position, "Position");
-      const now = whereabouts(terminal, unit);
-      if (needsDriver && now.position !== position && !asked.driver)
+      if (needsDriver && whereabouts(terminal, unit).position !== position && !asked.driver)
         refuse(`Who drives to ${position}?`, "DRIVERREQUIRED");
-      const slot = Number(asked.newSlot) || (now.position === position ? now.slot : undefined);
+      const slot = Number(asked.newSlot) || slotFor(terminal, unit, position);
       const other = slot && unitInSlot(terminal, position, slot);
       if (other && other !== unit) {
         if (asked.confirmationCode !== "CONFIRMOCCUPIED")
@@ -210,7 +209,8 @@ export const units = {
       put(terminal, unit, { position, slot });
     },
     changeHandlingUnitPosition({ key, request: { position, slot } }, { terminal }) {
-      put(terminal, findByKey(terminal.units, key, "Unit"), { position, slot });
+      const unit = findByKey(terminal.units, key, "Unit");
+      put(terminal, unit, { position, slot: slot ?? slotFor(terminal, unit, position) });
     },
     /** It must be somewhere on the terminal. */
     handlingUnitNotFound({ key }, { terminal }) {
@@ -236,7 +236,11 @@ export const units = {
       unit.model = unit.modelData?.name ?? unit.model;
       unit.additionalData = request.additionalData ?? unit.additionalData;
       const known = terminal.positions.find(({ code }) => code === position);
-      if (known) put(terminal, unit, { position: known.code, slot: Number(slot) || undefined });
+      if (known)
+        put(terminal, unit, {
+          position: known.code,
+          slot: Number(slot) || slotFor(terminal, unit, known.code),
+        });
       else if (position) unit.remark = position;
       unit.handlingUnitStatus = "ON_TERMINAL";
       const lane = terminal.positions.find(

@@ -2,20 +2,19 @@
 import type { JobApi } from "#services/jobs/job-api.ts";
 import type { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import { type Desk, findByKey, type Handlers, refuse, workedResource } from "../desk.ts";
-import { freeSlot, put } from "../moves.ts";
+import { freeSlot, lanesWithRoom, put } from "../moves.ts";
 import { positionAt, unitRecord, whereabouts } from "../records.ts";
 import type { Terminal, Unit } from "../terminal.ts";
 import { jobRecord, jobsOf } from "./jobs.ts";
 
 const blackbox = "VB";
 const buffer = "V0";
+const bay = "V1";
 
 const vehicle = ({ units }: Terminal, vin: string) => findByKey(units, vin, "Vehicle");
 const standsAt = (terminal: Terminal, unit: Unit, position: string) =>
   whereabouts(terminal, unit).position === position;
 
-const lanesWithRoom = (terminal: Terminal) =>
-  terminal.positions.filter(({ type, code }) => type === "Lane" && freeSlot(terminal, code));
 /** Keeps a slot free, in the wanted lane if there is one. */
 function planSlot(terminal: Terminal, unit: Unit, wanted?: string) {
   const lanes = lanesWithRoom(terminal);
@@ -68,9 +67,11 @@ export const vehicleProcessing = {
       const [finished, next] = [vehicle(terminal, currentHuKey), vehicle(terminal, nextHuKey)];
       refuseReserved(next, desk);
       const place = finished.place;
+      const isInBuffer = standsAt(terminal, finished, buffer);
       put(terminal, finished, { position: positionAfterVpc.code, slot: positionAfterVpc.slot });
       finished.vpcReservation = undefined;
-      put(terminal, next, place);
+      // The buffer is where they wait: from there the next one goes to the bay.
+      put(terminal, next, isInBuffer ? { position: bay } : place);
     },
 
     vpcBlackboxEntrance({ vin }, { terminal }) {

@@ -8,7 +8,7 @@ import type {
 import type { LoadingDirection, TransportMeans } from "#services/visits/visits.ts";
 import { type Desk, findByKey, type Handlers, refuse } from "../desk.ts";
 import { unit as newUnit } from "../first/units.ts";
-import { put } from "../moves.ts";
+import { depart, hasDeparted, lanesWithRoom, put, slotFor } from "../moves.ts";
 import {
   isBlocking,
   isOnTrip,
@@ -20,6 +20,7 @@ import {
   visitRecord,
 } from "../records.ts";
 import type { Terminal, Unit, YardVisit } from "../terminal.ts";
+import { addOrder } from "./new-orders.ts";
 import { searchUnits } from "./units.ts";
 
 interface Asked {
@@ -28,9 +29,11 @@ interface Asked {
 }
 const visitsFor = ({ transportMeans, direction }: Asked, { terminal }: Desk) =>
   terminal.visits
-    .filter(({ visitType, brings, loads }) => {
+    .filter((visit) => {
+      const { visitType, brings, loads } = visit;
       const isMeant = { UNLOADING: brings.length > 0, LOADING: loads.length > 0 };
-      return visitType === transportMeans && (!direction || isMeant[direction]);
+      const isThere = visitType === transportMeans && !hasDeparted(visit);
+      return isThere && (!direction || isMeant[direction]);
     })
     .map((visit) => visitRecord(terminal, visit));
 
@@ -60,6 +63,7 @@ function refusalOf(unit: Unit, asked: TallyScanRequest, visit: YardVisit): Tally
     displayAction: "ALLOW",
     displayMessageDetail,
   });
+  if (unit.handlingUnitStatus === "LEFT") return error(`${unit.key} has left the yard`);
   if (!unit.rft) return error("zib.vinNotRft");
   if (!unit.rfp) return error("zib.vinNotRfp");
   if (isBlocking(unit)) return error("zib.vinHasHold");
@@ -126,7 +130,7 @@ const isInspected = ({ orders }: Terminal, { key }: Unit) =>
     (order) => order.unit === key && order.workOrderType === "INSPECTION" && isOpen(order),
   );
 
-function scanOut(asked: TallyScanRequest, terminal: Terminal, visit: YardVisit, unit: Unit) {
+function scanOut(asked: TallyScanRequest, { terminal }: Desk, visit: YardVisit, unit: Unit) {
   const isLoaded = unit.handlingUnitStatus === "LOADED";
   if (isInspected(terminal, unit) && !isLoaded)
     return { displayAction: "INSPECTION", displayMessage: "Inspection is open" } as const;
@@ -153,7 +157,19 @@ function scanOut(asked: TallyScanRequest, terminal: Terminal, visit: YardVisit, 
 
 // ---- Off a visit
 
-function scanIn(asked: TallyScanRequest, terminal: Terminal, visit: YardVisit, unit: Unit) {
+/** From the quay a driver takes it on to a lane. */
+function bringAshore(desk: Desk, unit: Unit, quay: string) {
+  const { terminal } = desk;
+  const end = unit.planned?.position ?? lanesWithRoom(terminal)[0]?.code;
+  const slot = end && slotFor(terminal, unit, end);
+  put(terminal, unit, { position: quay });
+  if (!end) return;
+  if (slot) unit.planned = { position: end, slot };
+  addOrder(desk, { unit: unit.key, start: quay, end });
+}
+
+function scanIn(asked: TallyScanRequest, desk: Desk, visit: YardVisit, unit: Unit) {
+  const { terminal } = desk;
   const isExpected = visit.brings.includes(unit.key);
   if (!isExpected && !asked.allow && !asked.addVin)
     return {
@@ -172,11 +188,20 @@ function scanIn(asked: TallyScanRequest, terminal: Terminal, visit: YardVisit, u
   const { planned } = unit;
   if (!isExpected) visit.brings.push(unit.key);
   // Scanned again, it stays where it was put meanwhile.
-  if (isOnVisit(unit, visit) || !unit.place)
-    put(terminal, unit, planned ?? (asked.position ? placeOf(asked.position) : anywhere(terminal)));
+  if (isOnVisit(unit, visit) || !unit.place) {
+    if (visit.visitType === "VESSEL" && visit.position && !asked.position)
+      bringAshore(desk, unit, visit.position);
+    else
+      put(
+        terminal,
+        unit,
+        planned ?? (asked.position ? placeOf(asked.position) : anywhere(terminal)),
+      );
+  }
   return {
     displayIcon: "UNLOAD",
-    displayMessage: positionAt(terminal, planned?.position)?.name ?? visit.position ?? "",
+    displayMessage:
+      positionAt(terminal, planned?.position ?? visit.position)?.name ?? visit.position ?? "",
     displayMessageDetail: planned ? "" : "zib.noPlannedPosition",
   } as const;
 }
@@ -196,8 +221,10 @@ function addedUnit(asked: TallyScanRequest, terminal: Terminal) {
 
 const tallyScan =
   (judge: typeof scanOut | typeof scanIn) =>
-  ({ tallyScanRequest: asked }: { tallyScanRequest: TallyScanRequest }, { terminal }: Desk) => {
+  ({ tallyScanRequest: asked }: { tallyScanRequest: TallyScanRequest }, desk: Desk) => {
+    const { terminal } = desk;
     const visit = findByKey(terminal.visits, asked.visit, "Visit");
+    if (hasDeparted(visit)) refuse(`${visit.code ?? visit.key} has departed`);
     const isIncoming = judge === scanIn;
     const known =
       terminal.units.find(({ key }) => key.toLowerCase() === asked.handlingunit.toLowerCase()) ??
@@ -209,7 +236,7 @@ const tallyScan =
         displayAction: isIncoming ? "ADD" : undefined,
         handlingunit: { key: "" },
       } satisfies TallyScanResult;
-    const verdict = judge(asked, terminal, visit, known);
+    const verdict = judge(asked, desk, visit, known);
     return {
       ...verdict,
       handlingunit: unitRecord(terminal, known),
@@ -310,7 +337,7 @@ export const visits = {
       visit.visitStatus = "COMPLETED";
     },
     visitLeft({ visitKey }, { terminal }) {
-      findByKey(terminal.visits, visitKey, "Visit").visitStatus = "LEFT";
+      depart(terminal, findByKey(terminal.visits, visitKey, "Visit"), "LEFT");
     },
   } satisfies Handlers<typeof VisitApi>,
 

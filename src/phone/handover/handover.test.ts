@@ -46,7 +46,7 @@ test("a vehicle that is only announced is received first; its slip is printed, a
   await app.tap("link-driver-action-button");
   expect([app.dialogs, created()]).toEqual([["link-vin-to-driver-dialog", "move-order-dialog"], 1]);
   const [slip] = app.printed;
-  expect(slip).toContain("^FD0000007 red Lane B1 Lane A2-4 D12 North gate ");
+  expect(slip).toContain("^FD0000007 red Lane B1-1 Lane A2-4 D12 North gate ");
   await app.pass(600);
   await app.tap("reprint-slip");
   expect(app.printed).toEqual([slip, slip]);

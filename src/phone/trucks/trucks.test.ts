@@ -35,7 +35,7 @@ const beforeArrival = "zib.confirm-data-dialog.departue-before-arrival-error.lab
 test("a truck that was just announced is found by its trip, corrected, let in, and let out after its arrival only", async () => {
   const { backend, app, rows } = atWork([gate], {
     change: (terminal) => {
-      truck(terminal, "TK1").visitStatus = "PLANNED";
+      Object.assign(truck(terminal, "TK1"), { visitStatus: "PLANNED", loads: [] });
     },
   });
   await app.open(ReceiveAndDepartTruckDialog);
@@ -120,7 +120,7 @@ test("who need not confirm lets a truck out at once, and once, though the first 
   const { backend, app } = atWork([gate, "ZIB.YMT.RECEIVEANDDEPART.SKIP_DEPART_CONFIRM"], {
     change: (terminal) => {
       // Half an hour ago, though it reads like later.
-      truck(terminal, "TK2").arrival = "2027-01-01T09:30:00+02:00";
+      Object.assign(truck(terminal, "TK2"), { arrival: "2027-01-01T09:30:00+02:00", loads: [] });
     },
   });
   await app.open(ReceiveAndDepartTruckDialog);

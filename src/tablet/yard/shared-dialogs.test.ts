@@ -39,8 +39,8 @@ test("a unit is found by its place, put right, and sent on; its orders are count
   await app.tap("update-position");
   expect([app.front, app.show("hu-position"), unit(second).place]).toEqual([
     "hu-information-dialog",
-    "Lane B2",
-    { position: "B2" },
+    "Lane B2-1",
+    { position: "B2", slot: 1 },
   ]);
 
   app.openContextMenu();
@@ -82,7 +82,10 @@ test("an occupied place and a missing driver are asked back", async () => {
   backend.next(change).fails({ code: "CONFIRMOCCUPIED", message: "B1 is full" });
   await app.tap("update-position");
   await app.answer(true);
-  expect([app.front, unit(first).place]).toEqual(["hu-information-dialog", { position: "B1" }]);
+  expect([app.front, unit(first).place]).toEqual([
+    "hu-information-dialog",
+    { position: "B1", slot: 1 },
+  ]);
   expect(backend.sent(change).map((sent) => sent.positionChangeParameter)).toEqual([
     { newPosition: "L1" },
     { newPosition: "L1", driver: "D-17" },
