@@ -97,8 +97,8 @@ test("a missing entry is marked when the form is sent, and a toast covers neithe
   const [way, told, bar] = await Promise.all(
     [".ribbon", ".toast", ".bar"].map((part) => page.locator(`${part}:visible`).boundingBox()),
   );
-  expect(told!.y).toBeGreaterThan(way!.y + way!.height);
-  expect(told!.y + told!.height).toBeLessThan(bar!.y);
+  expect(told!.y + told!.height).toBeLessThanOrEqual(way!.y);
+  expect(way!.y).toBeLessThan(bar!.y);
   await page.close();
 });
 

@@ -37,13 +37,16 @@ const question = () =>
   popoverView({
     id: "question",
     header: { title: "Question" },
-    content: [textInput({ id: "answer" }), button({ id: "close", action: closePopover() })],
+    content: [
+      textInput({ id: "answer" }),
+      button({ id: "close", label: "Close", action: closePopover() }),
+    ],
   });
 const OtherDialog = () =>
   dialogView({
     id: "other",
     header: { title: "Other" },
-    content: button({ id: "return", action: closeDialog() }),
+    content: button({ id: "return", label: "Return", action: closeDialog() }),
   });
 
 function InputDialog(values: DialogValues<InputValues>) {
@@ -63,7 +66,11 @@ function InputDialog(values: DialogValues<InputValues>) {
       signaturePad({ id: "pad", label: "Signature", data: values.signature }),
       photoCapture({ id: "photos", allowsOptional: true, optionalData: values.photos }),
       button({ id: "ask", label: "Ask", action: openPopover({ popover: question }) }),
-      button({ id: "leave", label: "Leave", action: openDialog({ dialog: OtherDialog }) }),
+      button({
+        id: "leave",
+        label: "Leave",
+        action: openDialog({ dialog: OtherDialog }),
+      }),
     ]),
   });
 }

@@ -14,8 +14,10 @@ import { words } from "./words.tsx";
 
 // ---- Text
 
+/** A label without a value tells nothing, and pushes away what does. */
 const OutputField: Drawing<typeof view.outputField> = ({ control }) => {
   const value = control.text("value");
+  if (!value) return null;
   return (
     <Field control={control} as="div" class={value.length > 16 ? "wide" : undefined}>
       <Output>{words(value)}</Output>
@@ -72,11 +74,12 @@ export const tagsIn = (tags: readonly (view.Tag | Nothing)[] | undefined) =>
 const Badge: Drawing<typeof view.badge> = ({ control }) => {
   const tag = <TagOf {...control.options} />;
   const hasSign = !!read(control.options.icon);
-  if (!control.text("label")) return control.text("value") || hasSign ? tag : null;
   const value = control.text("value");
+  if (!value && !hasSign) return null;
+  if (!control.text("label")) return tag;
   return (
     <Field control={control} as="div" class={classes(value.length <= 16 && "whole")}>
-      <Output>{value && tag}</Output>
+      <Output>{tag}</Output>
     </Field>
   );
 };

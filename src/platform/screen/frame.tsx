@@ -25,7 +25,7 @@ import { FirstInvalid } from "./first-invalid.tsx";
 import { classes, colorClass, Sign } from "./icon.tsx";
 import { usePull } from "./pull.ts";
 import { Sheet } from "./sheet.tsx";
-import { RoomForToasts, Toasts } from "./toasts.tsx";
+import { Toasts } from "./toasts.tsx";
 import { words } from "./words.tsx";
 
 // ---- Header
@@ -67,7 +67,7 @@ function Ribbon({ surface }: { surface: Surface }) {
   );
 }
 
-function Header({ surface }: { surface: Surface }) {
+function Header({ surface, isTop }: { surface: Surface; isTop: boolean }) {
   const { title, subTitle } = surface.view.header;
   const below = textOf(subTitle);
   const back = wayBack(surface);
@@ -80,9 +80,12 @@ function Header({ surface }: { surface: Surface }) {
       )}
       {!back && menu && <IconOnly control={menu} />}
       {headParts(surface, "left")}
-      <h1 tabIndex={-1}>
-        {words(textOf(title))} {below && <small>{words(below)}</small>}
-      </h1>
+      <div class="title">
+        <h1 tabIndex={-1}>
+          {words(textOf(title))} {below && <small>{words(below)}</small>}
+        </h1>
+        {isTop && <Toasts />}
+      </div>
       <div class="tools">
         {headParts(surface, "right")}
         {refresh && <IconOnly control={refresh} class="roomy" />}
@@ -173,7 +176,6 @@ function Body({ surface }: { surface: Surface }) {
     <main class="body" ref={body}>
       {drawAll(part(surface, "content"))}
       <NothingYet surface={surface} />
-      <RoomForToasts />
     </main>
   ));
 }
@@ -250,15 +252,13 @@ function Dialog({ surface, isFront, isTop }: DialogProps) {
         <header class="brand">
           <img src={backgroundImage} alt="" />
           <h1 tabIndex={-1}>{textOf(surface.view.header.title)}</h1>
+          {isTop && <Toasts />}
         </header>
       ) : (
-        <Header surface={surface} />
+        <Header surface={surface} isTop={isTop} />
       )}
       <Body surface={surface} />
-      <div class="foot">
-        {isTop && <Toasts />}
-        <Footer surface={surface} />
-      </div>
+      <Footer surface={surface} />
       {isFront && <OpenMenu surface={surface} />}
     </Form>
   );

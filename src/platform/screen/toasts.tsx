@@ -1,4 +1,4 @@
-import { useEffect, useState } from "preact/hooks";
+import { useEffect, useRef, useState } from "preact/hooks";
 import type { Color } from "#services/basics.ts";
 import { app, type Toast, type Tone } from "../app.ts";
 import { dismissToast } from "../feedback.ts";
@@ -17,17 +17,27 @@ function OneToast({ toast }: { toast: Toast }) {
   const { message, type, code = "" } = toast;
   const beginsWithIt = message.toLowerCase().startsWith(code.toLowerCase());
   const { color, sign } = looks[type];
+  const text = useRef<HTMLElement>(null);
+  const [isWhole, setWhole] = useState(false);
+  /** What is cut short is read first. */
+  const tap = () => {
+    const { scrollHeight, clientHeight } = text.current!;
+    const isCut = scrollHeight > clientHeight + 1 || !!text.current!.querySelector(".vin");
+    if (!isWhole && isCut) setWhole(true);
+    else dismissToast(toast);
+  };
   return (
     <div class={code && "one-of-many"} role={type === "ERROR" ? "alert" : undefined}>
       <button
         type="button"
         class={`info toast ${color}`}
         onMouseDown={(event) => event.preventDefault()} // the focus stays where the next scan goes
-        onClick={() => dismissToast(toast)}
+        aria-expanded={isWhole}
+        onClick={tap}
       >
         <Sign glyph={sign} />
         <span>
-          <b>
+          <b ref={text}>
             {!beginsWithIt && [words(code), ": "]}
             {words(message)}
           </b>
@@ -55,7 +65,3 @@ export function Toasts() {
     </div>
   );
 }
-
-/** At the end of a page: what stands there can be scrolled out from under a message that stays. */
-export const RoomForToasts = () =>
-  shownHere().some(({ sticky }) => sticky) ? <div class="toast-room" /> : null;

@@ -61,6 +61,14 @@ export function offeredItems(control: AnyChoice): unknown[] {
   const sort = control.options.sort;
   return [...listOf(control.get("extraItems")), ...(sort ? items.toSorted(sort) : items)];
 }
+/** Many yards name a place by its code: that is said once. */
+function textsOf(control: AnyChoice, item: unknown): Pick<Choice, "title" | "description"> {
+  const [title, description] = [
+    itemText(control, "title", item),
+    itemText(control, "description", item),
+  ];
+  return { title, description: description === title ? "" : description };
+}
 function itemText(control: AnyChoice, name: "title" | "description", item: unknown): string {
   const text = control.options[name];
   if (!text) return "";
@@ -105,8 +113,7 @@ export function offeredChoices(control: AnyChoice): Choice[] {
   const choices = items
     .map((item) => ({
       item,
-      title: itemText(control, "title", item),
-      description: itemText(control, "description", item),
+      ...textsOf(control, item),
       isChosen: chosen.has(item),
       group: group && textOf(group(item)),
     }))
@@ -144,10 +151,7 @@ export function chosenTexts(control: AnyChoice): Pick<Choice, "title" | "descrip
   // Unsorted: a closed field is drawn often, and a yard has thousands of places.
   const offered = () => [control.get("extraItems"), control.get("items")].flatMap(listOf);
   const chosen = hasItems ? chosenAmong(offered(), value) : listOf(value);
-  return chosen.map((item) => ({
-    title: itemText(control, "title", item),
-    description: itemText(control, "description", item),
-  }));
+  return chosen.map((item) => textsOf(control, item));
 }
 
 /** Chosen records keep the order of choosing. An equal one from elsewhere is taken back with its item. */

@@ -91,6 +91,15 @@ function useChosenFirst(isWanted: boolean) {
   return list;
 }
 
+/** Arrow keys go from choice to choice. By themselves they would choose, and a sheet would close at the first one. */
+function goByKeys(event: KeyboardEvent) {
+  const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+  if (!step || !(event.target instanceof HTMLInputElement) || event.target.type !== "radio") return;
+  event.preventDefault();
+  const all = [...(event.currentTarget as HTMLElement).querySelectorAll<HTMLInputElement>("input")];
+  all[all.indexOf(event.target) + step]?.focus();
+}
+
 const choiceList =
   (type: ChoiceProps["type"]): Drawing<AnyChoiceOptions> =>
   ({ control }) => {
@@ -120,6 +129,7 @@ const choiceList =
           disabled={!control.isEnabled || control.isReadonly}
           aria-label={control.text("label") || undefined}
           aria-busy={isLoading || undefined}
+          onKeyDown={goByKeys}
         >
           {groups.map(([heading, members], index) => [
             heading !== undefined && (

@@ -47,9 +47,16 @@ const typeAttributes: {
   // Browsers offer to keep any other password, and fill it in for the next user of the device.
   password: { type: "password", autocomplete: "one-time-code" },
 };
+/** What can never be typed is no box: one look for all that is only shown. */
+const Shown = ({ control }: { control: TextField }) => (
+  <Field control={control} as="div">
+    <Output>{words(textOf(typing(control).value) || "–")}</Output>
+  </Field>
+);
 const TextInput: Drawing<typeof view.textInput> = ({ control }) => {
   const { type = "text", rows } = control.options;
   if (type === "search") return SearchField({ control });
+  if (control.options.readonly === true) return <Shown control={control} />;
   if (rows || control.isReadonly)
     return (
       <Field control={control}>
