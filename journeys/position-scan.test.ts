@@ -66,7 +66,7 @@ test("scan follows scan, also after a tap and in the next lane, and nobody touch
     await page.keyboard.type(typed, { delay: 120 });
     expect(await field.inputValue()).toBe(typed);
     await page.keyboard.press("Enter");
-    await page.locator('[data-id="scan-vin"]:not([aria-busy])').waitFor();
+    await at(page, "scan-vin").locator("em").getByText(typed, { exact: true }).waitFor();
   }
 
   const reported = yard

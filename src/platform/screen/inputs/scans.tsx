@@ -62,25 +62,25 @@ const Steps = ({
 );
 
 /** Milliseconds after which somebody who waits looks what he has scanned. */
-const patience = 300;
-/** A code that is judged at once is not written into the field first: with the focus there, that costs a layout. */
-function useText(control: ResolvedControl, box: HTMLInputElement | null) {
-  const { isWaiting } = control;
-  const [isLate, setLate] = useState(false);
+const patience = 200;
+/** A code that is judged at once changes nothing in the band first: each picture holds up the verdict. */
+function useLongWait({ isWaiting }: ResolvedControl) {
+  const [isLong, setLong] = useState(false);
   useEffect(() => {
     if (!isWaiting) return;
-    const timer = setTimeout(setLate, patience, true);
+    const timer = setTimeout(setLong, patience, true);
     return () => {
       clearTimeout(timer);
-      setLate(false);
+      setLong(false);
     };
   }, [isWaiting]);
-  return isWaiting && !isLate ? box?.value : control.shownText;
+  return isWaiting && isLong;
 }
 
 function Band({ control }: { control: ResolvedControl<view.ScanOptions> }) {
   const box = useScanFocus(control);
-  const text = useText(control, box.current);
+  const isLongWait = useLongWait(control);
+  const text = control.isWaiting && !isLongWait ? box.current?.value : control.shownText;
   const isNext = takesNextScan(control);
   const isOff = !control.isEnabled || control.isReadonly;
   const wrong = refusedIn(control) || control.complaint;
@@ -90,13 +90,13 @@ function Band({ control }: { control: ResolvedControl<view.ScanOptions> }) {
   const buttons = ["restart", "send"].flatMap((place) => control.inside(place));
   const isOpen = !!toBeSent(control);
   // In the camera's place, or a vehicle's number would not fit beside both.
-  const isKept = !isOff && !!control.shownText;
+  const isKept = !isOff && !!text;
   const hint = isNext || isOff ? instructionOf(control) : textOf("scan.tap");
   return (
     <div
       class={classes("scan", isNext && "next", isOpen && "open")}
       data-id={control.id}
-      aria-busy={control.isWaiting || undefined}
+      aria-busy={isLongWait || undefined}
       aria-disabled={isOff || undefined}
     >
       <label>
@@ -108,7 +108,7 @@ function Band({ control }: { control: ResolvedControl<view.ScanOptions> }) {
           </span>
         )}
         <span class="entry">
-          <i aria-hidden="true" style={control.shownText ? "visibility: hidden" : undefined}>
+          <i aria-hidden="true" style={text ? "visibility: hidden" : undefined}>
             {words(hint)}
           </i>
           <input
