@@ -27,13 +27,8 @@ export function tell({ type = "SUCCESS", isUnanswered, onDismiss, ...how }: Told
   if (strand && type === "ERROR") strand.run.hasFailed = true;
   const code = type === "ERROR" ? strand?.run.codeForList : undefined;
   const readable = code ? refusalInList : 0;
-  const owner = how.sticky
-    ? how.sticky === "everywhere"
-      ? theDevice
-      : thePage(how.sticky, strand)
-    : isUnanswered
-      ? theButton(strand, readable)
-      : theDeed(readable);
+  const passing = isUnanswered ? theButton(strand, readable) : theDeed(readable);
+  const owner = how.sticky ? ownerThatStays(how.sticky, strand) : passing;
   if (isUnanswered && owner.isDone()) return tellLeftBehind(strand?.run);
   const shown = app.toasts.peek();
   const equal = shown.find(
@@ -89,6 +84,8 @@ export function dropDone() {
 // ---- What messages belong to
 
 const theDevice: ToastOwner = { isDone: () => false };
+const ownerThatStays = (sticky: NonNullable<Toast["sticky"]>, strand?: Strand) =>
+  sticky === "everywhere" ? theDevice : thePage(sticky, strand);
 
 /** The user's last one: a message answers this one, or comes after it. */
 function theDeed(atLeast = 0): ToastOwner {
