@@ -69,11 +69,14 @@ const IconButton: Drawing<typeof view.iconButton> = ({ control }) => {
   );
 };
 
-const LinkButton: Drawing<typeof view.linkButton> = ({ control }) => (
-  <button {...pressable(control)} class="link">
-    {words(control.text("label"))}
-  </button>
-);
+const LinkButton: Drawing<typeof view.linkButton> = ({ control }) => {
+  const { note } = control;
+  return (
+    <button {...pressable(control)} class="link">
+      {words(control.text("label"))} {note && <small>{words(note)}</small>}
+    </button>
+  );
+};
 
 const NavigationTile: Drawing<typeof view.navigationTile> = ({ control }) => {
   const state = control.get("state");

@@ -1,10 +1,8 @@
 import { displayNameOf, formatDisplayName } from "#library/formatters.ts";
 import { getColor } from "#library/icons.ts";
-import { loadNotice } from "#library/load-notice.ts";
 import {
   actionBar,
   bound,
-  type DataModel,
   type DialogValues,
   type DialogView,
   dialogView,
@@ -51,9 +49,7 @@ export function JobDetailDialog(
       ),
     },
     reads: [job, resourceInformation],
-    content: bound([job], (shown) =>
-      shown ? jobDetailTabs(values, shown) : loadNotice(job as DataModel<unknown>),
-    ),
+    content: bound([job], (shown) => shown && jobDetailTabs(values, shown)),
     footer: actionBar({ id: "job-detail-action-bar", actions: jobDetailActions(values) }),
   });
 }

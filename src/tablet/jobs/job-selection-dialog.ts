@@ -5,7 +5,6 @@ import {
   formatMakeAndModel,
 } from "#library/formatters.ts";
 import { findColor } from "#library/icons.ts";
-import { loadNotice } from "#library/load-notice.ts";
 import { matchesSearch } from "#library/search.ts";
 import {
   bound,
@@ -70,18 +69,15 @@ export function JobSelectionDialog(values: DialogValues<JobSelectionValues>): Di
     markForGoBackAction: true,
     header: { title: "zib.job-selection-dialog.title" },
     reads: [jobsResponse],
-    content: [
-      tabView({
-        selectedTab: selectedSegment,
-        hidden: bound([jobsResponse], (lists) => !lists),
-        tabs: bound([jobsResponse], (lists) => [
-          segment("my-jobs", lists?.myJobs, myJobSearch),
-          segment("open-jobs", lists?.openJobs, openJobSearch),
-          segment("other-jobs", lists?.otherJobs, otherJobSearch),
-        ]),
-      }),
-      loadNotice(jobsResponse as DataModel<unknown>),
-    ],
+    content: tabView({
+      selectedTab: selectedSegment,
+      hidden: bound([jobsResponse], (lists) => !lists),
+      tabs: bound([jobsResponse], (lists) => [
+        segment("my-jobs", lists?.myJobs, myJobSearch),
+        segment("open-jobs", lists?.openJobs, openJobSearch),
+        segment("other-jobs", lists?.otherJobs, otherJobSearch),
+      ]),
+    }),
   });
 }
 

@@ -1,6 +1,8 @@
 import { expect, test } from "vitest";
+import { topSurface } from "#platform/dialogs/surface.ts";
 import { drive } from "#platform/testing/drive.ts";
 import type { Catalogue } from "#platform/texts/translate.ts";
+import { emptyPageText } from "#platform/views/resolve.ts";
 import { JobApi } from "#services/jobs/job-api.ts";
 import type { JobTab } from "#services/jobs/jobs.ts";
 import type { AccessRight } from "#services/session/session.ts";
@@ -258,7 +260,7 @@ test("what can't be read is said: the job, and its activities, which keep it ope
   backend.next(JobApi.getJob).fails({ message: "Busy" });
   backend.next(JobApi.getActivitiesByJob).fails({ message: "Busy" });
   await app.tap("job");
-  expect([app.title, app.show("load-notice", "title")]).toEqual(["J-100", "Can't be shown now"]);
+  expect([app.title, emptyPageText(topSurface()!)]).toEqual(["J-100", "Can't be shown now"]);
   await app.refresh();
   expect([main("complete-job").isEnabled, app.show("complete-job", "disabledDescription")]).toEqual(
     [false, "Can't be shown now"],
