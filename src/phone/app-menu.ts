@@ -1,3 +1,4 @@
+import { callNextOrder } from "#library/orders/assignment.ts";
 import { isYzfSystem } from "#library/session/session-values.ts";
 import { entry, logoutResultAction, menuFooter, menuHeader, opens } from "#library/shell/menu.ts";
 import { isTrailerMenuHidden } from "#library/trailers/trailer-menu.ts";
@@ -29,8 +30,7 @@ import { trailerTasks } from "./trailers/trailer-tasks.ts";
 const nextOrder = conditionalAction([roleAccessItemsModel()], (rights) =>
   hasAccessRight(rights, "ZIB.NO_AUTOMATIC_CALL")
     ? menuCallOrderRouting(null)
-    : runRequest({
-        request: ResourceApi.callOrder({}),
+    : callNextOrder({
         onSuccess: menuCallOrderRouting,
         onError: afterRefusedCall,
       }),

@@ -1,5 +1,13 @@
 // Taking an order, and what has become of that.
-import { type Action, conditionalAction, ifAsked, type Step, showToast } from "#platform";
+import {
+  type Action,
+  conditionalAction,
+  ifAsked,
+  type RunRequestOptions,
+  runRequest,
+  type Step,
+  showToast,
+} from "#platform";
 import type { AdditionalDataValue } from "#services/basics.ts";
 import type { AssignAnswer } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -30,6 +38,11 @@ export const onceAssigned = (key: string, goOn: (answer: AssignAnswer) => Action
       resourceInformation?.assignedOrders?.some((one) => one.key === key) &&
       goOn({ assignResult: "ASSIGNED", resourceInformation }),
   );
+
+/** Asks the office for the next order. */
+export const callNextOrder = (
+  branches: Omit<RunRequestOptions<AssignAnswer | null>, "request">,
+): Step => runRequest({ request: ResourceApi.callOrder({}), isByItself: true, ...branches });
 
 export const isRefused = (answer: AssignAnswer | null | undefined): boolean =>
   (answer?.assignResult ?? "FAILED") === "FAILED";

@@ -1,3 +1,4 @@
+import { callNextOrder } from "#library/orders/assignment.ts";
 import { entry, opens } from "#library/shell/menu.ts";
 import {
   button,
@@ -5,7 +6,6 @@ import {
   type Dialog,
   type DialogView,
   dialogView,
-  runRequest,
   showToast,
 } from "#platform";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -77,8 +77,7 @@ export function YmtHomeDialog(): DialogView {
 }
 
 /** Whatever the call has assigned, the list shows all that there is to do now. */
-const nextOrder = runRequest({
-  request: ResourceApi.callOrder({}),
+const nextOrder = callNextOrder({
   onSuccess: (answer) =>
     conditionalAction([ResourceApi.getAssignedOrders({})], (orders) =>
       orders?.[0]

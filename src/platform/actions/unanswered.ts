@@ -42,7 +42,10 @@ export interface Repeatable {
   onLook?: Branch<[record: never]>;
   /** More is to be sent behind it: whatever the office does meanwhile waits, so that this can be gone on with. */
   isInSeries?: boolean;
-  /** The app gives it by itself behind what the user has done: no page is held for it. */
+  /**
+   * It is about nothing that stands there: the app gives it by itself behind what the user has done, or it asks for the next
+   * order. No page is held for it.
+   */
   isByItself?: boolean;
 }
 
@@ -268,7 +271,9 @@ export function isHeld(model: Shown): boolean {
 }
 const heldAt = (page: Surface) =>
   all.peek().filter((one) => one.page === page && one.isHeld && one.isShown);
-/** Whether a command of this page has got no answer. */
+/** Whether a command of this page has got no answer, and the user has not looked since. */
+export const isWaiting = (page: Surface) => givenOn(page).length > 0;
+/** Whether what it shows stays as it is for that. */
 export const holds = (page: Surface) => heldAt(page).length > 0;
 export const isHalfSent = (page: Surface) => heldAt(page).some(({ how }) => how.isInSeries);
 /** For what the app would do by itself, after a push or a poll: while the page is held it does nothing. */

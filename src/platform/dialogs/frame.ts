@@ -1,4 +1,5 @@
-import { holds } from "../actions/unanswered.ts";
+import { calling } from "../actions/step.ts";
+import { isWaiting } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
 import { type ButtonOptions, button } from "../views/buttons.ts";
 import { look, ResolvedControl } from "../views/resolve.ts";
@@ -30,11 +31,10 @@ export const menuButton = (dialog: Surface): ResolvedControl | undefined =>
 /** Reads everything again: a pull on the content, or its button. */
 export function refreshButton(dialog: Surface): ResolvedControl | undefined {
   const { refreshAction, reads } = dialog.view;
+  if (!refreshAction && !reads) return;
   // Where nobody knows what has become of a command, a look gives no further one.
-  const action = refreshAction && !holds(dialog) ? refreshAction : reads && readAgain;
-  return (
-    action && frameButton(dialog, { id: "refresh", label: "bxl.refresh", icon: "refresh", action })
-  );
+  const action = calling(() => (isWaiting(dialog) ? readAgain : (refreshAction ?? readAgain)));
+  return frameButton(dialog, { id: "refresh", label: "bxl.refresh", icon: "refresh", action });
 }
 
 /** Enter in a form. */

@@ -21,6 +21,7 @@ import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { ResourceInformation } from "#services/resources/resources.ts";
 import { isResourceInSelection } from "../../shell/status-routing.ts";
 import { gpsField } from "../../yard/gps.ts";
+import { callNextOrder } from "../assignment.ts";
 import { whyNotDone } from "../menu/cancel-order.ts";
 import {
   confirmationOf,
@@ -161,9 +162,7 @@ export interface NextOrderRoutes {
 }
 /** The driver has not asked for it: after a lost answer his orders tell what has come. */
 export const callOrderAfterFinish = ({ selection, none, otherwise }: NextOrderRoutes): Action =>
-  runRequest({
-    request: ResourceApi.callOrder({}),
-    isByItself: true,
+  callNextOrder({
     onSuccess: (answer) => {
       const information = answer?.resourceInformation;
       if (information && isResourceInSelection(information)) return selection(information);

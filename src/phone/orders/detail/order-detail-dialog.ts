@@ -1,3 +1,4 @@
+import { callNextOrder } from "#library/orders/assignment.ts";
 import {
   orderOnScreen,
   pageButtons,
@@ -30,7 +31,6 @@ import {
   reloadDialogValue,
   requestModel,
   roleAccessItemsModel,
-  runRequest,
   setDialogValue,
   startGpsTracking,
   unlessHeld,
@@ -122,8 +122,7 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
         return refreshOnResourceInformationUpdate(["BUSY", "FREE"], refresh(values));
       if (entity === "CALLORDER")
         return unlessHeld(
-          runRequest({
-            request: ResourceApi.callOrder({}),
+          callNextOrder({
             onSuccess: (answer) => assignedOrdersCallOrderRouting(answer, assignedOrders),
           }),
         );

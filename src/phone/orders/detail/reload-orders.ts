@@ -1,5 +1,5 @@
 // Reading the orders again, and leaving when there is none left.
-import { tellNoOrder } from "#library/orders/assignment.ts";
+import { callNextOrder, tellNoOrder } from "#library/orders/assignment.ts";
 import { leaveWhenEmpty, tellingWhatIsGone } from "#library/orders/detail/resource.ts";
 import { unlessScanning } from "#library/orders/scan/confirmation-scan.ts";
 import { isResourceWaiting } from "#library/shell/status-routing.ts";
@@ -15,10 +15,8 @@ import {
   reportFailure,
   returnToDialog,
   roleAccessItemsModel,
-  runRequest,
   setDialogValue,
 } from "#platform";
-import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { ResourceInformation } from "#services/resources/resources.ts";
 import { afterRefusedCommand, openDialogForResourceStatus } from "../../routing.ts";
 import type { OrderDetailValues } from "./order-detail-values.ts";
@@ -32,8 +30,7 @@ export const reloadOrders = (values: Values): Action => [
 
 /** What comes of it is read from the list. */
 export const callOrder = ({ assignedOrders }: Pick<Values, "assignedOrders">): Action =>
-  runRequest({
-    request: ResourceApi.callOrder({}),
+  callNextOrder({
     onSuccess: (answer) =>
       reloadDialogValue(assignedOrders, {
         onSuccess: (orders) => !orders?.length && tellNoOrder(answer),

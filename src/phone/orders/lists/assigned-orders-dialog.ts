@@ -1,4 +1,5 @@
 import { refusalText } from "#library/commands.ts";
+import { callNextOrder } from "#library/orders/assignment.ts";
 import { shownOf } from "#library/orders/detail/paging.ts";
 import {
   type FinishRoutes,
@@ -35,14 +36,12 @@ import {
   readBeside,
   reloadDialogValue,
   roleAccessItemsModel,
-  runRequest,
   setDialogValue,
   showToast,
   textLabel,
   unlessHeld,
 } from "#platform";
 import type { FinishOrderData, Order, SubOrderType } from "#services/orders/orders.ts";
-import { ResourceApi } from "#services/resources/resource-api.ts";
 import { EndBreakDialog } from "../../openers.ts";
 import {
   afterRefusedCommand,
@@ -96,8 +95,7 @@ export function AssignedOrdersDialog(
           );
         case "CALLORDER":
           return unlessHeld(
-            runRequest({
-              request: ResourceApi.callOrder({}),
+            callNextOrder({
               onSuccess: (answer) => assignedOrdersCallOrderRouting(answer, assignedOrders),
             }),
           );
@@ -257,8 +255,7 @@ function afterListFinishRouting(
 const readOrCall = ({ assignedOrders, resourceInformation }: Values): Action =>
   readAssignedOrders(
     assignedOrders,
-    runRequest({
-      request: ResourceApi.callOrder({}),
+    callNextOrder({
       onSuccess: (answer) => [
         reloadDialogValue(resourceInformation),
         assignedOrdersCallOrderRouting(answer, assignedOrders),

@@ -1,4 +1,4 @@
-import { tellNoOrder } from "#library/orders/assignment.ts";
+import { callNextOrder, tellNoOrder } from "#library/orders/assignment.ts";
 import { shownOf } from "#library/orders/detail/paging.ts";
 import { withoutResource } from "#library/orders/detail/resource.ts";
 import {
@@ -24,11 +24,9 @@ import {
   hasAccessRight,
   reloadDialogValue,
   roleAccessItemsModel,
-  runRequest,
   unlessHeld,
 } from "#platform";
 import type { AssignAnswer, FinishOrderData, Order } from "#services/orders/orders.ts";
-import { ResourceApi } from "#services/resources/resource-api.ts";
 import {
   isResourceInSelection,
   openOrder,
@@ -109,8 +107,7 @@ const refreshAssignedOrders = (values: Values): Action =>
   });
 
 const callOrders = (values: Values): Action =>
-  runRequest({
-    request: ResourceApi.callOrder({}),
+  callNextOrder({
     onSuccess: (answer) => routeAfterCallOrder(answer, values),
   });
 function routeAfterCallOrder(
