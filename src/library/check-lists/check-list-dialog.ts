@@ -72,7 +72,7 @@ export function checkListDialog(
   checkList.value = opened;
   values.checklistsResponse = requestModel(JobApi.getChecklistsForJob({ ...job }));
   observe([checklistsResponse], (answer) => {
-    const same = answer?.checklists.find(({ nr }) => nr === opened.nr);
+    const same = answer?.checklists?.find(({ nr }) => nr === opened.nr);
     return same && [does(() => takeOver(same)), changed?.(same)];
   });
 

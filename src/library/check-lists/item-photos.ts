@@ -17,7 +17,7 @@ export interface ItemPlace {
 
 /** The stored ones come first. One that got there although its answer was lost does not stand twice. */
 export const withStored = (
-  { checkListItemPhotos: stored }: ItemPhotos,
+  { checkListItemPhotos: stored = [] }: ItemPhotos,
   taken: readonly TakenPhoto[] = [],
 ): TakenPhoto[] => [
   ...stored.map(({ photo }) => ({ imageCode: photo, changed: false })),

@@ -152,7 +152,7 @@ function holdLists({ holds, selectedHolds }: Values, rights: readonly RoleAccess
           textLabel({ id: "released-hold-list", text: "zib.released" }),
           list<Hold>({
             id: "hold-list",
-            data: bound([holds], (answer) => answer?.holds.filter(({ released }) => released)),
+            data: bound([holds], (answer) => answer?.holds?.filter(({ released }) => released)),
             listItem: ({ type, releasedAt }) =>
               listItem({
                 id: "released-hold",

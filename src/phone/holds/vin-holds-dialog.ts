@@ -86,7 +86,7 @@ export function VinHoldsDialog(
       textLabel({ id: "released holds", text: "zib.released" }),
       holdList({
         id: "hold-list-released",
-        data: bound([values.holds], (answer) => answer?.holds.filter(({ released }) => released)),
+        data: bound([values.holds], (answer) => answer?.holds?.filter(({ released }) => released)),
       }),
     ],
     footer: actionBar({

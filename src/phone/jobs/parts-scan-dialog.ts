@@ -48,7 +48,7 @@ export function PartsScanDialog(
     confirmPart(values, job, partsResponse, what);
   /** As the job knows it now. */
   const isConfirmed = bound([part, partsResponse], ({ key }, answer) =>
-    answer?.parts.some((one) => one.key === key && one.status === "CONFIRMED"),
+    answer?.parts?.some((one) => one.key === key && one.status === "CONFIRMED"),
   );
   /** The next code is that of the next part. */
   const closed = { readonly: isConfirmed, disabledDescription: "zib.parts-to-scan.is-confirmed" };

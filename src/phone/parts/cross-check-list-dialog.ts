@@ -26,7 +26,7 @@ export function CrossCheckListDialog(
     header: { title: "zib.remaining-packages.title" },
     reads: [values.crossCheckListResponse],
     content: row({
-      content: bound([values.crossCheckListResponse], (answer) => answer?.checks.map(packageCard)),
+      content: bound([values.crossCheckListResponse], (answer) => answer?.checks?.map(packageCard)),
     }),
   });
 }

@@ -93,7 +93,7 @@ export function damageFields(
       id: "select-damage-reason",
       label: `zib.dialog.${dialog}.selectDamageReason.label`,
       items: bound([values.recieveDamageReasons], (answer) =>
-        answer?.damageReasons.filter(Boolean),
+        answer?.damageReasons?.filter(Boolean),
       ),
       title: (reason) => reason,
       data: values.damageReason,

@@ -39,7 +39,7 @@ export function ShuttleDetailDialog(
   const { key } = shuttle;
   /** Nothing once somebody has finished it. */
   const started = bound([startedShuttles], (answer) =>
-    answer?.shuttles.find((one) => one.key === key),
+    answer?.shuttles?.find((one) => one.key === key),
   );
   // A value of its own: what is chosen for one shuttle must not wait for the next one.
   finishPosition.value = lookedFor.value;

@@ -147,8 +147,8 @@ function followTrack(values: Values) {
       now?.position &&
       setDialogValue(
         selectedTrack,
-        answer?.positions.find(({ code }) => code === now.position) ??
-          (answer?.positions.length === 1 ? answer.positions[0] : undefined),
+        answer?.positions?.find(({ code }) => code === now.position) ??
+          (answer?.positions?.length === 1 ? answer.positions[0] : undefined),
       ),
   );
   observeActive([selectedTrack, selectedWagon, visit], (track, wagon, now) => {

@@ -75,51 +75,8 @@ export async function workAtRandom({
     }
   };
 
-  const moves: [chance: number, move: () => unknown][] = [
-    [
-      0.45,
-      async () => {
-        const tappable = look(topSurface()!).filter(
-          (control) => isFree(control) && !control.kind.submit && canPress(control),
-        );
-        if (!tappable.length) return;
-        const control = pick(tappable);
-        trace.push(`tap ${control.id} in ${driver.dialogs.join(" ")}`);
-        press(control);
-        await driver.settle();
-      },
-    ],
-    [
-      0.12,
-      async () => {
-        const fields = look(topSurface()!).filter(
-          ({ kind, isReadonly }) =>
-            !isReadonly && (kind.choose || kind.submit || kind.name in samples),
-        );
-        if (!fields.length) return;
-        const field = pick(fields);
-        trace.push(`fill in ${field.id}`);
-        // Perhaps he forgets to send it.
-        if (field.kind.submit) typeInto(field, pick(codes));
-        else fillIn(field, pick);
-        await driver.settle();
-      },
-    ],
-    [
-      0.15,
-      () => {
-        const code = pick(codes);
-        trace.push(`scan ${code}`);
-        return driver.scan(code);
-      },
-    ],
-    [
-      0.07,
-      () => {
-        trace.push(`back from ${driver.front}`);
-        return driver.goBack();
-      },
-    ],
+  const moves: Move[] = [
+    ...handsAtRandom({ driver, pick, codes, trace }),
     [
       0.05,
       () => {
@@ -147,17 +104,12 @@ export async function workAtRandom({
       },
     ],
   ];
-  const total = moves.reduce((sum, [chance]) => sum + chance, 0);
 
   await driver.run(openStartDialog());
   await pick(openings)(driver);
   await answerAll();
   for (let step = 0; step < steps; step++) {
-    let chance = next() * total;
-    await moves.find(([share]) => {
-      chance -= share;
-      return chance < 0;
-    })?.[1]();
+    await moveAtRandom(moves, next);
   }
   await answerAll();
   isCalm = true;
@@ -174,7 +126,77 @@ export async function workAtRandom({
   return { driver, trace, faults };
 }
 
-const canPress = (control: ResolvedControl) => !!control.options.action || !!control.kind.tap;
+type Move = [chance: number, move: () => unknown];
+
+/** Taps, fills in, scans and goes back, each on what stands there. */
+export const handsAtRandom = ({
+  driver,
+  pick,
+  codes,
+  trace,
+}: {
+  driver: Driver;
+  pick: <T>(list: readonly T[]) => T;
+  codes: readonly string[];
+  trace: string[];
+}): Move[] => [
+  [
+    0.45,
+    async () => {
+      const tappable = look(topSurface()!).filter(
+        (control) => isFree(control) && !control.kind.submit && canPress(control),
+      );
+      if (!tappable.length) return;
+      const control = pick(tappable);
+      trace.push(`tap ${control.id} in ${driver.dialogs.join(" ")}`);
+      press(control);
+      await driver.settle();
+    },
+  ],
+  [
+    0.12,
+    async () => {
+      const fields = look(topSurface()!).filter(
+        ({ kind, isReadonly }) =>
+          !isReadonly && (kind.choose || kind.submit || kind.name in samples),
+      );
+      if (!fields.length) return;
+      const field = pick(fields);
+      trace.push(`fill in ${field.id}`);
+      // Perhaps he forgets to send it.
+      if (field.kind.submit && field.kind.takeText) typeInto(field, pick(codes));
+      else fillIn(field, pick);
+      await driver.settle();
+    },
+  ],
+  [
+    0.15,
+    () => {
+      const code = pick(codes);
+      trace.push(`scan ${code}`);
+      return driver.scan(code);
+    },
+  ],
+  [
+    0.07,
+    () => {
+      trace.push(`back from ${driver.front}`);
+      return driver.goBack();
+    },
+  ],
+];
+
+export async function moveAtRandom(moves: readonly Move[], next: () => number) {
+  let chance = next() * moves.reduce((sum, [share]) => sum + share, 0);
+  await moves.find(([share]) => {
+    chance -= share;
+    return chance < 0;
+  })?.[1]();
+}
+
+/** What takes a tap in several places has a function of the place. */
+const canPress = ({ options, kind }: ResolvedControl) =>
+  options.action ? typeof options.action !== "function" : !!kind.tap;
 
 const samples: Record<string, unknown> = {
   textInput: "some text",

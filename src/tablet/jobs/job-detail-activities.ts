@@ -34,7 +34,7 @@ export function activitiesTab(values: Values, { key, jobClassification }: Job): 
   return {
     id: "job-activities-tab",
     title: "zib.job-activities-fragment.segments.job-activities.title",
-    count: bound([response], (answer) => answer?.activities.length ?? 0),
+    count: bound([response], (answer) => answer?.activities?.length ?? 0),
     content: list<Job>({
       id: "job-activities",
       data: response.member("activities"),

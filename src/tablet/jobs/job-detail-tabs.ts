@@ -111,7 +111,7 @@ function optionCodesTab(values: Values, { key, jobClassification }: Job): Tab {
   return {
     id: "option-codes",
     title: "zib.job-detail.option-codes.tab.title",
-    count: bound([response], (answer) => answer?.optionCodes.length ?? 0),
+    count: bound([response], (answer) => answer?.optionCodes?.length ?? 0),
     content: list<OptionCode>({
       id: "option-codes-kx-list",
       data: response.member("optionCodes"),

@@ -48,7 +48,7 @@ export function updateEndPositionForm(
   const positions = bound([children, everywhere], (answer, every) => {
     if (isAnywhere) return every;
     const planned = order.endPosition ? [order.endPosition] : [];
-    return !laneWithRequiredSlotInput && answer?.children.length ? answer.children : planned;
+    return !laneWithRequiredSlotInput && answer?.children?.length ? answer.children : planned;
   });
   const choice: EndChoice = { positions, position: values.position, slot: values.slot };
   // Where there is nothing to choose, nobody has to. Before there is an answer the block itself stands there.

@@ -66,7 +66,7 @@ export function ChangeTrailer(
     header: { title: "zib.changeTrailer.title" },
     reads: [alternativeTrailer],
     content: bound([alternativeTrailer], (answer) =>
-      answer?.trailer.length === 0
+      answer?.trailer?.length === 0
         ? emptyState({
             id: "no-trailers-for-swap-empty-state",
             icon: "trailer",

@@ -18,7 +18,7 @@ export const operationsProgress = ({
     label: "zib.progressOfOperation",
     value: countOfAll("finishedOrdersCount"),
     maximum: countOfAll("finishedOrdersCount", "openOrdersCount"),
-    hidden: bound([operationsResponse], (answer) => !answer?.operations.length),
+    hidden: bound([operationsResponse], (answer) => !answer?.operations?.length),
   });
 };
 const sum = (numbers: readonly (number | undefined)[]) =>

@@ -34,7 +34,7 @@ export function OrderCheckListsDialog(
 ): DialogView {
   const { checklistsResponse } = values;
   values.checklistsResponse = requestModel(JobApi.getChecklistsForJob(jobOf(orderKey)));
-  observe([checklistsResponse], (answer) => answer?.checklists.map((one) => keep(key, one)));
+  observe([checklistsResponse], (answer) => answer?.checklists?.map((one) => keep(key, one)));
   return dialogView({
     id: "order-check-lists-dialog",
     markForGoBackAction: true,

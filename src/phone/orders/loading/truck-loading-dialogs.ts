@@ -144,7 +144,10 @@ export function TruckLoadingDetailDialog(
       textLabel({
         id: "zib-truck-loading-detail-vin-list-header",
         text: "zib.truck-loading-detail.header",
-        count: bound([loadedVinsResponse], (answer) => answer && String(answer.loadedVins.length)),
+        count: bound(
+          [loadedVinsResponse],
+          (answer) => answer && String(answer.loadedVins?.length ?? 0),
+        ),
       }),
       list<HandlingUnit>({
         id: "zib-truck-loading-detail-vin-list",

@@ -33,7 +33,7 @@ export function checklistsTab(values: DialogValues<ChecklistsValues>, job: Job):
   return {
     id: "checklists",
     title: "zib.job-checklists-fragment.segments.job-checklists.title",
-    count: bound([checklistResponse], (answer) => answer?.checklists.length ?? 0),
+    count: bound([checklistResponse], (answer) => answer?.checklists?.length ?? 0),
     content: list<CheckList>({
       id: "checklist-list",
       data: checklistResponse.member("checklists"),

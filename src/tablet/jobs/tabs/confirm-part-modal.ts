@@ -87,7 +87,7 @@ export function ConfirmPartModal(
     ? bound(pieces, (...numbers) => areAllDifferent(numbers))
     : bound([quantity], (count) => (count ?? 0) > 0);
   const isStillOpen = bound([partsResponse], (answer) =>
-    answer?.parts.some((one) => one.key === part.key && isPartOpen(one)),
+    answer?.parts?.some((one) => one.key === part.key && isPartOpen(one)),
   );
   return dialogView({
     id: "confirm-part-modal",

@@ -33,7 +33,7 @@ export function damagesTab(values: DialogValues<DamagesValues>, job: Job): Tab {
   return {
     id: "damages",
     title: "zib.job-damages-fragment.segments.job-damages.title",
-    count: bound([damageListResponse], (answer) => answer?.damages.length ?? 0),
+    count: bound([damageListResponse], (answer) => answer?.damages?.length ?? 0),
     content: list<Damage>({
       id: "damage-list",
       data: damages,

@@ -32,7 +32,7 @@ export function partsTab(values: DialogValues<PartsValues>, job: Job): Tab {
   return {
     id: "parts",
     title: "zib.job-parts-fragment.segments.job-parts.title",
-    count: bound([partsResponse], (answer) => answer?.parts.length ?? 0),
+    count: bound([partsResponse], (answer) => answer?.parts?.length ?? 0),
     content: list<JobPart>({
       id: "parts-list",
       data: partsResponse.member("parts"),

@@ -198,7 +198,7 @@ const orderScan = (values: Values, answer: Answer): Control => {
     data: scannedValue,
     scanInputType,
     keepFocus: true,
-    readonly: !answer?.orders.length,
+    readonly: !answer?.orders?.length,
     disabledDescription: "zib.noAvailableOrders",
     action: conditionalAction(
       [scannedValue, scanInputType, selectedOrderKeys],
