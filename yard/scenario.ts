@@ -22,6 +22,8 @@ export interface ScenarioOptions extends YardOptions {
   flags?: FeatureFlag[];
 }
 
+const firstMorning = Date.parse("2027-01-01T08:00:00Z");
+
 /** Goes as the app's does, which a driver moves by hand. */
 const theirClock: Clock = {
   now: () => (app?.clock ?? systemClock).now(),
@@ -58,7 +60,7 @@ export class ScenarioYard extends Yard {
     flags,
     ...options
   }: ScenarioOptions = {}) {
-    super({ password: "password", clock: theirClock, ...options });
+    super({ password: "password", clock: theirClock, opens: firstMorning, ...options });
     const { people, roles, featureFlags } = this.terminal;
     const person = people.find(({ userName }) => userName === user)!;
     const played = findByCode(roles, role ?? person.roles[0]!, "Role");

@@ -64,6 +64,9 @@ import type { BargeSlot } from "#services/visits/visit-api.ts";
 import type { Trip, Visit } from "#services/visits/visits.ts";
 import type { Catalogues } from "./first/catalogues.ts";
 
+/** When something is planned: minutes after the yard has opened. */
+export type Timetable = (minutes: number) => DateTime;
+
 export interface Person {
   userName: string;
   systemType: SystemType;

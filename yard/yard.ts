@@ -16,6 +16,8 @@ export interface YardOptions {
   /** What is different in this yard. */
   change?(terminal: Terminal): void;
   clock?: Clock;
+  /** When the first day begins; now. */
+  opens?: number;
   /** Of every user; without one nobody can sign in. */
   password?: string;
 }
@@ -50,7 +52,7 @@ const keptReplies = 5_000;
 
 /** The stand-in backend: a terminal in memory, and everybody who works there. */
 export class Yard {
-  readonly terminal: Terminal = firstTerminal();
+  readonly terminal: Terminal;
   readonly log: LogEntry[] = [];
   readonly clock: Clock;
   readonly password?: string;
@@ -61,8 +63,12 @@ export class Yard {
   /** How each resource stood when its user was last told. */
   readonly #told = new Map<string, string>();
 
-  constructor({ change, clock = systemClock, password }: YardOptions = {}) {
+  constructor({ change, clock = systemClock, opens = clock.now(), password }: YardOptions = {}) {
     this.clock = clock;
+    const wholeMinute = Math.floor(opens / 60_000);
+    this.terminal = firstTerminal((minutes) =>
+      new Date((wholeMinute + minutes) * 60_000).toISOString(),
+    );
     this.password = password;
     change?.(this.terminal);
     this.#tell();

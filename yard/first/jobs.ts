@@ -1,6 +1,6 @@
 import type { DialogConfiguration } from "#services/basics.ts";
 import type { JobType } from "#services/jobs/jobs.ts";
-import type { YardJob } from "../terminal.ts";
+import type { Timetable, YardJob } from "../terminal.ts";
 import { vin } from "./units.ts";
 
 /** Open work on a vehicle, with the fields that matter, and the rest as most have it. */
@@ -65,14 +65,14 @@ const forThisCar = {
   model: { key: "MO1", code: "T1", name: "Mira" },
 };
 
-export const jobs = (): YardJob[] => [
+export const jobs = (at: Timetable): YardJob[] => [
   job({
     key: "2001",
     jobType: wheelChange,
     service: "Wheels",
     technicalDescription: "Change to winter wheels",
     plannedFor: "TEC-1",
-    plannedStart: "2027-01-01T09:00:00Z",
+    plannedStart: at(60),
     confirmationCodes: { codes: [{ code: vin(10) }] },
     warnings: ["SPECIAL_INSTRUCTIONS"],
     jobDetails: { remark: "Winter wheels are in the boot" },

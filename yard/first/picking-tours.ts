@@ -1,5 +1,5 @@
 import type { PickingItem, PickingItemStatus } from "#services/orders/orders.ts";
-import type { YardPickingTour } from "../terminal.ts";
+import type { Timetable, YardPickingTour } from "../terminal.ts";
 
 const item = (
   code: string,
@@ -19,11 +19,11 @@ export const pickingItems = (): PickingItem[] => [
   item("PI-2", "Waiting"),
   item("PI-3", "Ready"),
 ];
-export const pickingTours = (): YardPickingTour[] => [
+export const pickingTours = (at: Timetable): YardPickingTour[] => [
   {
     code: "PT-1",
     items: ["PI-1", "PI-2"],
-    dueIntervalFrom: "2027-01-01T09:00:00Z",
-    dueIntervalTo: "2027-01-01T10:00:00Z",
+    dueIntervalFrom: at(60),
+    dueIntervalTo: at(120),
   },
 ];

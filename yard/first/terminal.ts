@@ -1,4 +1,4 @@
-import type { Terminal } from "../terminal.ts";
+import type { Terminal, Timetable } from "../terminal.ts";
 import { beds } from "./beds.ts";
 import { breakReasons, contacts, messageReceivers, waitingReasons } from "./breaks.ts";
 import { catalogues } from "./catalogues.ts";
@@ -17,25 +17,25 @@ import { units } from "./units.ts";
 import { loadLanes, visits } from "./visits.ts";
 
 /** The terminal as it is at every start. */
-export const firstTerminal = (): Terminal => ({
+export const firstTerminal = (at: Timetable): Terminal => ({
   featureFlags: featureFlags(),
   roles: roles(),
   people: people(),
   resources: resources(),
   positions: positions(),
   units: units(),
-  visits: visits(),
+  visits: visits(at),
   loadLanes: loadLanes(),
   tours: [],
   trainInspections: [],
   orders: orders(),
-  jobs: jobs(),
+  jobs: jobs(at),
   vehicleDetail: vehicleDetail(),
   railPlans: railPlans(),
   railCars: railCars(),
   railCarTypes: railCarTypes(),
   pickingItems: pickingItems(),
-  pickingTours: pickingTours(),
+  pickingTours: pickingTours(at),
   beds: beds(),
   unknownBeds: [],
   shuttles: shuttles(),

@@ -1,10 +1,10 @@
 import type { LoadingRestriction } from "#services/visits/visits.ts";
-import type { YardLoadLane, YardVisit } from "../terminal.ts";
+import type { Timetable, YardLoadLane, YardVisit } from "../terminal.ts";
 import { vin } from "./units.ts";
 
 const allowed: LoadingRestriction = { allowed: true };
 
-export const visits = (): YardVisit[] => [
+export const visits = (at: Timetable): YardVisit[] => [
   {
     key: "VS1",
     code: "VS1",
@@ -12,7 +12,7 @@ export const visits = (): YardVisit[] => [
     visitType: "VESSEL",
     visitStatus: "ARRIVED",
     position: "Q1",
-    estimatedTime: "2027-01-01T06:00:00Z",
+    estimatedTime: at(-120),
     unloadingRemark: "Ramp on the port side",
     brings: [7, 8].map(vin),
     loads: [3, 5, 6].map(vin),
@@ -61,8 +61,8 @@ export const visits = (): YardVisit[] => [
     licensePlate: "HB TR 101",
     driver: "Mira Holm",
     carrier: { key: "C1", code: "NORDLINE", name: "Nordline" },
-    estimatedArrival: "2027-01-01T09:00:00Z",
-    estimatedDeparture: "2027-01-01T11:00:00Z",
+    estimatedArrival: at(60),
+    estimatedDeparture: at(180),
     brings: [],
     loads: [1, 2, 4].map(vin),
     trips: [
@@ -70,7 +70,7 @@ export const visits = (): YardVisit[] => [
         key: "T9",
         loadLane: "B2",
         destination: { code: "BRV", name: "Brevik" },
-        estimatedDeparture: "2027-01-01T11:00:00Z",
+        estimatedDeparture: at(180),
         units: [1, 2, 4].map(vin),
         found: [],
       },
@@ -83,7 +83,7 @@ export const visits = (): YardVisit[] => [
     visitStatus: "ARRIVED",
     position: "L1",
     licensePlate: "HB TR 102",
-    arrival: "2027-01-01T07:30:00Z",
+    arrival: at(-30),
     tour: { carrier: { name: "Nordline" }, endLocation: { name: "Brevik" } },
     brings: [],
     loads: [vin(12)],
@@ -102,7 +102,7 @@ export const visits = (): YardVisit[] => [
     visitType: "TRAIN",
     visitStatus: "ANNOUNCED",
     position: "R2",
-    estimatedTime: "2027-01-01T09:00:00Z",
+    estimatedTime: at(60),
     carrier: { key: "C2", code: "RAILCO", name: "Railco" },
     brings: [],
     loads: [],
