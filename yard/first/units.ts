@@ -6,6 +6,8 @@ export const unit = (fields: Partial<Unit> & { key: string }): Unit => ({
   handlingUnitStatus: fields.place ? "ON_TERMINAL" : "ANNOUNCED",
   holds: [],
   damages: [],
+  rft: true,
+  rfp: true,
   ...fields,
 });
 
@@ -32,8 +34,6 @@ export const vehicle = (number: number, place?: Place, more: Partial<Unit> = {})
     color: colours[number % colours.length]!,
     fuelType:
       number % 5 ? { code: "PETROL", name: "Petrol" } : { code: "ELECTRIC", name: "Electric" },
-    rft: true,
-    rfp: true,
     place,
     ...more,
   });

@@ -122,7 +122,7 @@ export const units = {
     }),
     getHandlingUnitAdditionalInformation: () => ({
       additionalInformation: [
-        { key: "color", name: "Colour", type: "TEXT" },
+        { key: "keys", name: "Keys", type: "TEXT" },
         { key: "PAPERS", name: "Printed", type: "BADGE" },
       ],
       handlingUnitActions: ["DAMAGE", "HOLD"],
