@@ -3,8 +3,11 @@ import type { BackendRequest } from "#platform/backend/request.ts";
 import type { OrderCommandAnswer } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import { LoginApi } from "#services/session/login-api.ts";
+import { TrainInspectionApi } from "#services/trains/train-inspection-api.ts";
+import type { TrainInspection } from "#services/trains/train-inspections.ts";
 import { DamageApi } from "#services/units/damage-api.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
+import { VisitApi } from "#services/visits/visit-api.ts";
 import { enlarge } from "./first/large.ts";
 import { vin } from "./first/units.ts";
 import { ordersOf, whereabouts } from "./records.ts";
@@ -141,6 +144,58 @@ test("a unit moves into an occupied slot only when the user confirms it", async 
   expect(await move("CONFIRMOCCUPIED")).toEqual({ answer: null });
   const [, second, , , fifth] = backend.terminal.units;
   expect([second!.place, fifth!.place]).toEqual([{ position: "A1" }, { position: "A1", slot: 2 }]);
+});
+
+test("a vehicle that comes by sea stands at the quay, and an order leads it to the slot that is kept for it", async () => {
+  const backend = yard({ resource: "TRK-2" });
+  const unit = backend.terminal.units.find(({ key }) => key === vin(8))!;
+  const scan = { handlingunit: vin(8), visit: "VS1" };
+  await backend.send(VisitApi.handleIncomingTallyScan({ tallyScanRequest: scan }));
+  expect(unit.place).toEqual({ position: "Q1" });
+  const order = backend.terminal.orders.at(-1)!;
+  expect(order).toMatchObject({ unit: vin(8), start: "Q1", end: "A2", status: "new" });
+  await backend.send(
+    ResourceApi.assignSelf({ assignSelfRequest: { orderkey: order.key, orderScanned: false } }),
+  );
+  for (let step = 0; step < 2; step++) await backend.send(finish(order.key));
+  expect(unit.place).toEqual({ position: "A2", slot: 3 });
+});
+
+test("a truck waits for what is planned on it, and once it has left nothing more is loaded", async () => {
+  const backend = yard();
+  const depart = { visitKey: "TK2", departure: "2027-01-01T09:00:00Z", additionalData: [] };
+  const load = (visit: string, handlingunit = vin(12)) =>
+    backend.send(VisitApi.handleOutgoingTallyScan({ tallyScanRequest: { handlingunit, visit } }));
+  const leave = () => backend.send(VisitApi.departVisit({ request: depart }));
+  expect(await leave()).toMatchObject({
+    failure: { message: `${vin(12)} is still to be loaded` },
+  });
+  await load("TK2");
+  expect(await leave()).toEqual({ answer: null });
+  expect(await load("TK2", vin(2))).toMatchObject({ failure: { message: "TK2 has departed" } });
+  expect(await load("VS1")).toMatchObject({
+    answer: { displayIcon: "ERROR", displayMessage: `${vin(12)} has left the yard` },
+  });
+});
+
+test("the next inspection of a train knows the damages of the last one, and looks at the rest again", async () => {
+  const backend = yard();
+  const start = () =>
+    backend.send(TrainInspectionApi.startInspection({ request: { track: "R2" } })) as Promise<{
+      answer: TrainInspection;
+    }>;
+  const { key, railcars } = (await start()).answer;
+  const [first, second] = railcars;
+  const found = { inspectionStatus: "damaged", damages: [{ nr: 1, remark: "Brake" }] };
+  for (const railcar of [
+    { ...first!, ...found },
+    { ...second!, inspectionStatus: "checked" },
+  ])
+    await backend.send(TrainInspectionApi.saveRailcar({ key, railcar }));
+  await backend.send(TrainInspectionApi.finishInspection({ key }));
+  const { answer } = await start();
+  expect(answer.railcars[0]).toMatchObject(found);
+  expect(answer.railcars[1]).not.toHaveProperty("inspectionStatus");
 });
 
 /** The same numbers at each run. */
