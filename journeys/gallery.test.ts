@@ -126,6 +126,23 @@ test("the way back finds the list where it was left", async () => {
   await page.close();
 });
 
+test.each([
+  ["ltr", ["A12-7", "R03-2"]],
+  ["rtl", ["R03-2", "A12-7"]],
+])("%s: a way begins where people begin to read", async (direction, fromTheLeft) => {
+  const page = await browser.newPage();
+  await page.goto(`${site.url}?dir=${direction}#frame`);
+  await at(page, "dialog-with-everything").click();
+  const places = await page.locator(".ribbon:visible .way code").evaluateAll((codes) =>
+    codes
+      .map((code) => ({ left: code.getBoundingClientRect().left, name: code.textContent }))
+      .sort((one, other) => one.left - other.left)
+      .map(({ name }) => name),
+  );
+  expect(places).toEqual(fromTheLeft);
+  await page.close();
+});
+
 test("a tick beside a tap of its own has room for a glove", async () => {
   const { page } = await open("lists");
   const tick = page.getByRole("radio", { name: "VKTAEGAG1WM045036" });

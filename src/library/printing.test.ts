@@ -16,7 +16,5 @@ test("an empty list counts as printed; a failed print is told", async () => {
   await app.run(print());
   expect([app.toasts, backend.operations]).toEqual([["printed"], []]);
   await app.run(print({ key: "{VIN}", value: "W1" }));
-  expect(app.toasts).toEqual([
-    "zib.receive-general-cargo.context-menu.reprint-last-label.printing-error.message",
-  ]);
+  expect(app.toasts).toEqual(["bxl.printing.failed"]);
 });

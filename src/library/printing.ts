@@ -15,7 +15,7 @@ import type { HandlingUnit } from "#services/units/handling-units.ts";
 
 /** What was to be labelled exists already: the work goes on without. */
 export const tellPrintFailure = showToast({
-  message: "zib.receive-general-cargo.context-menu.reprint-last-label.printing-error.message",
+  message: "bxl.printing.failed",
   type: "ERROR",
 });
 

@@ -3,7 +3,7 @@ import type { Visit } from "#services/visits/visits.ts";
 
 const counts = {
   load: { current: "currentLoadCount", total: "totalLoadCount", label: "zib.load" },
-  unload: { current: "currentUnloadCount", total: "totalUnloadCount", label: "zib.unload" },
+  unload: { current: "currentUnloadCount", total: "totalUnloadCount", label: "zib.unloadProgress" },
 } as const;
 
 /** How much of the visit is done; of a visit that nobody has planned, how many it were so far. */
@@ -23,7 +23,7 @@ export function visitCount(
     }),
     progressBar({
       id: `${direction}-progress`,
-      label: `${label}Progress`,
+      label: `zib.${direction}Progress`,
       value: done,
       maximum: planned,
       hidden: bound([planned], (number) => number <= 0),

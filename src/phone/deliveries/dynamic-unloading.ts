@@ -210,7 +210,7 @@ export function DynamicUnloadingStopDialog(
       actions: [
         {
           id: "restunloading-confirm",
-          label: "Restentladung bestätigen",
+          label: "zib.delivery.dynamicunloading.confirmRest",
           primary: true,
           // Without the list nobody knows what is left in the truck.
           isEnabled: bound([materials], (all) => !!all),

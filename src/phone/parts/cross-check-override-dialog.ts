@@ -66,7 +66,7 @@ export function CrossCheckOverrideDialog(
           label: "zib.confirm.label",
           primary: true,
           isEnabled: reason,
-          disabledDescription: text("form.missing", "zib.reason.value"),
+          disabledDescription: text("form.missing", "zib.reason"),
           action: runRequest({
             request: CrossCheckApi.crossCheckScan({
               crossCheckRequest: {

@@ -121,7 +121,7 @@ test("a label that can't be printed holds nobody up, and the vehicle is not rece
   await app.tap("receive-handling-unit");
   expect(app.toasts).toEqual([
     "zib.advanced-receive.successfully-received.toast",
-    "zib.receive-general-cargo.context-menu.reprint-last-label.printing-error.message",
+    "bxl.printing.failed",
   ]);
   expect([received().length, app.textIn("handling-unit-scanned")]).toEqual([1, ""]);
 

@@ -1,17 +1,17 @@
-import type { ComponentChildren } from "preact";
+import { type ComponentChildren, Fragment } from "preact";
 
 // What names a thing is compared letter by letter: it reads left to right in every language and moves to the
 // next line as a whole. The last six of a VIN are bold.
 
 const vin = /^[A-HJ-NPR-Z0-9]{17}$/;
 const part = "[A-Z0-9]+(?:[-/][A-Z0-9]+)*";
-/** Capitals and digits, several in a row: "A12-7 → R03-2", "HB KN 4821", "4711-0832", "0817 4521". */
+/** Capitals and digits, several in a row: "HB KN 4821", "4711-0832", "0817 4521". */
 const codes = new RegExp(
-  `(^|[^\\p{L}\\p{N}.,:_-])(${part}(?:(?: → | )${part})*)(?![\\p{L}\\p{N}_-]|[.,:]\\p{N})`,
+  `(^|[^\\p{L}\\p{N}.,:_-])(${part}(?: ${part})*)(?![\\p{L}\\p{N}_-]|[.,:]\\p{N})`,
   "gu",
 );
 /** Most texts of a list are nothing but a code. */
-const isWhole = new RegExp(`^${part}(?:(?: → | )${part})*$`);
+const isWhole = new RegExp(`^${part}(?: ${part})*$`);
 const isCode = (text: string) => /\d/.test(text) && /[A-Z]|\d[- ]\d/.test(text);
 
 const draw = (code: string, key?: number) =>
@@ -51,15 +51,21 @@ function partsOf(text: string) {
 }
 
 const arrow = " → ";
-/** The arrow points to the right, so the way reads in its direction, whatever the places are called. */
+/** A way begins where people begin to read: from right to left, its arrow turns round with it. */
 const drawWay = (text: string) => (
-  <bdi dir="ltr">
-    {text.split(arrow).map((place, index) => {
-      const drawn = words(place);
-      const isApart = typeof drawn !== "string";
-      return [index > 0 && arrow, isApart ? drawn : <bdi key={index}>{drawn}</bdi>];
-    })}
-  </bdi>
+  <span class="way">
+    {text.split(arrow).map((place, index) => (
+      <Fragment key={index}>
+        {index > 0 && (
+          <>
+            {" "}
+            <i class="turn">→</i>{" "}
+          </>
+        )}
+        <bdi>{words(place)}</bdi>
+      </Fragment>
+    ))}
+  </span>
 );
 
 /** Dialogs and the backend write "nothing" in several ways; users read one. */
@@ -71,12 +77,11 @@ const leans = (text: string) =>
 
 /** A text with its codes marked. Where people read from right to left, "20-Left door" keeps its order. */
 export function words(text: string): ComponentChildren {
-  const isWay = text.includes(arrow);
-  if (!isWay && !/\d/.test(text)) return leans(text) ? <bdi>{plain(text)}</bdi> : plain(text);
+  if (text.includes(arrow)) return drawWay(text);
+  if (!/\d/.test(text)) return leans(text) ? <bdi>{plain(text)}</bdi> : plain(text);
   const parts = partsOf(text);
   const [before, code, after] = parts;
   if (code && !before && !after && parts.length === 3) return draw(code);
-  if (isWay) return drawWay(text);
   if (!/\p{L}/u.test(text)) return text;
   return <bdi>{parts.map((part, index) => (index % 2 ? draw(part, index) : part))}</bdi>;
 }

@@ -1,5 +1,5 @@
 import { effect } from "@preact/signals-core";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { type LanguageEntry, Texts } from "./texts.ts";
 import type { Catalogue } from "./translate.ts";
 
@@ -94,6 +94,15 @@ test("dates are written as in the device's country", async () => {
   const date = new Date(2024, 2, 4, 15, 5);
   const written = new Intl.DateTimeFormat(texts.locale, { dateStyle: "short", timeStyle: "short" });
   expect(written.format(date)).toBe("04/03/2024, 15:05");
+});
+
+test("where the browser knows no Macedonian dates, they don't follow the device", async () => {
+  const texts = new Texts({ translations: () => [entry("MK", {})], deviceLanguages: ["en-US"] });
+  await texts.start("MK");
+  const known = vi.spyOn(Intl.DateTimeFormat, "supportedLocalesOf").mockReturnValue([]);
+  const written = new Intl.DateTimeFormat(texts.locale, { dateStyle: "short" });
+  known.mockRestore();
+  expect(written.format(new Date(2027, 2, 4))).toBe("4. 3. 2027.");
 });
 
 test("a device whose language has a name that nobody knows still sorts, and writes dates", async () => {

@@ -75,7 +75,8 @@ export class Texts {
   get locale(): string {
     const region = regionOf(this.#deviceLanguages[0]);
     const ways = { numberingSystem: "latn", ...(region && { region }) };
-    const language = this.language.toLowerCase();
+    // Some browsers know no Macedonian and would write as the device does. Serbian dates read the same.
+    const [language = "sr"] = Intl.DateTimeFormat.supportedLocalesOf(this.language.toLowerCase());
     const own = new Intl.Locale(language, ways).toString();
     // English of a country that has none of its own would put the month first.
     const { locale } = new Intl.DateTimeFormat(own).resolvedOptions();
