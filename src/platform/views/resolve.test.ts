@@ -161,6 +161,21 @@ test("a button names the first thing that it waits for, unless it has a reason o
   expect(notes()).toEqual(["", "Lane is full"]);
 });
 
+test("a field whose label is a question asks it once more", async () => {
+  const app = drive({ send: new ScriptedBackend({}).send });
+  await app.open(({ place }: DialogValues<{ place?: string }>) =>
+    dialogView({
+      id: "one",
+      header,
+      content: [
+        textInput({ id: "place", label: "Where exactly?", data: place }),
+        button({ id: "go", isEnabled: place }),
+      ],
+    }),
+  );
+  expect(app.control("go").note).toBe("Where exactly?");
+});
+
 test("where nothing is missing it names an entry that is wrong, an answer that has not come, or a scan", async () => {
   const backend = new ScriptedBackend({ get: new Refusal("down") });
   const app = drive({ send: backend.send });

@@ -282,6 +282,7 @@ function faultOf(control: ResolvedControl): string {
   if (!control.isEmpty && complaint) return [label, complaint].filter(Boolean).join(": ");
   const obstacle = control.kind.choices && obstacleToChoice(control as never);
   if (obstacle) return obstacle;
+  if (/[?؟]$/.test(label)) return label; // it asks for itself
   const asked = label ? text("form.missing", label) : control.kind.asksFor?.(control);
   return textOf(asked || "noSelection"); // a list below its heading
 }
