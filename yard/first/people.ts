@@ -32,7 +32,7 @@ const withResource: AccessRight[] = [
 /** What has no meaning on a system: there is another one for the same, or it takes a resource. */
 export const foreignRights: Record<SystemType, RegExp> = {
   YMT: /^ZIB\.YZF\./,
-  YZF: /\.(ZJ|BREAK|COLLECTIVE_ORDER|START_)|SHUTTLE|YMT\.(JOBS|NEXT_BEST|TECHNICIAN|VEHICLE_SCAN|VPC)/,
+  YZF: /\.(ZJ|BREAK|COLLECTIVE_ORDER|START_)|SHUTTLE|YMT\.(CAPTURETRAIN|JOBS|LOAD_PREP|NEXT_BEST|TALLY$|TECHNICIAN|VEHICLE_SCAN|VPC)/,
 };
 
 /** Drivers and technicians have these; beside others they would stand in the menu twice. */
