@@ -14,6 +14,7 @@ const own: Catalogue = {
   "zib.vin.SHORT": "The VIN is too short",
   "zib.height": "Height not allowed: #0",
   "zib.leave": "Quitter #0 ?",
+  "zib.rest": "#0. Send the rest.",
   "zib.place": "الموقع: #0",
   cancel: "Cancel",
 };
@@ -39,6 +40,9 @@ test.each<[text: Showable, parameters: Showable[], shown: string]>([
   ["zib.worked", [30], " of 30 min"],
   ["zib.material", ["#1", "$&", "C:\\new"], "#1 x $& \n C:\\new"],
   ["zib.leave", ["Tarvio"], "Quitter Tarvio\u00a0?"],
+  // A sentence has one end.
+  ["zib.rest", ["Recorded"], "Recorded. Send the rest."],
+  ["zib.rest", ["Pojazd przyjęty."], "Pojazd przyjęty. Send the rest."],
   // A name keeps its own direction.
   ["zib.place", ["2 North hall"], "الموقع: \u20682 North hall\u2069"],
   ["zib.vin.failed", ["..."], "Validation failed: –"],

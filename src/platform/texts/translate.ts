@@ -22,10 +22,12 @@ export function translate(
 
   const given = detail === undefined ? parameters : [detail];
   // In one pass: a parameter may itself contain "#1". French has a blank before "?", which never begins a line.
-  return found.replace(/\\n|#([0-2])| (?=[?!:;»])/g, (sign, place?: string) => {
+  // What is inserted may bring its own full stop.
+  return found.replace(/\\n|#([0-2])(\.?)| (?=[?!:;»])/g, (sign, place?: string, stop = "") => {
     if (place === undefined) return sign === " " ? "\u00a0" : "\n";
     const inserted = parameterText(given[Number(place)], catalogues);
-    return arabic.test(found) ? apart(inserted) : inserted;
+    const end = /[.!?؟]$/.test(inserted) ? "" : stop;
+    return (arabic.test(found) ? apart(inserted) : inserted) + end;
   });
 }
 
