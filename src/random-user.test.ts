@@ -94,7 +94,11 @@ async function walk(seed: number) {
     const isHis = [...layer.runs].some(
       (run) => run.by === "user" && run.sent.has(request.operation),
     );
-    if (isHis && isRecent && again.commandId !== request.commandId)
+    // What only sets something may be said again by whoever has read how it stands.
+    const creates = /^(create|add|book|capture|receive|report|save|send|upload)/.test(
+      request.operation,
+    );
+    if (creates && isHis && isRecent && again.commandId !== request.commandId)
       faults.push(`given twice: ${question.slice(0, 200)}`);
     const sent = JSON.stringify(request.record);
     const isMeant = (one: unknown) => nameOfRecord(one).some((name) => sent.includes(`"${name}"`));
