@@ -64,7 +64,9 @@ async function walk(seed: number) {
     if (isCalm) return backend.send(request);
     if (next() < 0.3) await new Promise<void>((go) => late.push(go));
     const luck = next();
-    if (luck < 0.03) return { failure: { message: "Not now" } };
+    // Whoever has carried it out answers the same again.
+    const isKnown = unheard.some((one) => one.commandId === commandId);
+    if (luck < 0.03 && !isKnown) return { failure: { message: "Not now" } };
     if (luck < 0.05) return { failure: { message: "down", unreachable: true } };
     const outcome = await backend.send(request);
     if (luck > 0.93) {
