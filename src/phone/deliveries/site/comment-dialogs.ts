@@ -12,6 +12,7 @@ import {
   imageGallery,
   imageView,
   openDialog,
+  paragraph,
   reportFailure,
   requestModel,
   runRequest,
@@ -80,20 +81,24 @@ export function DeliveryUploadCommentDialog(
               }),
               closeDialog({ closeModalSession: true }),
             ],
-            onError: (failure) => [
-              reportFailure(failure),
-              showToast({
+            onError: ({ message, ...failure }) =>
+              reportFailure({
+                ...failure,
                 message:
+                  message ||
                   "zib.delivery-upload-comment-dialog.delivery-upload-comment-right.error.message",
-                type: "ERROR",
               }),
-            ],
           }),
         }),
         description: undefined, // no room for it beside the title
       }),
     },
     content: [
+      paragraph({
+        id: "unanswered",
+        text: "form.unanswered",
+        hidden: bound([unanswered], (sent) => !sent?.isLost),
+      }),
       textInput({ id: "comment-input", label: "zib.remark", data: comment }),
       imageView({ id: "upload-image", image: photo }),
     ],
