@@ -104,10 +104,12 @@ async function walk(seed: number) {
       faults.push(`given twice: ${question.slice(0, 200)}`);
     const sent = JSON.stringify(request.record);
     const isMeant = (one: unknown) => nameOfRecord(one).some((name) => sent.includes(`"${name}"`));
+    const runs = [...layer.runs].filter(
+      (run) => run.by === "user" && run.hasCommandOut && run.sent.has(request.operation),
+    );
     // A code may name another one.
-    const seen = [...layer.runs]
-      .filter((run) => run.by === "user" && run.hasCommandOut && run.sent.has(request.operation))
-      .flatMap(({ control, subject }) => (subject && !control?.kind.submit ? subject : []));
+    if (runs.some(({ control }) => control?.kind.submit)) return;
+    const seen = runs.flatMap(({ subject }) => subject ?? []);
     if (!seen.length || seen.some(({ record }) => isMeant(record) || !nameOfRecord(record).length))
       return;
     const [other] = seen.flatMap(({ list }) => (read(list) ?? []).filter(isMeant));

@@ -209,7 +209,8 @@ const samples: Record<string, unknown> = {
 };
 function fillIn(field: ResolvedControl, pick: <T>(list: readonly T[]) => T) {
   const { choices, choose, name } = field.kind;
-  if (!choose) return enter(field, samples[name]);
+  const sample = samples[name];
+  if (!choose) return field.kind.takeText ? typeInto(field, String(sample)) : enter(field, sample);
   const offered = choices?.(field) ?? [];
   if (offered.length) choose(field, pick(offered).item);
 }
