@@ -1,6 +1,6 @@
 // Whoever may do everything opens each menu entry of a build, and the pages of work behind some.
 import type { Page } from "playwright-core";
-import { at, choose, dialog, signIn } from "./browser.ts";
+import { at, choose, dialog, pullTrigger, signIn } from "./browser.ts";
 
 async function beginWork(page: Page, password: string) {
   await signIn(page, "chief", password);
@@ -27,8 +27,31 @@ async function openMenu(page: Page) {
   }
 }
 
-/** A position is chosen, a visit is tapped: what the user then works with. */
+/** Nothing is on its way any more. */
+const rest = (page: Page) =>
+  page.waitForFunction(() => {
+    const signs = document.querySelectorAll('.running, .late, [aria-busy="true"]');
+    return ![...signs].some((sign) => sign.checkVisibility());
+  });
+
+const scanned = (code: string) => (page: Page) => pullTrigger(page, code);
+const tapped =
+  (title = "") =>
+  (page: Page) =>
+    page.locator(".list > .item:visible", { hasText: title }).first().click();
+
+/** A position is chosen, a visit is tapped, a code is scanned: what the user then works with. */
 const deeper: Record<string, (page: Page) => Promise<void>> = {
+  "assigned-orders": tapped(),
+  "current-deliveries": tapped("HH AK 2290"),
+  "damage-capture": scanned("WTARV000000000003"),
+  "load-cargo": scanned("TRL-1"),
+  "load-verification": tapped("T9"),
+  "receive-train": tapped("TR1"),
+  "stock-check": scanned("WTARV000000000003"),
+  "truck-loading": tapped("TK2"),
+  "vin-information": scanned("WTARV000000000003"),
+  receive_cargo: tapped("Lane B1"),
   async "create-position-scan"(page) {
     await choose(page, "start-position", "Lane A1");
     await at(page, "start-position-scan").click();
@@ -62,10 +85,11 @@ export async function walk(page: Page, password: string, see: (screen: string) =
     await openMenu(page);
     await menu(page).locator(`[data-id="${id}"]`).click();
     await menu(page).waitFor({ state: "detached" });
-    await page.waitForLoadState("networkidle");
+    await rest(page);
     await see(id);
     if (!deeper[id]) continue;
     await deeper[id](page);
+    await rest(page);
     await see(`${id}, at work`);
   }
 }

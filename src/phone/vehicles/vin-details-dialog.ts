@@ -160,7 +160,7 @@ const whatIsOpen = (
 ];
 
 const destinations = (unit: HandlingUnit): Control[] => [
-  textLabel({ id: "destination-header", text: "Destination" }),
+  textLabel({ id: "destination-header", text: "zib.destination" }),
   outputField({
     id: "handling-unit-current-position",
     label: "zib.vin-details-dialog.current-position.label",

@@ -1,10 +1,11 @@
 import { tapOn } from "../dialogs/input.ts";
+import { textOf } from "../models/bound.ts";
 import type * as view from "../views/buttons.ts";
 import type { entryList } from "../views/entries.ts";
 import type { IconSource } from "../views/icons.ts";
 import type { ResolvedControl } from "../views/resolve.ts";
 import { type Drawing, drawAll } from "./draw.tsx";
-import { classes, colorClass, IconOf } from "./icon.tsx";
+import { classes, colorClass, IconOf, iconIn } from "./icon.tsx";
 import { words } from "./words.tsx";
 
 /** What every element has that runs an action when it is tapped. */
@@ -16,7 +17,14 @@ export const pressable = (control: ResolvedControl) => ({
   onClick: () => tapOn(control),
 });
 
-/** An icon alone still has a name for those who can't see it. */
+/** An icon alone still has a name for those who can't see it, and a number in its corner belongs to that. */
+const spokenName = (control: ResolvedControl) =>
+  [
+    control.text("label") || control.id?.replaceAll("-", " "),
+    textOf(iconIn(control.options.icon as IconSource)?.count),
+  ]
+    .filter(Boolean)
+    .join(" ");
 export const IconOnly = ({
   control,
   class: more,
@@ -24,11 +32,7 @@ export const IconOnly = ({
   control: ResolvedControl;
   class?: string;
 }) => (
-  <button
-    {...pressable(control)}
-    class={classes("ico", more)}
-    aria-label={control.text("label") || control.id?.replaceAll("-", " ")}
-  >
+  <button {...pressable(control)} class={classes("ico", more)} aria-label={spokenName(control)}>
     <IconOf icon={control.options.icon as IconSource} />
   </button>
 );

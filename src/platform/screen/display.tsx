@@ -10,14 +10,13 @@ import type { Drawing } from "./draw.tsx";
 import { isDrawn } from "./drawn.ts";
 import { Field, Output } from "./field.tsx";
 import { classes, colorClass, IconOf, Sign } from "./icon.tsx";
-import { words } from "./words.tsx";
+import { saysNothing, words } from "./words.tsx";
 
 // ---- Text
 
-/** A label without a value tells nothing, and pushes away what does. */
 const OutputField: Drawing<typeof view.outputField> = ({ control }) => {
   const value = control.text("value");
-  if (!value) return null;
+  if (saysNothing(value)) return null;
   return (
     <Field control={control} as="div" class={value.length > 16 ? "wide" : undefined}>
       <Output>{words(value)}</Output>
@@ -105,7 +104,7 @@ const verdictSigns: Readonly<Record<string, Glyph | undefined>> = {
 const isShort = (title: string) => title.length <= 7 && /\d/.test(title);
 /** A verdict that appears is what the user waits for. The scan band stays above it, however high the device's text makes it. */
 function bringUp(box: HTMLElement) {
-  const band = box.closest(".body")?.querySelector<HTMLElement>(":scope > .scan.next");
+  const band = box.closest(".body")?.querySelector<HTMLElement>(".scan.next");
   box.style.setProperty("--band", `${band?.offsetHeight ?? 0}px`);
   box.scrollIntoView({ block: "start" });
 }

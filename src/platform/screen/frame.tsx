@@ -26,7 +26,7 @@ import { classes, colorClass, Sign } from "./icon.tsx";
 import { usePull } from "./pull.ts";
 import { Sheet } from "./sheet.tsx";
 import { Toasts } from "./toasts.tsx";
-import { words } from "./words.tsx";
+import { saysNothing, words } from "./words.tsx";
 
 // ---- Header
 
@@ -56,6 +56,7 @@ function Ribbon({ surface }: { surface: Surface }) {
   const ribbon = read(surface.view.header.ribbon);
   if (!ribbon) return null;
   const [title, description] = [textOf(ribbon.title), textOf(ribbon.description)];
+  if (saysNothing(title) && saysNothing(description)) return null;
   const { monospaced = {} } = ribbon;
   return (
     <p class={classes("ribbon", colorClass(read(ribbon.color) || "neutral"))}>

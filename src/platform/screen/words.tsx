@@ -70,6 +70,8 @@ const drawWay = (text: string) => (
 
 /** Dialogs and the backend write "nothing" in several ways; users read one. */
 export const plain = (text: string) => (text === "..." || text === "-" ? "–" : text);
+/** A label without a value tells nothing, and pushes away what does. */
+export const saysNothing = (text: string) => !text || plain(text) === "–";
 
 /** The full stop of "Gate closed." would jump to its other end among Arabic. */
 const leans = (text: string) =>

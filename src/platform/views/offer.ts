@@ -140,9 +140,9 @@ export function obstacleToChoice(field: AnyChoice): string {
   const isKnown = load === "failed" || (items && !load && field.options.noDataText);
   return isKnown && !offeredItems(field).length ? noChoicesText(field) : "";
 }
-/** What a field shows without a choice. */
+/** What a field shows without a choice; nothing where nobody can choose. */
 export const unchosenText = (field: AnyChoice): string =>
-  obstacleToChoice(field) || (field.isReadonly ? "–" : textOf("noSelection"));
+  obstacleToChoice(field) || (field.isReadonly ? "" : textOf("noSelection"));
 
 /** What a field shows of its choice. Without a list there is nothing to compare: the selection speaks for itself. */
 export function chosenTexts(control: AnyChoice): Pick<Choice, "title" | "description">[] {

@@ -24,6 +24,7 @@ const Select: Drawing<AnyChoiceOptions> = ({ control }) => {
   const chosen = chosenTexts(control);
   const titles = chosen.map(({ title }) => title).join(", ");
   const below = chosen.length === 1 ? chosen[0]!.description : "";
+  const spoken = [titles, below].filter(Boolean).join(" ");
   const shown = (
     <>
       {words(titles)} {below && <small>{words(below)}</small>}
@@ -31,11 +32,11 @@ const Select: Drawing<AnyChoiceOptions> = ({ control }) => {
   );
   const nothing = unchosenText(control);
   if (control.isReadonly)
-    return (
+    return titles || nothing ? (
       <Field control={control} as="div">
         <Output>{titles ? shown : nothing}</Output>
       </Field>
-    );
+    ) : null;
   return (
     <Field control={control} as="div">
       <button
@@ -43,7 +44,7 @@ const Select: Drawing<AnyChoiceOptions> = ({ control }) => {
         data-id={undefined}
         class="pick"
         aria-haspopup="dialog"
-        aria-label={[control.text("label"), titles || nothing].filter(Boolean).join(": ")}
+        aria-label={[control.text("label"), spoken || nothing].filter(Boolean).join(": ")}
         aria-invalid={inputStates(control)["aria-invalid"]}
       >
         {titles ? <span>{shown}</span> : <small>{nothing}</small>}

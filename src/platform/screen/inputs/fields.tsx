@@ -10,7 +10,7 @@ import { pressable } from "../buttons.tsx";
 import type { Drawing } from "../draw.tsx";
 import { Field, inputStates, Output } from "../field.tsx";
 import { IconOf } from "../icon.tsx";
-import { plain, words } from "../words.tsx";
+import { plain, saysNothing, words } from "../words.tsx";
 import { typing, useRedraw } from "./typing.ts";
 
 // ---- Texts
@@ -48,11 +48,15 @@ const typeAttributes: {
   password: { type: "password", autocomplete: "one-time-code" },
 };
 /** What can never be typed is no box: one look for all that is only shown. */
-const Shown = ({ control }: { control: TextField }) => (
-  <Field control={control} as="div">
-    <Output>{words(textOf(typing(control).value) || "–")}</Output>
-  </Field>
-);
+function Shown({ control }: { control: TextField }) {
+  const text = textOf(control.shownText);
+  if (saysNothing(text)) return null;
+  return (
+    <Field control={control} as="div">
+      <Output>{words(text)}</Output>
+    </Field>
+  );
+}
 const TextInput: Drawing<typeof view.textInput> = ({ control }) => {
   const { type = "text", rows } = control.options;
   if (type === "search") return SearchField({ control });

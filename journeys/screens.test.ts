@@ -1,10 +1,11 @@
-import type { Browser } from "playwright-core";
+import axe, { type AxeResults } from "axe-core";
+import type { Browser, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { LanguageEntry } from "#platform/texts/texts.ts";
 import type { Catalogue } from "#platform/texts/translate.ts";
 import { getPhoneLanguages } from "../src/texts/phone.ts";
 import { getTabletLanguages } from "../src/texts/tablet.ts";
-import { launch, phone, serveTestPage, tablet } from "./browser.ts";
+import { launch, serveTestPage, tablet } from "./browser.ts";
 import { walk } from "./walk.ts";
 
 let browser: Browser;
@@ -31,20 +32,44 @@ const byKey = async (languages: readonly LanguageEntry[]) =>
 const named = (record: unknown): string[] =>
   typeof record === "string" ? [record] : record ? Object.values(record).flatMap(named) : [];
 
+/** A small handheld, with an iPhone's clock and home indicator: all that can be in the way. */
+const phone = { width: 360, height: 640 };
+const insets = { top: 47, bottom: 34 };
+
+/** What somebody who hears the page, or reads it large, can't use. */
+async function audit(page: Page) {
+  const run = 'axe.run({ resultTypes: ["violations"] })';
+  const { violations } = await page.evaluate<AxeResults>(run);
+  return violations
+    .filter(({ impact }) => impact === "serious" || impact === "critical")
+    .map(({ help, nodes }) => `${help}: ${nodes.map(({ html }) => html.slice(0, 160))}`);
+}
+
 test.concurrent.each([
   ["phone", phone, getPhoneLanguages],
   ["tablet", tablet, getTabletLanguages],
 ] as const)(
-  "%s: whatever the menu opens can be read in every language, also with large text",
+  "%s: whatever the menu opens can be seen, tapped, heard, and read in every language",
   async (build, size, translations) => {
-    const { url, yard, close } = await serveTestPage("journeys/speaking.html");
+    const { url, yard, close } = await serveTestPage("journeys/screens.html");
+    for (const order of yard.terminal.orders) if (order.resource) order.resource = "TEC-1";
     const texts = await byKey(translations());
     const english = texts.get("EN")!;
     const names = new Set(named(yard.terminal)).add(english["zib.mainMenuTitle"]!);
     const page = await browser.newPage({ viewport: size });
+    const device = await page.context().newCDPSession(page);
+    await device.send("Emulation.setSafeAreaInsetsOverride" as never, { insets } as never);
     await page.goto(`${url}#${build}`);
+    await page.evaluate(axe.source);
 
     const faults: string[] = [];
+    async function look(screen: string) {
+      const found = [
+        ...(await page.evaluate((known) => window.findHidden(known), insets)),
+        ...(await audit(page)),
+      ];
+      faults.push(...found.map((fault) => `${screen}, ${fault}`));
+    }
     async function read(screen: string) {
       for (const [language, own] of texts) {
         const { texts: shown, cut } = await page.evaluate((key) => window.readIn(key), language);
@@ -60,7 +85,10 @@ test.concurrent.each([
       await page.evaluate(() => window.readIn("EN"));
     }
 
-    await walk(page, yard.password!, read);
+    await walk(page, yard.password!, async (screen) => {
+      await look(screen);
+      await read(screen);
+    });
     expect(faults).toEqual([]);
     await page.close();
     await close();
