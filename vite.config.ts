@@ -141,6 +141,8 @@ export default defineConfig({
     // For web views that came with the device years ago; what they lack besides syntax stands in `start/older-web-views.ts`.
     target: "chrome74",
     cssTarget: "chrome78",
+    // The reader of papers comes only with a paper.
+    chunkSizeWarningLimit: 600,
     // Shown by the legal notice.
     license: { fileName: "licenses.json" },
     rolldownOptions: {

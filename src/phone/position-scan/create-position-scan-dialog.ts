@@ -30,9 +30,9 @@ import type {
   PositionScanInformation,
 } from "#services/master-data/positions.ts";
 import { FeatureFlag } from "#services/session/session.ts";
+import { PositionScanDialog } from "../openers.ts";
 import { scanCreator } from "./create-scan.ts";
 import { withPositionScanOfflineSession } from "./offline-scan.ts";
-import { PositionScanDialog } from "./position-scan-dialog.ts";
 import { slotInput, tellBehindMaximum } from "./slot-input.ts";
 import { beginsBehind, noMaximum } from "./slots.ts";
 

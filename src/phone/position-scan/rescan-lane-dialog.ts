@@ -6,24 +6,22 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
-  lazyDialog,
+  lazyDialogs,
   observe,
   openDialog,
   row,
   setDialogValue,
 } from "#platform";
 import type { PositionScanDirection } from "#services/master-data/positions.ts";
+import { PositionScanDialog } from "../openers.ts";
 import { laneTitle } from "./scan-view.ts";
 import { slotInput, tellBehindMaximum } from "./slot-input.ts";
 import { beginsBehind, toggleScanDirection } from "./slots.ts";
 import { laneHere, type Walk } from "./walk.ts";
 
-// Named late: both scans lead here by way of the overview.
-const PositionScanDialog = lazyDialog(
-  async () => (await import("./position-scan-dialog.ts")).PositionScanDialog,
-);
-const PositionScanWithDamageDialog = lazyDialog(
-  async () => (await import("./position-scan-with-damage-dialog.ts")).PositionScanWithDamageDialog,
+// Named late: it leads here by way of the overview.
+const { PositionScanWithDamageDialog } = lazyDialogs(
+  () => import("./position-scan-with-damage-dialog.ts"),
 );
 
 interface RescanValues {
