@@ -244,6 +244,8 @@ export function RemovePackageDialog({
         instruction: "zib.remove-package.dialog.scan.instruction",
         data: packageScan,
         fillsList: true,
+        // The list is all that tells what was taken out.
+        oneByOne: true,
         keepFocus: true,
         action: findParcel(packageScan, (parcel) => takeOut(parcel, scannedPackages)),
       }),

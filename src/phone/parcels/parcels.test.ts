@@ -199,6 +199,21 @@ test("a parcel that got in is seen in its container, though the answer or the ne
 
 // ---- Receiving
 
+test.each([["PKG-2"], ["PKG-3"]])(
+  "a parcel that was taken out is listed, though its answer got lost: %s is scanned next",
+  async (next) => {
+    const { backend, app, listed, unit } = sorter(...sorting);
+    for (const key of ["PKG-2", "PKG-3"]) unit(key).place = { parent: "CON-2" };
+    await app.open(RemovePackageDialog);
+    const { unlinkHandlingUnit } = HandlingUnitApi;
+    backend.next(unlinkHandlingUnit).losesAnswer();
+    await app.scan("PKG-2");
+    expect(listed("remove-package-list")).toEqual([]);
+    await app.scan(next);
+    expect(listed("remove-package-list")).toEqual([...new Set(["PKG-2", next])]);
+  },
+);
+
 test("parcels are received into the container of their carrier, and their list is printed", async () => {
   const { backend, app, unit, listed } = sorter("ZIB.RECEIVE_CONTAINER");
   await app.open(ReceiveContainerPrepareDialog);

@@ -27,7 +27,14 @@ import {
   type Step,
   step,
 } from "./step.ts";
-import { catchUp, comesBeside, give, type Repeatable } from "./unanswered.ts";
+import {
+  answeredBefore,
+  catchUp,
+  comesBeside,
+  give,
+  noteAnswer,
+  type Repeatable,
+} from "./unanswered.ts";
 
 export interface SequenceOptions {
   /** All start at once; the sequence ends with the last. */
@@ -131,7 +138,9 @@ export function* outcomeOf<Answer>(
   const { run } = currentStrand()!;
   const given = onlyReads(request) ? undefined : give(request, again, how);
   const answered = run.command(request.operation);
-  const outcome = yield* wait(send(given?.command ?? request));
+  const known = given ? undefined : answeredBefore(request);
+  const outcome = known ?? (yield* wait(send(given?.command ?? request)));
+  if (!given) noteAnswer(request, outcome);
   answered("answer" in outcome || (!!leadsOn && !outcome.failure.unreachable));
   given?.settle(outcome);
   catchUp();

@@ -37,6 +37,8 @@ export class Run {
   readonly subject?: Subject;
   /** What its page was about when it began. */
   readonly pageRecord?: unknown;
+  /** That was scanned, or typed and sent. */
+  code?: string;
   /** Of a field whose codes fill a list. */
   codeForList?: string;
 

@@ -58,6 +58,13 @@ interface Sent {
 /** By the run of the press, in their order. */
 const presses = new WeakMap<Run, Sent[]>();
 
+interface Answered {
+  request: BackendRequest<unknown>;
+  answer: unknown;
+}
+/** What a scan has asked before its command. */
+const questions = new WeakMap<Run, Answered[]>();
+
 /** The button that has sent a form. */
 export interface FormLock {
   id: string;
@@ -95,6 +102,7 @@ class Unanswered {
     readonly again: Action,
     readonly how: Repeatable,
     readonly form: Form | undefined,
+    readonly run: Run,
   ) {
     this.record = page && subjectOf(page)?.record;
     this.#wait();
@@ -184,7 +192,7 @@ export function give<Answer>(
     if ("failure" in outcome && outcome.failure.unreachable) {
       const page = isUsers ? place.dialog : undefined;
       if (form) form.lock.value = { id: form.id, isLost: true };
-      all.value = [new Unanswered(mine, sent, page, again(command), how, form), ...all.peek()];
+      all.value = [new Unanswered(mine, sent, page, again(command), how, form, run), ...all.peek()];
       return;
     }
     if (form && !all.peek().some((one) => one.form?.lock === form.lock))
@@ -222,10 +230,35 @@ export function noteUnseen(run: Run) {
   const last = sent.at(-1);
   if (by !== "user" || !last || !control || control.kind.submit || !subject) return;
   if (all.peek().some(({ lost }) => lost === last)) return;
-  const unseen = new Unanswered(last, sent, control.surface.dialog, [], {}, undefined);
+  const unseen = new Unanswered(last, sent, control.surface.dialog, [], {}, undefined, run);
   unseen.isRead = true;
   unseen.unseenOf = subject.record;
   all.value = [unseen, ...all.peek()];
+}
+
+/**
+ * The same code once more goes the way that it went before, up to the command whose answer got lost. The backend may have
+ * carried that out, and would not find any more what it was about.
+ */
+export function answeredBefore<Answer>(
+  request: BackendRequest<Answer>,
+): Outcome<Answer> | undefined {
+  const { run, place } = currentStrand()!;
+  if (!run.code) return;
+  const asked = { ...request, record: askedFor(request.record) };
+  const known = all
+    .peek()
+    .filter((one) => one.isHeld && one.page === place.dialog && one.run.code === run.code)
+    .flatMap((one) => questions.get(one.run) ?? [])
+    .find((one) => isSame(one.request, asked));
+  return known && { answer: structuredClone(known.answer) as Answer };
+}
+export function noteAnswer(request: BackendRequest<unknown>, outcome: Outcome<unknown>) {
+  const { run } = currentStrand()!;
+  if (!run.code || run.lost || !("answer" in outcome)) return;
+  const asked = { ...request, record: askedFor(request.record) };
+  const { answer } = outcome;
+  questions.set(run, [...(questions.get(run) ?? []), { request: asked, answer }]);
 }
 const asksBack = (answer: unknown) =>
   (answer as { responsetype?: string } | null)?.responsetype === "WARNING";

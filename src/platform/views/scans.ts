@@ -74,6 +74,7 @@ export function toBeSent(field: ScanField): Open | undefined {
 /** A submit begins. In the end the field says what counts: a code that was refused is gone, one without an answer stays. */
 function begin(field: ScanField, code: string, by: ScanInputType) {
   const { run } = currentStrand()!;
+  run.code = code;
   if (field.options.fillsList) run.codeForList = code;
   const open = openIn(field);
   const { found = [], scanInputType } = field.options;
