@@ -47,6 +47,8 @@ test("the parts of a job are scanned one after the other before it can be finish
   expect(app.control("finish-order").isEnabled).toBe(false);
   await app.tap("scan-part");
   await app.scan("N1");
+  backend.next(JobApi.confirmPart).losesAnswer();
+  await app.scan("S1");
   await app.scan("S1");
   await app.scan("N1"); // and then he turns to the next part
   await app.tap("next-part");

@@ -64,14 +64,16 @@ export function ReceiveCargoDialog(
   values.selectedLocation = localStorageValue("userLocation");
   values.gps = gpsLocation();
   scannedVinsCount.value = 0;
-  observe(
-    [selectedVin],
-    (unit) =>
-      unit && [
-        setDialogValue(scannedVinsCount, (scannedVinsCount.value ?? 0) + 1),
-        receive(values, unit, receivingPosition),
-      ],
-  );
+  let counted: string | undefined;
+  observe([selectedVin], (unit) => {
+    if (!unit) return;
+    const isNext = unit.key !== counted;
+    counted = unit.key;
+    return [
+      isNext && setDialogValue(scannedVinsCount, (scannedVinsCount.value ?? 0) + 1),
+      receive(values, unit, receivingPosition),
+    ];
+  });
   return dialogView({
     id: "receive-cargo-dialog",
     header: {

@@ -29,6 +29,8 @@ test("each scan receives: a unit that is found, chosen or created; a wrong code 
   await app.tap("position");
   await app.moveTo(54.1, 7.95, 4);
 
+  backend.next(HandlingUnitApi.receiveHandlingUnit).losesAnswer();
+  await app.scan(vin(7));
   await app.scan(vin(7));
   expect(received()).toEqual([
     {

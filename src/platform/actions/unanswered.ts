@@ -47,6 +47,8 @@ export interface Repeatable {
    * order. No page is held for it.
    */
   isByItself?: boolean;
+  /** Its press takes it back where no answer comes: the next one means it anew, and all that was asked for with it. */
+  isTakenBack?: boolean;
 }
 
 /** The backend carries a command out once, however often it comes under its id. */
@@ -190,6 +192,7 @@ export function give<Answer>(
     for (const one of known) one.isAccepted = isAccepted;
     end(known);
     if ("failure" in outcome && outcome.failure.unreachable) {
+      if (how.isTakenBack) return;
       const page = isUsers ? place.dialog : undefined;
       if (form) form.lock.value = { id: form.id, isLost: true };
       all.value = [new Unanswered(mine, sent, page, again(command), how, form, run), ...all.peek()];

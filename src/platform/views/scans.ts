@@ -268,7 +268,7 @@ const startAgain = (field: ScanField) => {
   for (const { data } of elementsOf(field)) data.value = undefined;
 };
 
-/** Fills one value after the other, then runs its action. The next code begins anew. */
+/** Fills one value after the other, then runs its action. The next code begins anew; the last one again repeats it. */
 export const sequenceScanInput = control<SequenceScanOptions>("sequenceScanInput", {
   ...scanField,
   inside: (field) => ({
@@ -283,7 +283,13 @@ export const sequenceScanInput = control<SequenceScanOptions>("sequenceScanInput
   }),
   *submit(field, code, by) {
     const elements = elementsOf(field);
-    if (elements.every(({ data }) => data.value)) startAgain(field);
+    const isWhole = elements.every(({ data }) => data.value);
+    const open = openIn(field).value;
+    if (isWhole && open?.hasNoAnswer && open.text === code) {
+      begin(field, code, by);
+      return yield* perform(field.options.action);
+    }
+    if (isWhole) startAgain(field);
     const due = elements.find(({ data }) => !data.value);
     begin(field, code, by);
     const isAccepted = due?.validate ? due.validate(code, by) : code;

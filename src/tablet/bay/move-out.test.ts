@@ -101,6 +101,20 @@ test("the next vehicle takes the place of the finished one, at the bay and on th
   ]);
 });
 
+test("a reservation that was taken back for want of an answer is made anew, with its position", async () => {
+  const { app, backend, unit, chooseNext } = await atFinishedVehicle();
+  await app.tap("move-out-and-next-vehicle");
+  backend.next(HandlingUnitApi.vpcReservationReserveHandlingUnit).losesAnswer();
+  await chooseNext();
+  expect([unit(next).vpcReservation, unit(finished).planned]).toEqual([undefined, undefined]);
+  await app.tap("select-vehicle");
+  expect([app.popover, unit(next).vpcReservation, !!unit(finished).planned]).toEqual([
+    "move-out-and-next-vehicle-popover",
+    { resource: "TEC-1" },
+    true,
+  ]);
+});
+
 test("an exchange whose answer was lost gives nothing back, also when the user gives up", async () => {
   const { app, backend, unit, givenBack, chooseNext } = await atFinishedVehicle();
   await app.tap("move-out-and-next-vehicle");

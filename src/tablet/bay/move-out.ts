@@ -102,6 +102,7 @@ const planExchange = (exchange: Exchange): Step =>
       const reserved = (position: Position, onSuccess: Action) =>
         runRequest({
           request: HandlingUnitApi.vpcReservationReserveHandlingUnit(asked),
+          isTakenBack: true,
           onSuccess,
           onError: (failure: Failure) => [
             release(currentHandlingUnit, position),
