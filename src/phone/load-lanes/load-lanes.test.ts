@@ -60,9 +60,9 @@ test("a driver brings a vehicle to the lane; there it is found, another one is n
     tripkey: "T9",
     request: { handlingUnit: { key: vin(1) }, loadLane: { code: "B2" } },
   });
-  expect([counts(), badge()]).toEqual([[1, 3, "0"], "green"]);
+  expect([counts(), badge()]).toEqual([[1, 3, "0"], "success"]);
   await app.scan(vin(5));
-  expect([counts(), badge()]).toEqual([[1, 3, "1"], "dark-red"]);
+  expect([counts(), badge()]).toEqual([[1, 3, "1"], "error"]);
 
   const completed = () => backend.sent(LoadVerificationApi.completeLoadVerification).length;
   await app.tap("complete-load-lane");
@@ -95,9 +95,9 @@ test("each scan speaks for its own vehicle: known, unexpected once more, refused
   ]);
   await app.scan(vin(5));
   await app.scan(vin(2));
-  expect([isTicked(2), counts(), badge()]).toEqual([true, [2, 3, "1"], "green"]);
+  expect([isTicked(2), counts(), badge()]).toEqual([true, [2, 3, "1"], "success"]);
   await app.scan(vin(5));
-  expect([counts(), badge()]).toEqual([[2, 3, "1"], "dark-red"]);
+  expect([counts(), badge()]).toEqual([[2, 3, "1"], "error"]);
 
   await app.scan(vin(1));
   backend.next(LoadVerificationApi.loadVerification).fails({ message: "Lane closed" });
@@ -106,7 +106,7 @@ test("each scan speaks for its own vehicle: known, unexpected once more, refused
   backend.next(LoadVerificationApi.loadVerification).losesAnswer();
   await app.scan(vin(4));
   await app.scan(vin(4));
-  expect([counts(), badge()]).toEqual([[3, 3, "1"], "green"]);
+  expect([counts(), badge()]).toEqual([[3, 3, "1"], "success"]);
 
   await app.tap("complete-load-lane");
   expect(app.front).toBe("load-verification-trip-overview-dialog");

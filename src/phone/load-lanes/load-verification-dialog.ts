@@ -168,8 +168,7 @@ const infoBadge = ({ infoBadgeStatus, selectedHandlingUnit }: Values): Control =
   infoBox({
     id: "info-badge",
     hidden: bound([infoBadgeStatus], (status) => !status),
-    color: bound([infoBadgeStatus], (status) => (status === "VERIFIED" ? "green" : "dark-red")),
-    icon: bound([infoBadgeStatus], (status) => (status === "VERIFIED" ? "ok" : "error")),
+    color: bound([infoBadgeStatus], (status) => (status === "VERIFIED" ? "success" : "error")),
     title: bound([infoBadgeStatus], (status) =>
       status === "VERIFIED"
         ? "zib.load-verification-dialog.info-badge.verified.title"

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { connectionInfoModel, globalValues } from "#platform";
+import { waitingHere } from "#platform/offline/offline-session.ts";
 import { type Device, type Driver, drive, newDevice } from "#platform/testing/drive.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { FeatureFlag } from "#services/session/session.ts";
@@ -181,8 +182,10 @@ test("who chooses to work offline does so from the overview, and a code that fit
   await app.tap("handling-unit", 2);
   await app.tap("finish-damage-inspection");
   expect([place(app), backend.log.length]).toEqual(["A1-2", before]);
+  expect(waitingHere()).toBe(2);
   await app.tap("finish-lane");
   await app.type("online-switch", false);
+  expect(waitingHere()).toBeUndefined();
   expect(backend.log.slice(before).map(({ operation }) => operation)).toEqual([
     "reportPositionScan",
     "performOrderByType",

@@ -150,6 +150,14 @@ test("a question that comes late, while the user goes on, is answered by nobody 
   expect(log).toEqual(["other", "agreed"]);
 });
 
+test("what ends or deletes is the last entry of a menu", async () => {
+  const app = drive({ send: new ScriptedBackend().send });
+  const actions = [{ id: "delete", destructive: true }, undefined, { id: "edit" }, { id: "show" }];
+  await app.open(() => dialogView({ id: "one", header: { title: "", contextMenu: { actions } } }));
+  app.openContextMenu();
+  expect(app.contextMenu?.entries).toEqual(["edit", "show", "delete"]);
+});
+
 test("an entry of the open menu that has moved is not chosen, and the menu stays", async () => {
   const log: unknown[] = [];
   const app = drive({ send: new ScriptedBackend().send });

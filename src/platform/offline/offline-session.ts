@@ -97,6 +97,10 @@ async function answerQuestion(
   return isUnanswered(outcome) ? (declaration.read(request) ?? outcome) : outcome;
 }
 
+/** Work goes on without the backend: so many commands are known to this device alone. */
+export const waitingHere = (): number | undefined =>
+  connection().value.connected || !declared ? undefined : kept.left.value;
+
 // ---- Kept commands
 
 /** The key by which the backend knows what this device has created meanwhile. Others stay as they are. */

@@ -5,8 +5,9 @@ import { menuButton, refreshButton, submitForm, wayBack } from "../dialogs/frame
 import { dismissPopover, goBack } from "../dialogs/input.ts";
 import { nameBeside } from "../dialogs/popovers.ts";
 import type { Surface } from "../dialogs/surface.ts";
-import { textOf } from "../models/bound.ts";
+import { text, textOf } from "../models/bound.ts";
 import { read } from "../models/readable.ts";
+import { waitingHere } from "../offline/offline-session.ts";
 import { tabFooterOf } from "../views/containers.ts";
 import type { Glyph } from "../views/icons.ts";
 import {
@@ -68,9 +69,24 @@ function Ribbon({ surface }: { surface: Surface }) {
   );
 }
 
+/** What is shown as done may be known to this device alone. In the line of the subtitle it moves nothing. */
+function OfflineMark({ waiting }: { waiting: number }) {
+  return (
+    <b class="tag c-dark-red">
+      {textOf("zib.mainmenu.tags.offline")}
+      {waiting > 0 && (
+        <span role="img" aria-label={textOf(text("bxl.keptCommandsLeft", waiting))}>
+          {` +${waiting}`}
+        </span>
+      )}
+    </b>
+  );
+}
+
 function Header({ surface, isTop }: { surface: Surface; isTop: boolean }) {
   const { title, subTitle } = surface.view.header;
   const below = textOf(subTitle);
+  const waiting = waitingHere();
   const back = wayBack(surface);
   const menu = menuButton(surface);
   const refresh = refreshButton(surface);
@@ -83,7 +99,12 @@ function Header({ surface, isTop }: { surface: Surface; isTop: boolean }) {
       {headParts(surface, "left")}
       <div class="title">
         <h1 tabIndex={-1}>
-          {words(textOf(title))} {below && <small>{words(below)}</small>}
+          {words(textOf(title))}{" "}
+          {(below || waiting !== undefined) && (
+            <small>
+              {words(below)} {waiting !== undefined && <OfflineMark waiting={waiting} />}
+            </small>
+          )}
         </h1>
         {isTop && <Toasts />}
       </div>

@@ -9,6 +9,7 @@ import { read } from "../models/readable.ts";
 import { dialogValues, holdNothing } from "../models/values.ts";
 import { type ButtonOptions, button } from "./buttons.ts";
 import type { CommonOptions, Content, Control, Row } from "./control.ts";
+import { endingLast } from "./entries.ts";
 import type { AnyList } from "./lists.ts";
 import { isNamed, isSameItem, Names, nameOf } from "./matching.ts";
 import { obstacleToChoice } from "./offer.ts";
@@ -365,7 +366,7 @@ export function openMenuOf(surface: Surface) {
   return { menu, entries: menu ? resolveAll(entriesOf(menu), surface, place, { pinned }) : [] };
 }
 const entriesOf = ({ actions }: ContextMenu) =>
-  actions.map((options) => options && button(options));
+  endingLast(actions).map((options) => options && button(options));
 
 /** What controls write by themselves after a turn: their validity, and what their kind keeps in step. */
 export function settleControls(surface: Surface): boolean {

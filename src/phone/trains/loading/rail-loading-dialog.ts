@@ -253,16 +253,6 @@ function trainMenu(loading: RailLoading): ContextMenu {
   const handlingUnit = loading.values.lastScannedHandlingUnit.value;
   return {
     actions: [
-      hasAccessRight(rights, "ZIB.YMT.RAIL_LOADER.VISIT_COMPLETE_AND_SET_LEFT") && {
-        id: "complete-and-set-left",
-        label: "zib.rail-loading-dialog.context-menu.action.complete-visit-and-set-left",
-        action: complete(loading, "complete-visit-and-set-left", VisitApi.visitLeft),
-      },
-      {
-        id: "complete-visit",
-        label: "zib.rail-loading-dialog.context-menu.action.complete-visit",
-        action: complete(loading, "complete-visit"),
-      },
       {
         id: "previous-wagon",
         label: "zib.rail-loading-dialog.context-menu.action.previous-wagon",
@@ -275,6 +265,16 @@ function trainMenu(loading: RailLoading): ContextMenu {
           label: "zib.rail-loading-dialog.context-menu.action.how-vin-details",
           action: openDialog({ dialog: RailLoadingVinDetailsDialog, parameter: { handlingUnit } }),
         },
+      {
+        id: "complete-visit",
+        label: "zib.rail-loading-dialog.context-menu.action.complete-visit",
+        action: complete(loading, "complete-visit"),
+      },
+      hasAccessRight(rights, "ZIB.YMT.RAIL_LOADER.VISIT_COMPLETE_AND_SET_LEFT") && {
+        id: "complete-and-set-left",
+        label: "zib.rail-loading-dialog.context-menu.action.complete-visit-and-set-left",
+        action: complete(loading, "complete-visit-and-set-left", VisitApi.visitLeft),
+      },
     ],
   };
 }

@@ -142,10 +142,12 @@ const countBadges = (
 ): (Control | Nothing)[] => [
   badge({
     id: "count_selected",
+    label: "zib.selectedOrders",
     value: `${marked.length ? "+" : ""}${marked.length}${answer?.maxOrders ? `/${answer.maxOrders}` : ""}`,
     color: isFull(answer, marked) ? "dark-orange" : "light-green",
   }),
-  !!assigned.length && badge({ id: "count_assigned", value: assigned.length }),
+  !!assigned.length &&
+    badge({ id: "count_assigned", label: "zib.assignedorders.title", value: assigned.length }),
 ];
 
 // ---- The list
