@@ -1,6 +1,7 @@
 import { createHash } from "node:crypto";
 import { readFileSync } from "node:fs";
 import { defineConfig, type Plugin } from "vite";
+import { olderStyles } from "./scripts/older-styles.ts";
 import { strictPages } from "./scripts/strict-pages.ts";
 import { groupBy } from "./src/platform/group-by.ts";
 import { yardPlugin } from "./yard/vite-plugin.ts";
@@ -91,29 +92,6 @@ const tooOldNotice: Plugin = {
   },
 };
 
-/**
- * Web views before 87 have no word for both ends of a line. The build writes them out itself where it knows the values,
- * but most are names of the style sheet.
- */
-const bothEnds: Plugin = {
-  name: "both-ends",
-  enforce: "post",
-  generateBundle(_, bundle) {
-    for (const file of Object.values(bundle))
-      if (file.type === "asset" && file.fileName.endsWith(".css"))
-        file.source = String(file.source).replace(shorthand, (_, what, axis, values: string) => {
-          const [start, end = start] = values.match(value)!;
-          const [first, last] =
-            axis === "block" ? ["top", "bottom"] : ["inline-start", "inline-end"];
-          const side = what === "inset-" && axis === "block" ? "" : what;
-          return `${side}${first}:${start};${side}${last}:${end}`;
-        });
-  },
-};
-const shorthand = /(?<![\w-])(padding-|margin-|inset-)(block|inline):([^;}]+)/g;
-/** With what stands in its brackets. */
-const value = /(?:[^\s(]|\((?:[^()]|\([^()]*\))*\))+/g;
-
 /** Old data is handed on by a page that runs nothing of the app: what all pages preload with stands among its code. */
 const nothing = "\0nothing";
 const migrationAlone: Plugin = {
@@ -130,7 +108,7 @@ export default defineConfig({
   plugins: [
     yardPlugin(),
     strictPages(),
-    bothEnds,
+    olderStyles,
     tooOldNotice,
     stylesBelowLoader,
     englishWithCode,

@@ -46,6 +46,7 @@ export async function openOldPage(): Promise<{ send: Send; close(): Promise<void
   const browser = spawn(findOldBrowser(), [
     ...(isRoot ? ["--no-sandbox"] : []),
     "--disable-gpu",
+    "--hide-scrollbars", // a handheld shows none that take room
     "--remote-debugging-port=0",
     `--user-data-dir=${profile}`,
     "--window-size=360,740",

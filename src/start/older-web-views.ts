@@ -1,5 +1,6 @@
 // Handhelds are used for many years, and their web view may be as old. What it lacks of the language is added here,
 // before anything else runs. The build takes care of the syntax.
+import { leaveRoomInBoxes } from "./without-gaps.ts";
 
 function addMissing(owner: object, members: Record<string, unknown>) {
   for (const [name, value] of Object.entries(members))
@@ -57,4 +58,4 @@ addMissing(Array.prototype, {
 });
 
 // Came with the room between the parts of a flexible box, for which there is no question of its own.
-if (!("WeakRef" in globalThis)) void import("./without-gaps.css");
+if (!("WeakRef" in globalThis)) leaveRoomInBoxes();

@@ -177,14 +177,16 @@ const segments =
             {words(label)} {complaint && <em>{complaint}</em>}
           </legend>
         )}
-        {control.kind.choices!(control).map((choice) => (
-          <ChoiceOf key={choice.item} {...{ control, choice, type, redraw }}>
-            <span>
-              <IconOf icon={choice.icon} />
-              {words(choice.title)}
-            </span>
-          </ChoiceOf>
-        ))}
+        <div>
+          {control.kind.choices!(control).map((choice) => (
+            <ChoiceOf key={choice.item} {...{ control, choice, type, redraw }}>
+              <span>
+                <IconOf icon={choice.icon} />
+                {words(choice.title)}
+              </span>
+            </ChoiceOf>
+          ))}
+        </div>
       </fieldset>
     );
   };
