@@ -61,7 +61,7 @@ async function walk(seed: number) {
     const isCommand =
       !isQuestion(request) && !/log|setContext|connectionCheck|callOrder/i.test(operation);
     if (isCommand) judge(request);
-    if (isCalm) return backend.send(request);
+    if (isCalm) return noteHeard(isCommand, await backend.send(request));
     if (next() < 0.3) await new Promise<void>((go) => late.push(go));
     const luck = next();
     // Whoever has carried it out answers the same again.
@@ -75,9 +75,14 @@ async function walk(seed: number) {
         unheard.push({ question: questionOf(request), commandId, at: layer.clock.now() });
       return { failure: { message: "down", unreachable: true } };
     }
-    if (isCommand && "answer" in outcome) unheard = [];
+    noteHeard(isCommand, outcome);
     return luck > 0.9 && "answer" in outcome ? { answer: lacking(outcome.answer) } : outcome;
   };
+  /** The work has moved on from what was lost before. */
+  function noteHeard(isCommand: boolean, outcome: Outcome<unknown>) {
+    if (isCommand && "answer" in outcome) unheard = [];
+    return outcome;
+  }
   /** A backend may leave out whatever is empty. */
   const lacking = (answer: unknown): unknown => {
     if (Array.isArray(answer)) return answer.map(lacking);
