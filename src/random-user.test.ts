@@ -76,7 +76,9 @@ async function walk(seed: number) {
       return { failure: { message: "down", unreachable: true } };
     }
     noteHeard(isCommand, outcome);
-    return luck > 0.9 && "answer" in outcome ? { answer: lacking(outcome.answer) } : outcome;
+    if (luck < 0.9 || !("answer" in outcome)) return outcome;
+    const answer = lacking(outcome.answer);
+    return { answer: isQuestion(request) && luck > 0.91 ? gappy(answer) : answer };
   };
   /** The work has moved on from what was lost before. */
   function noteHeard(isCommand: boolean, outcome: Outcome<unknown>) {
@@ -90,6 +92,17 @@ async function walk(seed: number) {
     const isEmpty = (value: unknown) => !value || (Array.isArray(value) && !value.length);
     const members = Object.entries(answer).filter(([, value]) => !isEmpty(value));
     return Object.fromEntries(members.map(([name, value]) => [name, lacking(value)]));
+  };
+
+  /** Or knows less than one should think: now and then nothing at all. */
+  const gappy = (answer: unknown): unknown => (next() < 0.2 ? null : withGaps(answer));
+  const withGaps = (answer: unknown): unknown => {
+    if (Array.isArray(answer)) return answer.map(withGaps);
+    if (!answer || typeof answer !== "object") return answer;
+    const members = Object.entries(answer).filter(
+      ([name]) => /^(key|code|nr)$/.test(name) || next() > 0.05,
+    );
+    return Object.fromEntries(members.map(([name, value]) => [name, withGaps(value)]));
   };
 
   /** A command is about what the user saw, and none is given twice because its answer got lost. */

@@ -12,6 +12,7 @@ import {
   type Given,
   hasAccessRight,
   imageAreaSelect,
+  jointLoad,
   modelOf,
   paragraph,
   type RoleAccessItem,
@@ -96,9 +97,9 @@ export const damageFields = (
 /** Nobody has drawn this kind of unit, or the drawing is out of reach. */
 export const isDamagePictureMissing = ({ butterfly }: Values, vin: Unit) =>
   bound(
-    [modelOf(vin), butterfly, connectionInfoModel()],
-    (unit, picture, { connected }) =>
-      unit?.type === HandlingUnitType.GENERALCARGO || picture === null || (!picture && !connected),
+    [modelOf(vin), butterfly, jointLoad(butterfly), connectionInfoModel()],
+    (unit, picture, load, { connected }) =>
+      unit?.type === HandlingUnitType.GENERALCARGO || (!picture && (!load || !connected)),
   );
 /** The unit's outline: a tap on it chooses the area. */
 export const damagePicture = (

@@ -234,7 +234,7 @@ function observeDamageSelections(values: Values, unit: UnitModel) {
     const typed = typedParts();
     // What stands in the code goes before older selections: it may just be selecting them anew.
     const keyOf = (part: Part) =>
-      (part === changed ? undefined : typed[part]) ?? parts[part].chosen.value?.key;
+      (part === changed ? undefined : typed[part]) ?? parts[part]?.chosen.value?.key;
     return setDialogValue(aiag, joinDamageCode(keyOf, codeMapping.value));
   };
   // A part that names nothing stays as it was typed, so that it can be corrected.
@@ -310,7 +310,7 @@ export const areasOnPicture = (
   unit: Unit,
 ): DamagePicture["data"] =>
   (picture?.data ?? [])
-    .map(({ areas, polyline }) => ({ areas: entriesFor(unit, areas)!, polyline }))
+    .map(({ areas, polyline }) => ({ areas: entriesFor(unit, areas) ?? [], polyline }))
     .filter(({ areas }) => areas.length);
 
 // ---- Saving
@@ -362,8 +362,11 @@ export const submitDamageAction = (
     const damages = modelOf(parameters.damages);
     return runRequest({
       request: DamageApi.saveDamage({ key: modelOf(parameters.vin).value?.key ?? "", damage }),
-      onSuccess: ({ damageKey }) => [
-        setDialogValue(damages, withDamage(damages.value ?? [], { ...damage, key: damageKey })),
+      onSuccess: (answer) => [
+        setDialogValue(
+          damages,
+          withDamage(damages.value ?? [], { ...damage, key: answer?.damageKey ?? damage.key }),
+        ),
         returnToDialog(),
       ],
       onError,

@@ -11,6 +11,7 @@ import {
   type DialogView,
   dialogView,
   emptyState,
+  jointLoad,
   list,
   listItem,
   openDialog,
@@ -61,8 +62,8 @@ const unitPage = (
         color: "dark-turquoise" as const,
       })),
     },
-    content: bound([unit], (known) =>
-      known === null
+    content: bound([unit, jointLoad(unit)], (known, load) =>
+      !known && !load
         ? emptyState({ title: "zib.select-information-scan.toast.notAvailable" })
         : [
             outputField({

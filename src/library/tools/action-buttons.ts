@@ -37,7 +37,7 @@ export function ActionButtonsDialog(
     content: bound([groups], (all) =>
       all?.flatMap(({ name, actions }) => [
         textLabel({ text: name }),
-        ...actions.map(actionControl),
+        ...(actions ?? []).map(actionControl),
       ]),
     ),
   });

@@ -19,4 +19,4 @@ export const deliveryRelevantTime = (delivery: Delivery): TextSource =>
 
 /** Buttons are small: a long name gives way to a general word. */
 export const shortActionName = ({ name }: DeliveryAction): string =>
-  name.length > 10 ? "zib.action" : name;
+  !name || name.length > 10 ? "zib.action" : name;

@@ -35,8 +35,8 @@ declare module "#platform/dialogs/global-values.ts" {
 
 export const loadFieldsOfVerification: Action = runRequest({
   request: LoadVerificationApi.getHandlingUnitAdditionalInfoForLoadVerification({}),
-  onSuccess: ({ additionalInformation }) =>
-    setGlobalValues({ loadVerificationHuAdditionalInformation: additionalInformation }),
+  onSuccess: (answer) =>
+    setGlobalValues({ loadVerificationHuAdditionalInformation: answer?.additionalInformation }),
 });
 
 export interface VehicleDataParameters {

@@ -31,8 +31,8 @@ export function scanCreator() {
     if (last?.asked === JSON.stringify(asked)) return readLanes(last.order);
     return runRequest({
       request: ResourceApi.createPositionScan({ positionScanCreateRequest: asked }),
-      onSuccess: ({ orderkey, result }) => {
-        const order = result?.orderkey ?? orderkey;
+      onSuccess: (answer) => {
+        const order = answer?.result?.orderkey ?? answer?.orderkey;
         if (!order) return showToast({ message: "zib.serverError", type: "ERROR" });
         last = { asked: JSON.stringify(asked), order };
         return readLanes(order);

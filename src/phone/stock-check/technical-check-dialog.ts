@@ -47,7 +47,7 @@ export function TechnicalCheckDialog(
         key,
         request: { handlingUnit: { key, batteryLevel: level ?? undefined } },
       }),
-      onSuccess: ({ orderKey }) => (orderKey ? goAndCharge(orderKey) : checkPosition),
+      onSuccess: (answer) => (answer?.orderKey ? goAndCharge(answer.orderKey) : checkPosition),
     }),
   );
   const checkPosition = conditionalAction(

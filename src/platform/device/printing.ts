@@ -72,7 +72,11 @@ export const printFromTemplate = ({
 }: { useCase: UseCase; parameters: Source<LabelValues> } & Branches): Step =>
   runRequest({
     request: MasterDataApi.getPrintingTemplate({ useCase }),
-    onSuccess: ({ printingTemplate }) =>
-      printLabel({ label: printingTemplate.template, parameters, onSuccess, onError }),
+    onSuccess: (answer) => {
+      const label = answer?.printingTemplate?.template;
+      return label
+        ? printLabel({ label, parameters, onSuccess, onError })
+        : step(() => follow(onError, { message: "bxl.printing.failed" }));
+    },
     onError,
   });

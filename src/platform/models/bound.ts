@@ -60,7 +60,10 @@ export function bound<const Entries extends readonly unknown[] | [], T>(
           isModel(entry) && before.requests.includes(entry.origin as RequestModel<unknown>),
       );
     scope = new BuilderScope(home, before, isForOwnAnswer);
-    result = guarded(() => within(scope, () => format(...(now as never))), undefined as T);
+    result = guarded(
+      () => within(scope, () => format(...(now.map((value) => value ?? undefined) as never))),
+      undefined as T,
+    );
     before?.end();
     scope.before = undefined;
     if (!last) home?.own(() => scope?.end());

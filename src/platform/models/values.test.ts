@@ -186,6 +186,17 @@ test("unanswered, answered with nothing and failed are three things", async () =
   expect([seen, app.toasts]).toEqual([[], ["down"]]);
 });
 
+test("a view takes what was answered with nothing for what is missing", async () => {
+  const app = drive({ send: new ScriptedBackend({ get: null }).send });
+  const known: Thing[] = [{ key: "from the list" }];
+  await app.open((values: DialogValues<{ things?: Thing[] | null }>) => {
+    values.things = requestModel(Api.get({}));
+    const value = bound([values.things], (things = known) => things?.[0]?.key);
+    return page("one", {}, { content: outputField({ id: "shown", value }) })();
+  });
+  expect(app.show("shown")).toBe("from the list");
+});
+
 test("a fallback serves views and actions, observers wait for the answer or the failure", async () => {
   const backend = new ScriptedBackend({ get: new Refusal(), command: {} });
   const app = drive({ send: backend.send });

@@ -15,6 +15,7 @@ import {
   returnToDialog,
   runRequest,
   type Step,
+  showToast,
 } from "#platform";
 import type { Position } from "#services/master-data/positions.ts";
 import { FeatureFlag } from "#services/session/session.ts";
@@ -34,21 +35,27 @@ const release = ({ key }: HandlingUnit, { code }: Position): Step =>
     onError: noAction,
   });
 
+/** All are taken. */
+const noPosition = showToast({ message: "zib.noPositions", type: "ERROR" });
+
 export const moveOutVehicle: VehicleAction = ({ vehicle }) => ({
   id: "move-out-vehicle",
   label: "zib.vehicle-details.move-out-vehicle.label",
   primary: true,
   action: runRequest({
     request: HandlingUnitApi.getNextPositionAfterVpc({ vin: vehicle.key }),
-    onSuccess: ({ nextPosition, possiblePositions }) =>
-      openPopover({
+    onSuccess: (answer) => {
+      if (!answer?.nextPosition) return noPosition;
+      const { nextPosition, possiblePositions } = answer;
+      return openPopover({
         popover: MoveOutVehiclePopover,
         parameters: { handlingUnit: vehicle, nextPosition, possiblePositions },
         givesBack: true,
         onSuccess: [returnToDialog(), release(vehicle, nextPosition)],
         // A move whose answer was lost may have been carried out.
         onError: [release(vehicle, nextPosition), readAgain],
-      }),
+      });
+    },
   }),
 });
 
@@ -115,7 +122,9 @@ const planExchange = (exchange: Exchange): Step =>
           vin: currentHandlingUnit.key,
           nextvin: nextVehicle.key,
         }),
-        onSuccess: ({ nextPosition }) => {
+        onSuccess: (answer) => {
+          if (!answer?.nextPosition) return noPosition;
+          const { nextPosition } = answer;
           const confirm = confirmExchange(exchange, nextPosition, [
             release(currentHandlingUnit, nextPosition),
             free,

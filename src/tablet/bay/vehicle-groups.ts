@@ -15,7 +15,9 @@ export const vehiclesOf = (
   answer: VpcVehicleList | undefined,
   movedOut?: Pick<HandlingUnit, "key">,
 ): WaitingVehicle[] | undefined =>
-  answer?.handlingUnits
+  answer &&
+  (answer.handlingUnits ?? [])
+    .filter(({ handlingUnit }) => handlingUnit)
     .map((entry) => ({ ...entry, key: entry.handlingUnit.key }))
     .filter(({ key }) => key !== movedOut?.key);
 

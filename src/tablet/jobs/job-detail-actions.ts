@@ -97,9 +97,11 @@ function openWork({ getActivitiesResponse, checklistResponse }: Values, { jobTyp
     ...(hasTab("CHECKLISTS") ? [checklistResponse] : []),
   );
   return bound([getActivitiesResponse, checklistResponse, load], (work, lists, state) => {
-    const activities = hasTab("ACTIVITIES") ? work?.activities.filter(isActivityOpen) : [];
+    const activities = hasTab("ACTIVITIES")
+      ? work && (work.activities ?? []).filter(isActivityOpen)
+      : [];
     const checkLists = hasTab("CHECKLISTS")
-      ? lists?.checklists.filter(({ checkListState }) => checkListState === "OPEN")
+      ? lists && (lists.checklists ?? []).filter(({ checkListState }) => checkListState === "OPEN")
       : [];
     if (!activities || !checkLists) return state === "failed" ? "bxl.notLoaded" : "bxl.loading";
     if (activities.length) return text("zib.job-detail-dialog.open-activities", activities.length);

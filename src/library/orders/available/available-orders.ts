@@ -78,7 +78,7 @@ export const availableOrdersHeader = (
     bound([availableOrders, resourceInformation], availableOrderCountText),
   ) as TextSource,
   subTitle: displayNameOf(filterMode),
-  right: bound([freeSelectionFiltersResponse], ({ filterModes }) =>
+  right: bound([freeSelectionFiltersResponse], ({ filterModes = [] }) =>
     filterModes.length
       ? button({
           id: "filter-modes",

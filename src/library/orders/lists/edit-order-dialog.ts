@@ -64,11 +64,11 @@ export function EditOrderDialog(values: NewOrder, { order }: { order: Order }): 
 /** An order knows the name of its type alone. It keeps one that is not offered for new orders. */
 function typeOf(
   { orderType, workOrderType = "MOVE" }: Order,
-  types: readonly TransportType[] = [],
+  types: readonly TransportType[] | null | undefined,
 ) {
   const name = orderType?.name;
   const kept = name ? { code: "", name, orderType: workOrderType } : undefined;
-  return types.find((type) => type.name === name) ?? kept;
+  return types?.find((type) => type.name === name) ?? kept;
 }
 
 /** What the office has changed meanwhile stays, unless the user has changed it, too. */

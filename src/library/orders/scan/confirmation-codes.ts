@@ -27,7 +27,7 @@ export const positionCodeGroups: readonly ConfirmationCodeGroup[] = [
 export function codesOf(codes: Codes): readonly ConfirmationCode[] {
   if (!codes) return [];
   if ("code" in codes) return [codes];
-  return "codes" in codes ? (codes.codes ?? []) : (codes as readonly ConfirmationCode[]);
+  return Array.isArray(codes) ? codes : ((codes as { codes?: ConfirmationCode[] }).codes ?? []);
 }
 /** A code without a group stands for the order itself, so that its scan counts. */
 export const groupOf = ({ group }: ConfirmationCode): ConfirmationCodeGroup => group ?? "ORDERID";

@@ -95,8 +95,10 @@ function addPhoto(values: Values, job: Job, content: string): Step {
       jobKey,
       attachment: { attachmentType: "PHOTO", attachmentData: content, jobClassification },
     }),
-    onSuccess: ({ key }) =>
-      change(values, (all) => [...all, { key, documentationType: "PHOTO", content }]),
+    onSuccess: (added) =>
+      added?.key
+        ? change(values, (all) => [...all, { key: added.key, documentationType: "PHOTO", content }])
+        : reloadDialogValue(values.getAttachmentsResponse),
     // Taken anew it would be another one, and perhaps the first has arrived.
     onError: (failure) =>
       failure.unreachable
@@ -134,7 +136,7 @@ const change = (
 ): Action =>
   callbackAction(() =>
     response.value
-      ? setDialogValue(response, { attachments: changed(response.value.attachments) })
+      ? setDialogValue(response, { attachments: changed(response.value.attachments ?? []) })
       : reloadDialogValue(response),
   );
 
