@@ -37,6 +37,8 @@ test("a scanner's keys are one scan, wherever the focus is; typed ones are typed
   const page = await open(await browser.newPage());
   await page.evaluate(() => (document.activeElement as HTMLElement | null)?.blur());
   await pullTrigger(page, vin);
+  await page.keyboard.type("12", { delay: 120 });
+  await page.keyboard.press("Enter");
   await at(page, "ask").focus();
   await pullTrigger(page, "AB 12", "Tab"); // a blank or Enter would press the button
   await at(page, "driver").locator("input").focus();
@@ -45,8 +47,9 @@ test("a scanner's keys are one scan, wherever the focus is; typed ones are typed
   await page.keyboard.press("Enter");
   await page.keyboard.type("4711", { delay: 120 });
   await page.keyboard.press("Enter");
-  expect(await taken(page, 5)).toEqual([
+  expect(await taken(page, 6)).toEqual([
     `code SCANNED ${vin}`,
+    "code TYPED 12",
     "code SCANNED AB 12",
     "driver SCANNED JOE",
     "driver SCANNED ANN",
@@ -55,7 +58,7 @@ test("a scanner's keys are one scan, wherever the focus is; typed ones are typed
 
   await at(page, "remark").locator("input").focus();
   await pullTrigger(page, "A-1");
-  expect([await remark(page), await at(page, "line").count()]).toEqual(["A-1", 5]);
+  expect([await remark(page), await at(page, "line").count()]).toEqual(["A-1", 6]);
   await page.close();
 });
 

@@ -88,9 +88,12 @@ export function cancelJob(cancelled: YardJob) {
   cancelled.workers = [];
 }
 
-const isUnfinished = ({ parts, checkLists }: YardJob) =>
-  parts?.some(({ status }) => status === "TO_CONFIRM") ||
-  checkLists?.some(({ checkListState }) => checkListState === "OPEN");
+/** What the technician has not confirmed, by the names that he sees. */
+const unconfirmed = ({ parts = [], checkLists = [] }: YardJob) =>
+  [
+    ...parts.filter(({ status }) => status === "TO_CONFIRM").map((part) => part.displayCode),
+    ...checkLists.filter((list) => list.checkListState === "OPEN").map(({ code }) => code),
+  ].join(", ");
 
 /** Whoever leaves lets others go on. What needs no start is done by whoever says so. */
 function finish(
@@ -102,7 +105,8 @@ function finish(
   const isAtWork = worksOn(finished, desk);
   if (isOver(finished)) refuse(`${finished.key} is over already`);
   if (!isAtWork && !finished.completeWithoutStart) refuse(`You don't work on ${finished.key}`);
-  const warning = finished.warning ?? (isUnfinished(finished) && "Not everything is confirmed");
+  const open = unconfirmed(finished);
+  const warning = finished.warning ?? (open && `Not confirmed: ${open}`);
   if (warning && !forceCompletion) return { responsetype: "WARNING", message: warning } as const;
   finished.workers = finished.workers.filter((one) => one !== resourceCode);
   const isLeft = completeForCurrentResource && isAtWork;

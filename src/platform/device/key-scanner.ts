@@ -50,13 +50,22 @@ let timer: ReturnType<typeof setTimeout>;
 /** By the clock of the keyboard: a busy page hears late of keys that came in time. */
 const isGoingOn = ({ timeStamp }: Event) => !!burst && timeStamp - burst.last <= longestGap;
 
+/** Who types on the keys of a handheld need not tap a field first: it goes where the next scan goes. */
+function nextScanField() {
+  const field = document.querySelector<HTMLInputElement>(".scan.next input");
+  field?.focus();
+  return field ?? undefined;
+}
+
 /** It may be no scanner: what was held back appears in its field. */
 function show() {
   clearTimeout(timer);
-  const { field, text, shown } = burst ?? {};
-  if (!field || shown === text!.length) return;
-  burst!.shown = text!.length;
-  insert(field, text!.slice(shown));
+  if (!burst || burst.shown === burst.text.length) return;
+  burst.field ??= focusedField() ?? nextScanField();
+  const { field, text, shown } = burst;
+  if (!field) return;
+  burst.shown = text.length;
+  insert(field, text.slice(shown));
 }
 
 function take(event: Event, text: string) {

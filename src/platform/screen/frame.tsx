@@ -205,7 +205,7 @@ function Body({ surface }: { surface: Surface }) {
 const isTextField = (target: EventTarget | null): target is HTMLInputElement =>
   target instanceof HTMLInputElement && !["checkbox", "radio"].includes(target.type);
 
-/** Enter in a text field presses the button that the dialog names for it. */
+/** Enter in a text field presses the button that the dialog names for it; a user's name leads on to the password. */
 const Form = ({ surface, children, form, ...more }: FormProps) => (
   <form
     ref={form}
@@ -214,7 +214,9 @@ const Form = ({ surface, children, form, ...more }: FormProps) => (
     onKeyDown={(event) => {
       if (event.key !== "Enter" || event.defaultPrevented || !isTextField(event.target)) return;
       event.preventDefault(); // or it presses the button that has the focus next
-      submitForm(surface);
+      const secret = event.currentTarget.querySelector<HTMLInputElement>("[type=password]");
+      if (secret && !secret.value) secret.focus();
+      else submitForm(surface);
     }}
   >
     {children}
