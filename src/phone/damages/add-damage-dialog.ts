@@ -26,9 +26,9 @@ import {
   type DialogView,
   dialogView,
   hasAccessRight,
-  headerCard,
   localStorageValue,
   modelOf,
+  navigationTile,
   openDialog,
   type RoleAccessItem,
   roleAccessItemsModel,
@@ -165,13 +165,13 @@ function codeForm(values: Values, parameters: DamageFormParameters): Control[] {
     textLabel({ id: "parts-label", text: "zib.damage-detail.parts.label" }),
     fields.partsReplacement,
     textLabel({ id: "damage-cause-label", text: "zib.damageCause" }),
-    headerCard({
+    navigationTile({
       id: "damage-cause-card-item",
       title: bound(
         [selectedDamageCause, selectedOrganization],
         (cause, organization) => cause?.name ?? (organization ? "" : "noSelection"),
       ),
-      subTitle: selectedOrganization.member("name"),
+      description: selectedOrganization.member("name"),
       action: openDialog({
         dialog: DamageCauseDialog,
         transition: "modal",

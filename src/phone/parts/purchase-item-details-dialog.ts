@@ -66,7 +66,7 @@ export function PurchaseItemDetailsDialog(
     header: { title: "zib.dialog.purchase-item-details.title", subTitle: purchaseItem.partNr },
     reads: [items, ...[values.storagePositions, values.recieveDamageReasons].map(whileMissing)],
     content: [
-      textLabel({ id: "quantity", text: "Quantity" }),
+      textLabel({ id: "quantity", text: "zib.quantity" }),
       row({
         content: [
           outputField({

@@ -136,7 +136,7 @@ const whatIsOpen = (
   { orders, damages, holds }: DialogValues<VinDetailsValues>,
   handlingUnit: HandlingUnit,
 ): Control[] => [
-  textLabel({ id: "process-header", text: "Process Details" }),
+  textLabel({ id: "process-header", text: "zib.processDetails" }),
   navigationTile({
     id: "orders-details",
     title: "zib.vin-details-dialog.orders-details.title",

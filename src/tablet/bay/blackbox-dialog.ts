@@ -35,11 +35,9 @@ export function VpcBlackboxDialog(values: DialogValues<BlackboxValues>): DialogV
   return dialogView({
     id: "vpc-blackbox",
     header: { title: "zib.vpc-blackbox.title" },
-    content: stickyTopLayout({
-      content: tabView({
-        selectedTab: values.selectedTab,
-        tabs: [entranceTab(values), exitTab(values)],
-      }),
+    content: tabView({
+      selectedTab: values.selectedTab,
+      tabs: [entranceTab(values), exitTab(values)],
     }),
   });
 }

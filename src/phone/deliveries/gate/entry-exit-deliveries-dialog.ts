@@ -101,7 +101,7 @@ export function EntryExitDeliveriesDialog(values: DialogValues<EntryExitValues>)
   return dialogView({
     id: "entry-exit-deliveries-dialog",
     header: {
-      title: "zib.currentDeliveries",
+      title: "zib.entryExitDelivery",
       contextMenu: bound(
         [featureFlagModel(FeatureFlag.CREATEDELIVERYFORENTRYANDEXIT)],
         (createsDeliveries) =>

@@ -115,9 +115,10 @@ function makeRailcarCard(
     content: [
       paragraph({
         id: "railcar-number",
-        text: removed ? "-" : text("zib.train-inspection.card.title", slot),
+        hidden: removed,
+        text: text("zib.train-inspection.card.title", slot),
       }),
-      captionText({ id: "un-number", text: unNumber || "-" }),
+      captionText({ id: "un-number", hidden: !unNumber, text: unNumber }),
       captionText({
         id: "container-count",
         hidden: !removed || !containers?.length,
@@ -148,7 +149,7 @@ function makeContainerCard(
     icon: "container",
     content: [
       paragraph({ id: "container", text: text("zib.train-inspection.card.container", slot) }),
-      captionText({ id: "un-number", text: unNumber || "-" }),
+      captionText({ id: "un-number", hidden: !unNumber, text: unNumber }),
     ],
     buttons: [
       { ...checkButton(traininspection, inspected), id: `${code}-check` },
