@@ -25,6 +25,7 @@ import {
   type PopoverView,
   popoverView,
   type Readable,
+  reportFailure,
   requestModel,
   returnToDialog,
   runRequest,
@@ -33,6 +34,7 @@ import {
   titleBlock,
   whileMissing,
 } from "#platform";
+import { newId } from "#platform/new-id.ts";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { Position } from "#services/master-data/positions.ts";
 import { FeatureFlag } from "#services/session/session.ts";
@@ -59,6 +61,8 @@ export interface TrainDraft extends CreatingValues {
   sequenceInTrain?: number | null;
   selectedDestination?: RailDestination | null;
   selectedTrack?: Position | null;
+  /** Of the command that saves it. After a restart it is still the same one. */
+  commandId?: string;
 }
 interface AddWagonParameters {
   visitKey: string;
@@ -83,6 +87,7 @@ export function AddWagonDialog(values: Values, parameters: AddWagonParameters): 
   values.selectedDestination = draft.member("selectedDestination");
   values.selectedTrack = draft.member("selectedTrack");
   values.unanswered = draft.member("unanswered");
+  const commandId = draft.member("commandId");
   if (visit) values.destinations.value = { destinations: visit.loadDestinations ?? [] };
   else values.destinations = requestModel(RailPlanApi.getRailDestinations({}));
   values.tracks = requestModel(MasterDataApi.getPositionByType({ positionType: "Railtrack" }));
@@ -111,16 +116,24 @@ export function AddWagonDialog(values: Values, parameters: AddWagonParameters): 
           id: "save-train",
           label: "zib.add-wagon-dialog.save-train.label",
           primary: true,
-          create: callbackAction(() =>
-            runRequest({
-              request: RailPlanApi.captureTrain({
-                visitKey: parameters.visitKey,
-                carrierKey: parameters.carrierKey,
-                request: { wagons: wagons.value ?? [] },
-              }),
+          create: callbackAction(() => {
+            commandId.value ??= newId();
+            return runRequest({
+              request: {
+                ...RailPlanApi.captureTrain({
+                  visitKey: parameters.visitKey,
+                  carrierKey: parameters.carrierKey,
+                  request: { wagons: wagons.value ?? [] },
+                }),
+                commandId: commandId.value,
+              },
               onSuccess: [setDialogValue(draft, undefined), returnToDialog()],
-            }),
-          ),
+              onError: (failure) => [
+                !failure.unreachable && setDialogValue(commandId, undefined),
+                reportFailure(failure),
+              ],
+            });
+          }),
         }),
         {
           id: "add-wagon",

@@ -8,6 +8,7 @@ import {
   type DialogView,
   dialogView,
   featureFlagModel,
+  localStorageValue,
   openDialog,
   requestModel,
   textInput,
@@ -27,7 +28,7 @@ interface CaptureTrainValues {
   selectedVisit?: Visit | null;
   typedVisit?: string | null;
   selectedCarrier?: Organization | null;
-  /** By the key of the visit, until they are saved. */
+  /** By the key of the visit, until they are saved: also by whoever has to start the app anew. */
   drafts: Record<string, TrainDraft | undefined>;
 }
 
@@ -35,6 +36,7 @@ interface CaptureTrainValues {
 export function CaptureTrainDialog(values: DialogValues<CaptureTrainValues>): DialogView {
   const { selectedVisit, typedVisit, selectedCarrier, drafts } = values;
   const isChosen = featureFlagModel(FeatureFlag.CAPTURETRAINVISITSELECTION);
+  values.drafts = localStorageValue("capturedTrains", {});
   values.visits = requestModel(VisitApi.getVisits({ transportMeans: "TRAIN" }));
   values.carriers = requestModel(MasterDataApi.getOrganizationByType({ type: "CARRIER" }));
   const visitKey = bound([isChosen, selectedVisit, typedVisit], (chosen, visit, typed) =>

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { drive } from "#platform/testing/drive.ts";
+import { type Device, drive, newDevice } from "#platform/testing/drive.ts";
 import type { FeatureFlag } from "#services/session/session.ts";
 import { type CapturedWagon, RailPlanApi } from "#services/trains/rail-plan-api.ts";
 import { yard } from "#yard";
@@ -28,16 +28,21 @@ test("a wagon goes behind those that hold its place; the one that was tapped is 
   ]);
 });
 
+const rights = ["ZIB.YMT.CAPTURETRAIN"] as const;
 async function clerk(...flags: FeatureFlag[]) {
-  const rights = ["ZIB.YMT.CAPTURETRAIN"] as const;
   const backend = yard({ rights: [...rights], flags });
-  const app = drive({ send: backend.send, rights, flags });
+  const device = newDevice();
+  const app = await begin(backend, device, flags);
+  return { backend, device, app };
+}
+async function begin({ send }: ReturnType<typeof yard>, device: Device, flags: FeatureFlag[] = []) {
+  const app = drive({ send, device, rights, flags });
   await app.open(CaptureTrainDialog);
   if (flags.includes("CAPTURETRAINVISITSELECTION")) await app.choose("visit-select", "TR3");
   else await app.type("visit-text-input", "TR3");
   await app.choose("carrier-select", "Railco");
   await app.tap("start-capturing-button");
-  return { backend, app };
+  return app;
 }
 const sentWagons = ({ backend }: Awaited<ReturnType<typeof clerk>>) =>
   backend.sent(RailPlanApi.captureTrain).at(-1)?.request.wagons;
@@ -111,4 +116,24 @@ test("where the office knows all wagons, each is chosen from its list", async ()
   }
   await app.tap("save-train");
   expect(sentWagons(scene)?.map(({ wagonInformation }) => wagonInformation.wagonNo)).toEqual(codes);
+});
+
+test("a train that has been written down outlives a restart, and is captured once though its answer got lost before", async () => {
+  const { backend, device, app } = await clerk();
+  await app.choose("destination-select", "Brevik");
+  await app.choose("track-select", "Track 2");
+  await app.tap("add-wagon");
+  await app.type("wagon-number-numeric-input", "0317045");
+  await app.tap("add-wagon-confirm");
+  const again = await begin(backend, device);
+  expect(again.rows("wagon-list")).toHaveLength(1);
+
+  const wagons = () => backend.terminal.visits.find(({ key }) => key === "TR3")!.wagons!.length;
+  const before = wagons();
+  backend.next(RailPlanApi.captureTrain).losesAnswer();
+  await again.tap("save-train");
+  const third = await begin(backend, device);
+  expect(third.control("add-wagon").isEnabled).toBe(false);
+  await third.tap("save-train");
+  expect([third.front, wagons()]).toEqual(["capture-train", before + 1]);
 });

@@ -18,6 +18,7 @@ import {
   formatDateTime,
   list,
   listItem,
+  localStorageValue,
   numberInput,
   openDialog,
   requestModel,
@@ -47,11 +48,12 @@ import { applyWagonDetails, deleteWagon, hasSamePlan, withPresentLoad } from "./
 
 interface SelectVisitValues {
   visitResponse?: { visits: Visit[] };
-  /** By the key of the visit, until they are saved. */
+  /** By the key of the visit, until they are saved: also by whoever has to start the app anew. */
   drafts: Record<string, TrainDraft | undefined>;
 }
 export function EditTrainSelectVisitDialog(values: DialogValues<SelectVisitValues>): DialogView {
   const { visitResponse, drafts } = values;
+  values.drafts = localStorageValue("editedTrains", {});
   values.visitResponse = requestModel(VisitApi.getVisitsEditTrain({}));
   return dialogView({
     id: "select-visit",

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { drive } from "#platform/testing/drive.ts";
+import { drive, newDevice } from "#platform/testing/drive.ts";
 import { type EditedTrip, VisitApi } from "#services/visits/visit-api.ts";
 import { yard } from "#yard";
 import { vin } from "../../../../yard/first/units.ts";
@@ -83,10 +83,11 @@ test("a train is edited on the device and saved whole: what was not edited stays
   ]);
 });
 
-test("what was edited outlives a step back, until the office changes the train itself", async () => {
+test("what was edited outlives a step back and a restart, until the office changes the train itself", async () => {
   const rights = ["ZIB.YMT.EDITTRAIN"] as const;
   const backend = yard({ rights: [...rights] });
-  const app = drive({ send: backend.send, rights });
+  const device = newDevice();
+  let app = drive({ send: backend.send, device, rights });
   const train = backend.terminal.visits.find(({ key }) => key === "TR3")!;
   const edit = async () => {
     const row = app.rows("visit-list").findIndex((one) => one.text("title" as never) === "TR3");
@@ -98,7 +99,8 @@ test("what was edited outlives a step back, until the office changes the train i
   app.openContextMenu("wagon", 0);
   await app.chooseEntry("delete-wagon-0");
   train.wagons![1]!.plan = [vin(2)];
-  await app.goBack();
+  app = drive({ send: backend.send, device, rights });
+  await app.open(EditTrainSelectVisitDialog);
   await edit();
   expect([app.rows("wagons").length, app.toasts]).toEqual([all - 1, []]);
   await app.goBack();

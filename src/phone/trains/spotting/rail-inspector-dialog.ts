@@ -49,8 +49,8 @@ import {
 
 interface RailInspectorValues extends SpottingForm {
   currentSlot: number;
-  /** What was entered for the slots that the user has left without saving. */
-  leftEntries?: RailPlanEntry[];
+  /** What the slot was shown with, before the user has entered anything. */
+  shownForm?: SpottingForm;
   scan?: string | null;
   /** What the office knows of the car with this code. */
   railCar?: RailCar;
@@ -61,6 +61,8 @@ type Values = DialogValues<RailInspectorValues>;
 interface RailInspectorParameters {
   /** Of the dialog below. */
   railEntries: DataModel<RailPlanEntry[] | undefined>;
+  /** What was entered and not saved: it outlives a step back and a restart. */
+  leftEntries: DataModel<RailPlanEntry[] | undefined>;
   maxSlots: number;
   currentSlot: number;
   track: string;
@@ -72,7 +74,7 @@ export function RailInspectorDialog(
   values: Values,
   parameters: RailInspectorParameters,
 ): DialogView {
-  const { railEntries, maxSlots, track } = parameters;
+  const { railEntries, maxSlots } = parameters;
   const { currentSlot, railCar, railCarTypes, scannedKey } = values;
   currentSlot.value = parameters.currentSlot;
   values.railCarTypes = requestModel(RailPlanApi.getRailCarTypes({}));
@@ -84,7 +86,7 @@ export function RailInspectorDialog(
     [railCarTypes],
     (types) =>
       !values.fillingStatus.value &&
-      does(() => fillForm(values, formOf(entryIn(railEntries.value, currentSlot.value), types))),
+      does(() => showForm(values, formOf(entryAt(parameters, currentSlot.value), types))),
   );
   // The type of a car that stands here already is known, and so is one that the user has chosen meanwhile.
   observe(
@@ -94,17 +96,13 @@ export function RailInspectorDialog(
       !values.selectedType.value &&
       does(() => chooseType(values, parameters, car.railcartype)),
   );
-  const isUnsaved = bound([railEntries, railCarTypes, currentSlot, ...fieldsOf(values)], () => {
-    const slot = currentSlot.value;
-    const saved = formOf(entryIn(railEntries.value, slot), railCarTypes.value);
-    const [now, before] = [readForm(values), saved].map((form) =>
-      JSON.stringify(entryOf(form, slot, track)),
-    );
-    return now !== before;
-  });
+  const isUnsaved = bound([railEntries, railCarTypes, currentSlot, ...fieldsOf(values)], () =>
+    isNew(values, parameters),
+  );
   const mayBeSaved = bound(
     [isUnsaved, railCarTypes, ...fieldsOf(values)],
-    (isNew, types) => isNew && isComplete(readForm(values), types as RailCarType[] | undefined),
+    (isChanged, types) =>
+      isChanged && isComplete(readForm(values), types as RailCarType[] | undefined),
   );
   const stepButton = (id: string, icon: Glyph, by: 1 | -1) =>
     button({
@@ -120,6 +118,7 @@ export function RailInspectorDialog(
     });
   return dialogView({
     id: "rail-inspector-dialog",
+    onClosed: () => does(() => keepEntered(values, parameters)),
     reads: [railEntries, whileMissing(railCar), whileMissing(railCarTypes)],
     header: {
       title: bound([currentSlot], String),
@@ -144,35 +143,62 @@ export function RailInspectorDialog(
 
 // ---- From slot to slot
 
-const entryAt = (values: Values, { railEntries }: RailInspectorParameters, slot: number) =>
-  entryIn(values.leftEntries.value, slot) ?? entryIn(railEntries.value, slot);
+const entryAt = ({ leftEntries, railEntries }: RailInspectorParameters, slot: number) =>
+  entryIn(leftEntries.value, slot) ?? entryIn(railEntries.value, slot);
+
+/** Whether the form says something else than the office knows. */
+function isNew(values: Values, { railEntries, track }: RailInspectorParameters) {
+  const slot = values.currentSlot.value;
+  const saved = formOf(entryIn(railEntries.value, slot), values.railCarTypes.value);
+  const [now, before] = [readForm(values), saved].map((form) =>
+    JSON.stringify(entryOf(form, slot, track)),
+  );
+  return now !== before;
+}
+function showForm(values: Values, form: SpottingForm) {
+  fillForm(values, form);
+  values.shownForm.value = readForm(values);
+}
+/** What only the office has changed meanwhile is nobody's entry. */
+function keepEntered(values: Values, parameters: RailInspectorParameters) {
+  const { leftEntries, track } = parameters;
+  const { currentSlot, shownForm } = values;
+  if (JSON.stringify(readForm(values)) === JSON.stringify(shownForm.value)) return;
+  const entered = entryOf(readForm(values), currentSlot.value, track);
+  leftEntries.value =
+    entered.railcar.key && isNew(values, parameters)
+      ? withEntry(leftEntries.value, entered)
+      : leftEntries.value?.filter(({ slot }) => slot !== entered.slot);
+}
 
 /** What was entered stays until the user comes back to it. Only saving sends it. */
 const goTo = (values: Values, parameters: RailInspectorParameters, by: 1 | -1): Step =>
   does(() => {
-    const { currentSlot, leftEntries, railCarTypes } = values;
-    const left = entryOf(readForm(values), currentSlot.value, parameters.track);
-    if (left.railcar.key) leftEntries.value = withEntry(leftEntries.value, left);
+    const { currentSlot, railCarTypes } = values;
+    keepEntered(values, parameters);
     currentSlot.value += by;
-    const entry = entryAt(values, parameters, currentSlot.value);
+    const entry = entryAt(parameters, currentSlot.value);
     const form = formOf(entry, railCarTypes.value);
-    fillForm(values, entry ? form : { ...form, direction: RailCarDirection.UP });
+    showForm(values, entry ? form : { ...form, direction: RailCarDirection.UP });
   });
 
-const save = (values: Values, { railEntries, track, plan }: RailInspectorParameters): Step =>
+const save = (values: Values, parameters: RailInspectorParameters): Step =>
   callbackAction(() => {
-    const { currentSlot, leftEntries } = values;
-    const railPlanEntry = entryOf(readForm(values), currentSlot.value, track);
-    return [
-      setDialogValue(leftEntries, withEntry(leftEntries.value, railPlanEntry)),
-      runRequest({
-        request: RailPlanApi.saveSpottedRailCar({ plan, railPlanEntry }),
-        onSuccess: () => [
-          setDialogValue(railEntries, withEntry(railEntries.value, railPlanEntry)),
-          showToast({ message: "zib.savedSuccess" }),
-        ],
-      }),
-    ];
+    const { railEntries, leftEntries, track, plan } = parameters;
+    const railPlanEntry = entryOf(readForm(values), values.currentSlot.value, track);
+    const isSaved = (entry: RailPlanEntry) =>
+      JSON.stringify(entry) === JSON.stringify(railPlanEntry);
+    return runRequest({
+      request: RailPlanApi.saveSpottedRailCar({ plan, railPlanEntry }),
+      onSuccess: () => [
+        setDialogValue(railEntries, withEntry(railEntries.value, railPlanEntry)),
+        setDialogValue(
+          leftEntries,
+          leftEntries.value?.filter((entry) => !isSaved(entry)),
+        ),
+        showToast({ message: "zib.savedSuccess" }),
+      ],
+    });
   });
 
 // ---- The car
@@ -181,7 +207,7 @@ const save = (values: Values, { railEntries, track, plan }: RailInspectorParamet
 function takeCode(values: Values, parameters: RailInspectorParameters, code: string) {
   const form = readForm(values);
   if (code === form.scannedKey) return;
-  const known = [values.leftEntries, parameters.railEntries]
+  const known = [parameters.leftEntries, parameters.railEntries]
     .map((entries) => entryIn(entries.value, values.currentSlot.value))
     .find((entry) => entry?.railcar.key === code);
   const isOther = known || form.scannedKey;
@@ -198,7 +224,7 @@ function chooseType(
 ) {
   const { scannedKey, currentSlot, railCar, railCarTypes } = values;
   const type = railCarTypes.value?.find(({ key }) => key === railcartype);
-  const entered = entryAt(values, parameters, currentSlot.value)?.railcar;
+  const entered = entryAt(parameters, currentSlot.value)?.railcar;
   const car = [entered, withoutZeros(railCar.value)].find(
     (one) => one?.key === scannedKey.value && one?.railcartype === railcartype,
   );

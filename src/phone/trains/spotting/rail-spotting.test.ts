@@ -1,13 +1,12 @@
 import { expect, test } from "vitest";
-import { drive } from "#platform/testing/drive.ts";
+import { drive, newDevice } from "#platform/testing/drive.ts";
 import { RailPlanApi } from "#services/trains/rail-plan-api.ts";
 import { yard } from "#yard";
 import { ActiveRailPlanDialog } from "../../openers.ts";
 
-async function spotter() {
-  const rights = ["ZIB.RAIL_SPOTTER"] as const;
-  const backend = yard({ rights: [...rights] });
-  const app = drive({ send: backend.send, rights });
+const rights = ["ZIB.RAIL_SPOTTER"] as const;
+async function spotter(device = newDevice(), backend = yard({ rights: [...rights] })) {
+  const app = drive({ send: backend.send, device, rights });
   await app.open(ActiveRailPlanDialog);
   await app.tap("track");
   const form = () =>
@@ -19,7 +18,7 @@ async function spotter() {
       "third-level-capacity",
     ].map((id) => (app.controls(id).length ? app.textIn(id) : undefined));
   const saved = () => backend.sent(RailPlanApi.saveSpottedRailCar).at(-1)?.railPlanEntry;
-  return { backend, app, form, saved };
+  return { backend, device, app, form, saved };
 }
 
 test("railcars are recorded from the end of the track, and counted there", async () => {
@@ -87,4 +86,30 @@ test("another car in a slot brings its own type, and an answer belongs to the sl
   await app.tap("save-current-railcar");
   expect(saved()).toMatchObject({ railcar: { key: "NEW-1", firstlevelcapacity: 5 }, slot: 2 });
   expect(app.control("save-current-railcar").isEnabled).toBe(false);
+});
+
+test("what was entered and not saved outlives a step back and a restart, and then it is saved", async () => {
+  const { app, device, backend } = await spotter();
+  await app.tap("spot-new-railcar");
+  await app.scan("045002");
+  await app.type("third-level-capacity", "3");
+  await app.goBack();
+  await app.tap("spot-new-railcar");
+  expect(app.textIn("third-level-capacity")).toBe("3");
+  await app.choose("railcar-direction", "zib.up");
+  await app.goBack();
+
+  const again = await spotter(device, backend);
+  await again.app.tap("spot-new-railcar");
+  expect([again.form(), again.app.chosen("railcar-direction")]).toEqual([
+    ["045002", "TRI_LEVEL", "5", "5", "3"],
+    ["zib.up"],
+  ]);
+  await again.app.tap("save-current-railcar");
+  // From now on the office's word counts.
+  await again.app.goBack();
+  await again.app.tap("railentry-delete", 1);
+  await again.app.answer(true);
+  await again.app.tap("spot-new-railcar");
+  expect([again.app.title, again.form()[0]]).toEqual(["4", ""]);
 });

@@ -8,6 +8,7 @@ import {
   dialogView,
   list,
   listItem,
+  localStorageValue,
   openDialog,
   readAgain,
   requestModel,
@@ -72,10 +73,14 @@ export function ActiveRailEntryDialog(
   values.railEntries = requestModel(
     RailPlanApi.getRailplanEntries({ planKey: plan, key: trackKey }),
   );
+  const leftEntries = localStorageValue<Record<string, RailPlanEntry[]>>(
+    "spottedRailcars",
+    {},
+  ).member(`${plan} ${trackKey}`);
   const inspect = (currentSlot: number) =>
     openDialog({
       dialog: RailInspectorDialog,
-      parameter: { railEntries, maxSlots, currentSlot, track: trackKey, plan },
+      parameter: { railEntries, leftEntries, maxSlots, currentSlot, track: trackKey, plan },
     });
   const free = bound([railEntries], (entries) => entries && freeSlot(entries, maxSlots));
   return dialogView({
