@@ -1,5 +1,5 @@
 import { type Browser, chromium } from "playwright-core";
-import { expect, test } from "vitest";
+import { test } from "vitest";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import { findBrowser } from "../scripts/prepare.mjs";
 import { vin } from "../yard/first/units.ts";
@@ -14,12 +14,15 @@ async function openNewPage() {
   return { send: await speakPlainly(page), close: () => browser.close() };
 }
 
-test.each([
+test.concurrent.for([
   ["Chromium 78", openOldPage],
   ["the present one", openNewPage],
-])(
+] as const)(
   "in %s a vehicle is scanned and its damage noted, the backend goes, the page is loaded again, and all arrives",
-  async (_, open) => {
+  { timeout: 120_000 },
+  async ([, open], { expect, skip }) => {
+    const browser = await open();
+    if (!browser) return skip();
     const yard = new Yard({
       password: "secret",
       change: ({ featureFlags, positions }) => {
@@ -29,7 +32,6 @@ test.each([
       },
     });
     const { url, close } = await serve({ port: 0, yard, isQuiet: true });
-    const browser = await open();
     const { send } = browser;
     const user = new PlainHands(send);
     const signIn = async () => {

@@ -17,14 +17,29 @@ const oldest = {
     "+zuq/BO9TpAvlXIpyGto6YytnEe0NBpZS5HVGnaMqRhL0cagDEhrzAYqaQfK4HZnafA7HW1wkFacl7CAI990LQ==",
 };
 
+/** Fetches the package, unless there is no line to the registry, or a bad one. */
+function fetchPackage(folder: string) {
+  const words = ["pack", oldest.package, "--silent", "--fetch-retries=0"];
+  try {
+    const name = execFileSync("npm", [...words, "--pack-destination", folder], {
+      encoding: "utf8",
+      timeout: 30_000,
+    });
+    return join(folder, name.trim());
+  } catch {
+    console.warn(`${oldest.package} can't be fetched: no journey in an old web view.`);
+    return undefined;
+  }
+}
+
 /** Chromium 78, unpacked once. */
-function findOldBrowser(): string {
+function findOldBrowser() {
   const folder = join(root, "node_modules/.cache/old-web-view");
   const file = join(folder, "chromium");
   if (existsSync(file)) return file;
   mkdirSync(folder, { recursive: true });
-  const words = ["pack", oldest.package, "--silent", "--pack-destination", folder];
-  const packed = join(folder, execFileSync("npm", words, { encoding: "utf8" }).trim());
+  const packed = fetchPackage(folder);
+  if (!packed) return undefined;
   const sum = createHash("sha512").update(readFileSync(packed)).digest("base64");
   if (sum !== oldest.sha512) throw new Error(`${oldest.package} is not the one that was looked at`);
   execFileSync("tar", ["xf", packed, "-C", folder, "package/bin/chromium.br"]);
@@ -39,11 +54,13 @@ function findOldBrowser(): string {
 
 type Send = (method: string, parameters?: object) => Promise<Record<string, never>>;
 
-/** A page of the old browser, and how to end it. */
-export async function openOldPage(): Promise<{ send: Send; close(): Promise<void> }> {
+/** A page of the old browser, and how to end it. Nothing if the browser can't be had. */
+export async function openOldPage(): Promise<{ send: Send; close(): Promise<void> } | undefined> {
+  const program = findOldBrowser();
+  if (!program) return undefined;
   const profile = await mkdtemp(join(tmpdir(), "old-web-view-"));
   const isRoot = process.getuid?.() === 0;
-  const browser = spawn(findOldBrowser(), [
+  const browser = spawn(program, [
     ...(isRoot ? ["--no-sandbox"] : []),
     "--disable-gpu",
     "--hide-scrollbars", // a handheld shows none that take room
@@ -93,13 +110,16 @@ export async function speakPlainly(page: Page): Promise<Send> {
   return session.send.bind(session) as unknown as Send;
 }
 
+/** A busy machine takes its time. */
+const patience = 30_000;
+
 /** What a user does, in the words that every Chromium knows. */
 export class PlainHands {
   constructor(readonly send: Send) {}
 
   /** Waits until `find`, run in the page, gives something. */
   async wait<Found>(find: string): Promise<Found> {
-    for (let tries = 0; tries < 200; tries++) {
+    for (const end = Date.now() + patience; Date.now() < end; ) {
       const { result } = (await this.send("Runtime.evaluate", {
         expression: `(() => { ${help} return ${find}; })()`,
         returnByValue: true,
@@ -112,9 +132,10 @@ export class PlainHands {
   sees = (text: string) => this.wait<boolean>(`document.body.innerText.includes(${quoted(text)})`);
   /** Where the finger comes down, as soon as nothing lies above. */
   async tap(find: string) {
-    const { x, y } = await this.wait<{ x: number; y: number }>(`spot(${find})`);
-    const at = { x, y, button: "left", clickCount: 1 };
-    await new Promise((done) => setTimeout(done, 600)); // he looks first
+    const look = () => this.wait<{ x: number; y: number }>(`spot(${find})`);
+    await look();
+    await new Promise((done) => setTimeout(done, 600)); // nobody taps on what he has not seen yet
+    const at = { ...(await look()), button: "left", clickCount: 1 };
     await this.send("Input.dispatchMouseEvent", { type: "mousePressed", ...at });
     await this.send("Input.dispatchMouseEvent", { type: "mouseReleased", ...at });
   }
