@@ -14,11 +14,18 @@ function leaveRoom(sheet: CSSStyleSheet | CSSGroupingRule) {
       sheet.insertRule(`${all} { ${room} }`, index + 1);
     };
     if (flexDirection === "column") add(":not(:last-child)", `margin-block-end: ${below}`);
-    else add(":not(:last-child)", `margin-inline-end: ${beside}`);
+    else {
+      add(":not(:last-child)", `margin-inline-end: ${beside}`);
+      add("svg:only-child", `margin-inline-end: ${beside}`); // before a bare text
+    }
     if (flexWrap === "wrap") add("*", `margin-block-end: ${below}`);
   }
 }
 
 export function leaveRoomInBoxes() {
   for (const sheet of document.styleSheets) leaveRoom(sheet);
+  const later = ({ target }: Event) => {
+    if (target instanceof HTMLLinkElement && target.sheet) leaveRoom(target.sheet);
+  };
+  document.addEventListener("load", later, true);
 }

@@ -1,3 +1,4 @@
+import signs from "../../assets/icons.svg?raw";
 import { buttonDrawings } from "./buttons.tsx";
 import { cardDrawings } from "./cards.tsx";
 import { containerDrawings } from "./containers.tsx";
@@ -10,9 +11,22 @@ import { placeDrawings } from "./places.tsx";
 import { quantityDrawings } from "./quantity.tsx";
 import { rowDrawings } from "./rows.tsx";
 import { sortableDrawings } from "./sortable.tsx";
+import "./styles/index.css";
+import "./styles/work.css";
+
+/** The signs stand in the page once; every icon refers to its own. The login form has none. */
+function addSigns() {
+  if (document.getElementById("signs")) return;
+  const place = document.createElement("div");
+  place.id = "signs";
+  place.hidden = true;
+  place.append(new DOMParser().parseFromString(signs, "image/svg+xml").documentElement);
+  document.body.append(place);
+}
 
 /** Every kind of control. What brings a library comes through `late`, with its first use. */
-export const addAllDrawings = () =>
+export function addAllDrawings() {
+  addSigns();
   addDrawings({
     ...buttonDrawings,
     ...cardDrawings,
@@ -28,3 +42,4 @@ export const addAllDrawings = () =>
     cameraView: late(async () => (await import("../device/camera-view.tsx")).CameraView),
     mapView: late(async () => (await import("./maps/map-view.tsx")).MapView),
   });
+}
