@@ -1,4 +1,5 @@
 import { Camera } from "@capacitor/camera";
+import { turnsOf } from "./photo-turns.ts";
 
 /** Pixels of the longer side: enough to read a plate in the background, small enough for a weak connection. */
 const size = 1600;
@@ -6,10 +7,14 @@ const size = 1600;
 async function scaled(picture: Blob) {
   const image = await createImageBitmap(picture);
   const scale = Math.min(1, size / Math.max(image.width, image.height));
+  const [width, height] = [image.width * scale, image.height * scale];
+  const turns = await turnsOf(picture);
   const canvas = document.createElement("canvas");
-  canvas.width = image.width * scale;
-  canvas.height = image.height * scale;
-  canvas.getContext("2d")!.drawImage(image, 0, 0, canvas.width, canvas.height);
+  [canvas.width, canvas.height] = turns % 2 ? [height, width] : [width, height];
+  const drawing = canvas.getContext("2d")!;
+  drawing.translate(canvas.width / 2, canvas.height / 2);
+  drawing.rotate((turns * Math.PI) / 2);
+  drawing.drawImage(image, -width / 2, -height / 2, width, height);
   return canvas.toDataURL("image/jpeg", 0.8);
 }
 
