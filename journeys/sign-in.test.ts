@@ -17,7 +17,10 @@ test("phone: two roles, no free resource, a slow backend", async () => {
       for (const resource of terminal.resources) resource.user = "somebody";
     },
   });
-  await signIn(page, "new", "wrong");
+  await at(page, "user-name").locator("input").fill("new");
+  await page.keyboard.press("Enter");
+  await page.keyboard.type("wrong");
+  await page.keyboard.press("Enter");
   await page.getByText("User name or password is wrong").waitFor();
 
   yard.next(HandlingUnitApi.getVinValidators).waits(1);
