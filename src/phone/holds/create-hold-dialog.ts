@@ -1,4 +1,5 @@
 import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
+import { displayVin } from "#library/formatters.ts";
 import { catalogueSelect } from "#library/selects.ts";
 import {
   actionBar,
@@ -34,7 +35,7 @@ export function CreateHoldDialog(
   values.holdTypesResponse = requestModel(MasterDataApi.getHoldTypes({}));
   return dialogView({
     id: "create-hold-dialog",
-    header: { title: "zib.create-hold-dialog.title" },
+    header: { title: "zib.create-hold-dialog.title", subTitle: displayVin(handlingUnit) },
     readonly: values.unanswered,
     reads: [whileMissing(values.holdTypesResponse)],
     content: [

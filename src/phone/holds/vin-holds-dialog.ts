@@ -1,4 +1,4 @@
-import { formatDisplayName } from "#library/formatters.ts";
+import { displayVin, formatDisplayName } from "#library/formatters.ts";
 import {
   type HoldsAnswer,
   type HoldsModel,
@@ -64,14 +64,15 @@ export function VinHoldsDialog(
     });
   return dialogView({
     id: "vin-details-holds-dialog",
-    header: { title: "zib.holds" },
+    header: { title: "zib.holds", subTitle: displayVin(handlingUnit) },
     reads: [values.holds],
     content: [
       textLabel({ id: "unreleased holds", text: "zib.unreleased" }),
       holdList({
         id: "hold-list-unreleased",
         data: open(isReleasable),
-        noDataInfo: {},
+        // Those that nobody can release stand below.
+        noDataInfo: bound([unreleasable], (holds) => !holds?.length && { title: "bxl.noData" }),
         selectable: bound([rights], (items) => hasAccessRight(items, "ZIB.ALLOW_RELEASE_HOLDS")),
         selectedItems: values.selectedItems,
       }),
