@@ -125,6 +125,7 @@ test("an order whose answer got lost in the middle of a run is not created again
   await app.tap("update-container-create-order");
   await app.pass(0);
   expect(listed()).toEqual([expect.stringMatching(/^C2 bxl.connection/)]);
+  await app.refresh(); // the list is the user's own, and tells nothing of orders
   await app.tap("update-container-create-order");
   expect(backend.terminal.orders.slice(before).map((order) => order.unit)).toEqual([
     "C1",

@@ -240,6 +240,7 @@ const runContainerUpdates = (
       const isOther = ({ key }: HandlingUnit) => key !== container.key;
       return runRequest({
         request: request(container, code),
+        isBuiltOn: true, // no look at this list tells whether the order is there
         onSuccess: () => settle((containers) => containers.filter(isOther)),
         onError: (failure) =>
           settle((containers) =>

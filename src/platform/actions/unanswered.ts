@@ -29,8 +29,8 @@ export interface Repeatable {
    */
   deed?: unknown;
   /**
-   * What the user does next builds on it, and no page shows whether it was carried out: it is asked about first, though the
-   * page has been read since.
+   * No page shows whether it was carried out: a look does not end it. Where what the user does next builds on its `deed`, it
+   * is asked about first.
    */
   isBuiltOn?: boolean;
   /** The message of an answer that says no. Nothing can be built on that. */
