@@ -161,7 +161,7 @@ export const endWaitDialog =
     return dialogView({
       id: "end-wait-dialog",
       disableMenu: true,
-      reads: [information],
+      reads: [information, whileMissing(reason)],
       onEntityUpdate(entity, id) {
         log.info(`EntityUpdate: ${entity}:${id ?? ""}`);
         return entity === "RESOURCEINFORMATION" && refresh;

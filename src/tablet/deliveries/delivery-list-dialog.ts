@@ -19,6 +19,7 @@ import {
   openDialog,
   requestModel,
   threeColumnListItem,
+  whileMissing,
 } from "#platform";
 import type {
   Delivery,
@@ -62,7 +63,7 @@ export function DeliveryListDialog(values: Values): DialogView {
       left: bound([globalValues.reloadInfo], (reloadInfo) => switchToOverview({ reloadInfo })),
       right: logoutHeaderButton(),
     },
-    reads: [deliveries, deliveryList],
+    reads: [deliveries, deliveryList, whileMissing(values.loadingSites)],
     content: bound([isLaidOut], (laidOut) =>
       laidOut ? laidOutList(values) : deliveriesList(values),
     ),

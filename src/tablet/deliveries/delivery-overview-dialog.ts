@@ -6,6 +6,7 @@ import {
   openDialog,
   positionOverview,
   requestModel,
+  whileMissing,
 } from "#platform";
 import type { Delivery, LoadingSite } from "#services/deliveries/deliveries.ts";
 import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
@@ -42,7 +43,7 @@ export function DeliveryOverviewDialog(
     id: "delivery-overview",
     disableMenu: true,
     header: { title: titles.overview, left: switchToList(), right: logoutHeaderButton() },
-    reads: [deliveries],
+    reads: [deliveries, whileMissing(loadingSites)],
     content: positionOverview<LoadingSite, Delivery>({
       id: "position-overview",
       positions: loadingSites,

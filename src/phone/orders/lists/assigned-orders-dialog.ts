@@ -40,6 +40,7 @@ import {
   showToast,
   textLabel,
   unlessHeld,
+  whileMissing,
 } from "#platform";
 import type { FinishOrderData, Order, SubOrderType } from "#services/orders/orders.ts";
 import { EndBreakDialog } from "../../openers.ts";
@@ -75,7 +76,7 @@ export function AssignedOrdersDialog(
   return dialogView({
     id: "assignedordersdialog",
     header: { title: "zib.assignedorders.title" },
-    reads: [assignedOrders, values.resourceInformation],
+    reads: [assignedOrders, values.resourceInformation, whileMissing(values.dialogConfigResponse)],
     refreshAction: readOrCall(values),
     onEntityUpdate: (entity) => {
       switch (entity) {

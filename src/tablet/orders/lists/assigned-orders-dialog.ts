@@ -25,6 +25,7 @@ import {
   reloadDialogValue,
   roleAccessItemsModel,
   unlessHeld,
+  whileMissing,
 } from "#platform";
 import type { AssignAnswer, FinishOrderData, Order } from "#services/orders/orders.ts";
 import {
@@ -49,7 +50,7 @@ export function AssignedOrdersDialog(values: Values): DialogView {
   return dialogView({
     id: "assignedordersdialog",
     header: { title: "zib.assignedorders.title" },
-    reads: [assignedOrders, values.resourceInformation],
+    reads: [assignedOrders, values.resourceInformation, whileMissing(values.dialogConfigResponse)],
     refreshAction: refresh,
     onEntityUpdate: (entity) => {
       switch (entity) {
