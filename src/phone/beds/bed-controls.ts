@@ -9,13 +9,16 @@ import {
   type Control,
   type DataModel,
   type DialogValues,
+  observe,
   outputField,
+  requestModel,
   returnToDialog,
   runRequest,
+  setDialogValue,
   showToast,
   textInput,
 } from "#platform";
-import type { Bed } from "#services/bed-api.ts";
+import { type Bed, BedApi } from "#services/bed-api.ts";
 import type { Position } from "#services/master-data/positions.ts";
 
 export interface BedParameters {
@@ -24,6 +27,8 @@ export interface BedParameters {
 }
 
 export interface BedReportValues extends CreatingValues {
+  /** As the office knows it now. */
+  bed?: BedParameters["bedInformation"];
   bedId?: string;
   bedPositions?: Position[];
   selectedBedPosition?: Position | null;
@@ -32,13 +37,22 @@ export interface BedReportValues extends CreatingValues {
 }
 type Values = DialogValues<BedReportValues>;
 
-/** The report begins with what is known of the bed. */
-export function takeBed(
-  values: Values,
-  { bedInformation: { bedInformation: bed } }: BedParameters,
-) {
-  values.bedId.value = bed?.bedId;
-  values.selectedBedPosition.value = bed?.currentPosition;
+/** The report begins with what is known of the bed. When that changes, what the user has chosen stays. */
+export function takeBed(values: Values, { bedInformation: scanned }: BedParameters) {
+  const { bedId, selectedBedPosition } = values;
+  let known = scanned.bedInformation?.currentPosition;
+  bedId.value = scanned.bedInformation?.bedId;
+  selectedBedPosition.value = known;
+  values.bed = requestModel(BedApi.getBedInformation({ bedId: bedId.value ?? "" }), {
+    fallbackValue: scanned,
+  });
+  observe([values.bed], (now) => {
+    const before = known;
+    known = now?.bedInformation?.currentPosition ?? before;
+    return (
+      selectedBedPosition.value?.code === before?.code && setDialogValue(selectedBedPosition, known)
+    );
+  });
 }
 
 export const bedIdValueOutput = ({ bedId }: Values): Control =>

@@ -4,8 +4,10 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
+  observe,
   outputField,
   requestModel,
+  setDialogValue,
   whileMissing,
 } from "#platform";
 import type { CodeAndName } from "#services/basics.ts";
@@ -31,11 +33,11 @@ export function ReleaseBedDialog(
   parameters: BedParameters,
 ): DialogView {
   const { bedId, selectedBedPosition, selectedBedType } = values;
-  const bedType = parameters.bedInformation.bedInformation?.bedType;
   takeBed(values, parameters);
   values.bedPositions = requestModel(BedApi.getBedPositions({}));
   values.bedTypes = requestModel(BedApi.getBedTypes({}));
-  selectedBedType.value = bedType;
+  const bedType = values.bed.member("bedInformation").member("bedType");
+  observe([bedType], (type) => type && setDialogValue(selectedBedType, type), { atStart: true });
   return dialogView({
     id: "release-bed",
     header: { title: "zib.release-bed-dialog.title" },
@@ -49,12 +51,12 @@ export function ReleaseBedDialog(
         data: selectedBedType,
         required: true,
         isValid: values.bedTypeValidation,
-        readonly: !!bedType,
+        readonly: bedType,
       }),
       bedRemark(values),
     ],
     readonly: values.unanswered,
-    reads: [values.bedPositions, values.bedTypes].map(whileMissing),
+    reads: [values.bed, whileMissing(values.bedPositions), whileMissing(values.bedTypes)],
     footer: reportBar(values, {
       id: "release-bed",
       label: "zib.release-bed-dialog.release-bed-action.label",
@@ -102,7 +104,7 @@ export function CleanBedDialog(
       bedRemark(values),
     ],
     readonly: values.unanswered,
-    reads: [values.bedPositions, values.bedPollutions].map(whileMissing),
+    reads: [values.bed, whileMissing(values.bedPositions), whileMissing(values.bedPollutions)],
     footer: reportBar(values, {
       id: "clean-bed",
       label: "zib.clean-bed-dialog.clean-bed-action.label",

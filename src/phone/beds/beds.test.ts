@@ -110,3 +110,21 @@ test("whoever finds an unknown bed says where; each report needs a right of its 
   expect(app.front).toBe("bedhandling-menu-dialog");
   expect(backend.terminal.unknownBeds).toEqual([{ position: "S2" }]);
 });
+
+test("what a colleague has told of a bed meanwhile is seen after a refusal; what the user has entered stays", async () => {
+  const { backend, app, bed } = await caretaker();
+  await app.tap("release-bed");
+  await app.scan("BED-2");
+  const shown = () => ["release-bed-type", "bed-position"].map((id) => app.textIn(id));
+  const [type, position] = shown();
+  await app.type("remark", "Wheel is new");
+  Object.assign(bed("BED-2")!, { type: "STANDARD", position: "S9" });
+  backend.next(BedApi.releaseBed).fails({ message: "It has another type" });
+  await app.tap("release-bed");
+  expect(shown()).not.toContain(type);
+  expect([position === "Disposal", shown()[1], app.textIn("remark")]).toEqual([
+    false,
+    "Disposal",
+    "Wheel is new",
+  ]);
+});

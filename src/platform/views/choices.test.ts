@@ -19,7 +19,7 @@ import {
 import { drive } from "../testing/drive.ts";
 import { Api, header, note, type Thing } from "../testing/samples.ts";
 import { Refusal, ScriptedBackend } from "../testing/script.ts";
-import { unchosenText } from "./offer.ts";
+import { missingButtons, unchosenText } from "./offer.ts";
 
 interface Place {
   key?: string;
@@ -253,6 +253,24 @@ test("a field without choices says why: they can't be had, or there are none for
     await app.refresh();
     expect(says()).toBe(text);
   }
+});
+
+test("buttons side by side that could not be read say so", async () => {
+  const backend = new ScriptedBackend({ get: new Refusal("down") });
+  const app = drive({ send: backend.send });
+  await app.open((values: DialogValues<{ things?: Thing[] | null }>) => {
+    values.things = requestModel(Api.get({}));
+    const buttons = bound([values.things], (all) =>
+      (all ?? []).map(({ key }) => ({ value: key, title: key })),
+    );
+    const content = segmentedButtons<string>({ id: "thing", buttons });
+    return dialogView({ id: "one", header, reads: [values.things], content });
+  });
+  const says = () => missingButtons(app.control("thing") as never);
+  expect(says()).toBe("bxl.notLoaded");
+  backend.answers["get"] = [{ key: "A" }];
+  await app.refresh();
+  expect(says()).toBe("");
 });
 
 test("choosing the same again runs the action again, but not while it is at work", async () => {

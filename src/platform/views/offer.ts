@@ -3,7 +3,7 @@
 import type { Branch } from "../actions/step.ts";
 import { groupBy } from "../group-by.ts";
 import { type TextSource, textOf } from "../models/bound.ts";
-import { loadOf, type Source } from "../models/readable.ts";
+import { loadOf, read, type Source } from "../models/readable.ts";
 import { matchesSearch } from "../texts/search.ts";
 import type { Choice, CommonOptions, InputOptions } from "./control.ts";
 import { findEach, presentAmong } from "./matching.ts";
@@ -131,6 +131,13 @@ export function noChoicesText(control: AnyChoice): string {
   if (load) return textOf(loadTexts[load]);
   const isSearched = listOf(items).length > 0;
   return textOf((!isSearched && control.options.noDataText) || "bxl.noData");
+}
+
+/** For buttons side by side, which say nothing when there are none. */
+export function missingButtons({ options }: ResolvedControl): string {
+  const { buttons } = options as { buttons?: unknown };
+  const load = loadOfEmpty(read(buttons), loadOf(buttons));
+  return load ? textOf(loadTexts[load]) : "";
 }
 
 /** Why nobody could choose anything here. It is told before he opens the field. */

@@ -6,6 +6,7 @@ import type { Choice } from "../../views/control.ts";
 import {
   type AnyChoiceOptions,
   chosenTexts,
+  missingButtons,
   noChoicesText,
   unchosenText,
 } from "../../views/offer.ts";
@@ -166,6 +167,7 @@ const segments =
     const redraw = useRedraw();
     const { complaint } = control;
     const label = control.text("label");
+    const missing = missingButtons(control);
     return (
       <fieldset
         class="segments"
@@ -187,6 +189,7 @@ const segments =
             </ChoiceOf>
           ))}
         </div>
+        {missing && <p class="empty">{missing}</p>}
       </fieldset>
     );
   };
