@@ -29,6 +29,7 @@ import {
   roleAccessItemsModel,
   row,
   type Step,
+  showToast,
   type TextSource,
   textArea,
   textInput,
@@ -130,7 +131,7 @@ function nextStep(job: Job, parts: readonly JobPart[] | undefined): ButtonOption
 const finish = (job: Job): Step =>
   finishJob(job, {
     question: FinishOrderPopover,
-    onSuccess: backToList,
+    onSuccess: [showToast({ message: "zib.orderIsFinished" }), backToList],
   });
 const leave = (job: Job): Step =>
   finishJob(job, {

@@ -163,7 +163,11 @@ test("data are asked for first; the warning then keeps them, and whoever thinks 
     forceCompletion: true,
     orderDataFields: [{ key: "km", value: "12" }],
   });
-  expect([app.front, stored.jobStatus]).toEqual(["job-selection", "COMPLETED"]);
+  expect([app.toasts, app.front, stored.jobStatus]).toEqual([
+    ["Order finished"],
+    "job-selection",
+    "COMPLETED",
+  ]);
 });
 
 test.each<[string, Partial<YardJob>, button: string, isOn: boolean, share?: boolean]>([
