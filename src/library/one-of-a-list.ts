@@ -29,3 +29,7 @@ export function whileListed<Item>(list: List<Item>, record: Item): Readable<Item
   observeActive([list], () => hasLeft(subject) && closeAsGone(spokenName(subject)));
   return asListed(list, record);
 }
+
+/** For a page that reads its record by itself: the office knows it no more. */
+export const whileThere = <Item>(record: DataModel<Item | null | undefined>, name: string) =>
+  observeActive([record], (now) => now === null && closeAsGone(name));

@@ -2,7 +2,7 @@ import { type DataModel, observeActive, requestModel } from "#platform";
 import type { Reads } from "#platform/views/reads.ts";
 import type { Delivery, DeliveryAction } from "#services/deliveries/deliveries.ts";
 import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
-import { closeAsGone } from "../one-of-a-list.ts";
+import { closeAsGone, whileThere } from "../one-of-a-list.ts";
 
 export interface DeliveryValues {
   delivery?: Delivery | null;
@@ -15,7 +15,7 @@ export function followDelivery(
   shownBeside: Reads = [],
 ): Reads {
   values.delivery = requestModel(DeliveryApi.getDelivery({ key }));
-  observeActive([values.delivery], (delivery) => delivery === null && closeAsGone(key));
+  whileThere(values.delivery, key);
   return [values.delivery, ...shownBeside];
 }
 

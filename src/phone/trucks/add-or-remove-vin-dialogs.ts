@@ -1,7 +1,7 @@
 // Which vehicles a truck's trip carries.
 import { refuseScan } from "#library/commands.ts";
 import { displayNameOf, formatDisplayName } from "#library/formatters.ts";
-import { whileListed } from "#library/one-of-a-list.ts";
+import { whileListed, whileThere } from "#library/one-of-a-list.ts";
 import { compareStrings, matchesSearch } from "#library/search.ts";
 import { scanHandlingUnitAction } from "#library/yard/unit-scan.ts";
 import {
@@ -83,6 +83,7 @@ function TripsOfVisitDialog(
 ): DialogView {
   const { visit } = values;
   values.visit = requestModel(VisitApi.getVisit({ key: chosen.key }));
+  whileThere(visit, formatDisplayName(chosen));
   return dialogView({
     id: "trips-of-visit-dialog",
     header: { title: "zib.add-remove-vin.trips-of-visit-dialog.title" },

@@ -1,6 +1,8 @@
 // The visit of a truck ends once it is loaded.
+
 import { displayNameOf, formatDisplayName } from "#library/formatters.ts";
 import { getColor } from "#library/icons.ts";
+import { whileThere } from "#library/one-of-a-list.ts";
 import { matchesSearch } from "#library/search.ts";
 import {
   actionBar,
@@ -89,6 +91,7 @@ function CompleteTruckDialog(
   const { visit } = values;
   const { key } = chosen;
   values.visit = requestModel(VisitApi.getVisit({ key }));
+  whileThere(visit, formatDisplayName(chosen));
   return dialogView({
     id: "complete-truck",
     header: {

@@ -1,4 +1,5 @@
 // Trucks come in and go out.
+
 import {
   additionalDataControls,
   collectFields,
@@ -7,6 +8,7 @@ import {
 import { refuseScan } from "#library/commands.ts";
 import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import { displayNameOf, formatDisplayName, now } from "#library/formatters.ts";
+import { whileThere } from "#library/one-of-a-list.ts";
 import {
   type Action,
   actionBar,
@@ -158,6 +160,7 @@ function VisitDetailsDialog(
   const { visit } = values;
   const { key, code } = chosen;
   values.visit = requestModel(VisitApi.getVisit({ key }));
+  whileThere(visit, formatDisplayName(chosen));
   return dialogView({
     id: "visit-details-dialog",
     header: {

@@ -235,3 +235,25 @@ test("trucks at the lanes are written down one after the other, each once and wi
   await app.openTab("scan");
   expect([...fields(), app.textIn("papers")]).toEqual(["...", "", "", ""]);
 });
+
+test("a truck that a colleague has sent off shows it after the refusal, and a visit that is gone closes its page", async () => {
+  const { backend, app } = atWork(["ZIB.YMT.COMPLETETRUCK"], {
+    change: (terminal) => {
+      truck(terminal, "TK1").visitStatus = "ARRIVED";
+    },
+  });
+  await app.open(CompleteTruckSelectVisitDialog);
+  await app.tap("visit");
+  truck(backend.terminal, "TK1").visitStatus = "DEPARTED";
+  backend.next(VisitApi.completeVisit).fails({ message: "It has left" });
+  await app.tap("complete-truck-btn");
+  expect([app.toasts, app.show("visit-status")]).toEqual([["It has left"], "DEPARTED"]);
+
+  backend.next(VisitApi.completeVisit).fails({ message: "It is not known" });
+  backend.next(VisitApi.getVisit).answers(null);
+  await app.tap("complete-truck-btn");
+  expect([app.toasts, app.front]).toEqual([
+    ["It is not known", "zib.noLongerAvailable|TK1"],
+    "select-visit",
+  ]);
+});

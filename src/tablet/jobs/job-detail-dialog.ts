@@ -1,5 +1,6 @@
 import { displayNameOf, formatDisplayName } from "#library/formatters.ts";
 import { getColor } from "#library/icons.ts";
+import { whileThere } from "#library/one-of-a-list.ts";
 import {
   actionBar,
   bound,
@@ -28,6 +29,7 @@ export function JobDetailDialog(
 ): DialogView {
   const { job, resourceInformation } = values;
   values.job = requestModel(JobApi.getJob({ jobKey, jobClassification }));
+  whileThere(job, jobKey);
   values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}));
   return dialogView({
     id: "job-detail-dialog",

@@ -1,5 +1,6 @@
 import { refuseScan } from "#library/commands.ts";
 import { displayNameOf, formatPosition } from "#library/formatters.ts";
+import { whileThere } from "#library/one-of-a-list.ts";
 import { levelNumbers, placeOfWagon } from "#library/trains/wagons.ts";
 import { scanHandlingUnitAction } from "#library/yard/unit-scan.ts";
 import {
@@ -58,6 +59,7 @@ type Values = DialogValues<ScanVehiclesValues>;
 export function ScanVehiclesDialog(values: Values, { visitKey }: { visitKey: string }): DialogView {
   const { visit, selectedWagon, selectedLevel, lastReceivedHandlingUnit } = values;
   values.visit = requestModel(ReceiveTrainApi.getRTVisit({ visitKey }));
+  whileThere(visit, visitKey);
   observe(
     [visit],
     (train) =>

@@ -1,4 +1,5 @@
 import { displayNameOf } from "#library/formatters.ts";
+import { whileThere } from "#library/one-of-a-list.ts";
 import {
   type Action,
   actionBar,
@@ -54,6 +55,7 @@ export function WagonOverviewDialog(
   const { visit, trainWagonListData } = values;
   globalValues.globalReceivingVehicleStates.value = [];
   values.visit = requestModel(ReceiveTrainApi.getRTVisit({ visitKey }));
+  whileThere(visit, visitKey);
   observe([visit], (train) => showWagons(values, train));
   observe([trainWagonListData], () => saveOrder(values, visitKey));
   const hasWagons = bound([trainWagonListData], (groups) => wagonsIn(groups).length > 0);
