@@ -30,9 +30,9 @@ test("an unknown value has no colour of its own", () => {
 
 test("every icon and colour of the table can be drawn", () => {
   const signs = readFileSync("src/assets/icons.svg", "utf8");
-  const tokens = readFileSync("src/platform/screen/styles/tokens.css", "utf8");
+  const colours = readFileSync("src/platform/screen/styles/colours.css", "utf8");
   const values = (table: Record<string, Record<string, string>>) =>
     Object.values(table).flatMap((entries) => Object.values(entries));
   for (const icon of values(IconColorTable.icons)) expect(signs).toContain(`id="${icon}"`);
-  for (const color of values(IconColorTable.iconColor)) expect(tokens).toContain(`.c-${color} {`);
+  for (const color of values(IconColorTable.iconColor)) expect(colours).toContain(`.c-${color} {`);
 });

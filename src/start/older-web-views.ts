@@ -1,6 +1,5 @@
 // Handhelds are used for many years, and their web view may be as old. What it lacks of the language is added here,
 // before anything else runs. The build takes care of the syntax.
-import { leaveRoomInBoxes } from "./without-gaps.ts";
 
 function addMissing(owner: object, members: Record<string, unknown>) {
   for (const [name, value] of Object.entries(members))
@@ -57,5 +56,10 @@ addMissing(Array.prototype, {
   },
 });
 
-// Came with the room between the parts of a flexible box, for which there is no question of its own.
-if (!("WeakRef" in globalThis)) leaveRoomInBoxes();
+/**
+ * The first picture waits for them. No question tells whether there is room between the parts of a flexible box; WeakRef
+ * came with it.
+ */
+export const olderStyles =
+  "WeakRef" in globalThis ||
+  import("./without-gaps.ts").then(({ leaveRoomInBoxes }) => leaveRoomInBoxes()).catch(() => {});
