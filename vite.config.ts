@@ -6,9 +6,16 @@ import { strictPages } from "./scripts/strict-pages.ts";
 import { groupBy } from "./src/platform/group-by.ts";
 import { yardPlugin } from "./yard/vite-plugin.ts";
 
-/** A page says that it is loading before its styles are there: the browser shows what stands above their link. */
+/**
+ * A page says that it is loading before its styles are there: the browser shows what stands above their link. Those that
+ * come later build on them, and have to stand below.
+ */
 const stylesBelowLoader: Plugin = {
   name: "styles-below-loader",
+  transform: {
+    filter: { id: /vite\/preload-helper/ },
+    handler: (code) => code.replace("document.head.appendChild", "document.body.appendChild"),
+  },
   transformIndexHtml: {
     order: "post",
     handler(html) {
