@@ -94,6 +94,10 @@ test("a train is received wagon by wagon", async () => {
   expect([app.front, textOf(lastReceived().title)]).toEqual(["scan-vehicles-dialog", vin(99)]);
   expect([app.show("position"), app.textIn("vehicle-scan")]).toEqual(["Track 2", ""]);
   expect(place()).toEqual(["2 | 031702", "zib.receive-train.level-value|2"]);
+  // Back by accident: the next vehicle still stands where the last one stood.
+  await app.goBack();
+  await app.tap("begin-receiving");
+  expect(place()).toEqual(["2 | 031702", "zib.receive-train.level-value|2"]);
   // The next shift does not begin on a track.
   expect(localStorageValue<Position>("login.position").value?.code).toBe("B1");
 

@@ -2,6 +2,7 @@ import { refuseScan } from "#library/commands.ts";
 import { displayNameOf, formatPosition } from "#library/formatters.ts";
 import { whileThere } from "#library/one-of-a-list.ts";
 import { levelNumbers, placeOfWagon } from "#library/trains/wagons.ts";
+import { keepPlace } from "#library/visits/kept-place.ts";
 import { scanHandlingUnitAction } from "#library/yard/unit-scan.ts";
 import {
   type Action,
@@ -60,6 +61,7 @@ export function ScanVehiclesDialog(values: Values, { visitKey }: { visitKey: str
   const { visit, selectedWagon, selectedLevel, lastReceivedHandlingUnit } = values;
   values.visit = requestModel(ReceiveTrainApi.getRTVisit({ visitKey }));
   whileThere(visit, visitKey);
+  keepPlace(visitKey, { selectedWagon, selectedLevel });
   observe(
     [visit],
     (train) =>
