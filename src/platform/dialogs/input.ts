@@ -5,6 +5,7 @@ import { isHalfSent, isOpenedAnew } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
 import { dropDone, tell } from "../feedback.ts";
 import { text, textOf } from "../models/bound.ts";
+import { passMinutes } from "../models/minutes.ts";
 import { setAsleep } from "../models/request-model.ts";
 import type { ScanInputType } from "../views/control.ts";
 import { look, type ResolvedControl, settleControls } from "../views/resolve.ts";
@@ -320,6 +321,7 @@ const askToClose = (close: () => void) =>
 export const setForeground = (isInForeground: boolean) =>
   turn(() => {
     setAsleep(!isInForeground);
+    if (isInForeground) passMinutes();
     const front = frontDialog();
     if (!isInForeground || !front) return;
     const { onResume } = front.view;

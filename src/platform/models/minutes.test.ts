@@ -22,7 +22,9 @@ test("what counts minutes changes on the screen with each of them, and rests whe
   expect(seen).toEqual([5, 4]);
   await user.pass(60);
   expect(seen).toEqual([5, 4, 3]);
+  await user.sleep(600);
+  expect(seen).toEqual([5, 4, 3, -6]);
   lookAway();
   await user.pass(600);
-  expect(reads).toBe(3);
+  expect(reads).toBe(4);
 });

@@ -10,20 +10,33 @@ const justAfter = 10;
 
 /** By the second at which a minute passes. Most times are whole minutes, and share one. */
 const passing = new Map<number, Signal<number>>();
+const awaited = new Set<() => void>();
+/** For a device that wakes: it has slept through the minutes, and its timers with it. */
+export const passMinutes = () => {
+  for (const pass of [...awaited]) pass();
+};
 function passingFrom(second: number): Signal<number> {
   const known = passing.get(second);
   if (known) return known;
   let callOff = () => {};
   const passed: Signal<number> = signal(0, {
-    watched: wait,
-    unwatched: () => callOff(),
+    watched() {
+      awaited.add(pass);
+      wait();
+    },
+    unwatched() {
+      awaited.delete(pass);
+      callOff();
+    },
   });
   function wait() {
     const since = (app.clock.now() - second * 1000) % minute;
-    callOff = app.clock.after(minute - since + justAfter, () => {
-      passed.value++;
-      wait();
-    });
+    callOff = app.clock.after(minute - since + justAfter, pass);
+  }
+  function pass() {
+    callOff();
+    passed.value++;
+    wait();
   }
   passing.set(second, passed);
   return passed;
