@@ -82,6 +82,10 @@ test("a new user of two roles, neither with a free resource, gets to work as a c
   await app.run(openMenu());
   await app.tap("logout");
   expect(app.toasts.at(-1)).toBe("zib.logoutNotPossible|Order 4711 open");
+  backend.next(ResourceApi.contextLogOut).answers({ message: "Hand over the keys first" });
+  await app.run(openMenu());
+  await app.tap("logout");
+  expect([app.front, app.toasts]).toEqual(["start-dialog", ["Hand over the keys first"]]);
   await app.run(openMenu());
   await app.tap("logout");
   expect([app.dialogs, globalValues.userRole.value]).toEqual([["logindialog"], undefined]);

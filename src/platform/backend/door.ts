@@ -10,7 +10,7 @@ import { ageFromNow } from "../clock.ts";
 import { tell } from "../feedback.ts";
 import { isSetting, turnOf } from "./order.ts";
 import { type BackendRequest, type Failure, type Outcome, resolveRecord } from "./request.ts";
-import { failures } from "./wire.ts";
+import { failures, withRefusalInWords } from "./wire.ts";
 
 // ---- Answers that serve for a while
 
@@ -82,14 +82,18 @@ async function deliver<Answer>(request: BackendRequest<Answer>): Promise<Outcome
     return { failure: {} };
   }
 }
+/** To the backend itself, for whoever knows that it is this one's turn. */
+export const sendOut = async (request: BackendRequest<unknown>) =>
+  withRefusalInWords(request, await app.around.send(request));
+
 async function sendInTurn(request: BackendRequest<unknown>): Promise<Outcome<unknown>> {
   const turn = turnOf(request);
-  if (!device || turn === "now") return app.around.send(request);
+  if (!device || turn === "now") return sendOut(request);
   if (turn === "last") await device.letKeptGoFirst();
   else if (device.isAlone && (await device.isOutOfReach())) return { failure: failures.lost };
   else if (turn === "then" && !(await device.letKeptGoFirst())) return { failure: failures.lost };
   else if (turn === "soon" && device.keptGoes && !isSetting(request)) await device.keptGoes;
-  return app.around.send(device.withRealKeys(request));
+  return sendOut(device.withRealKeys(request));
 }
 
 // ---- Asked again

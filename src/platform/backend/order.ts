@@ -1,4 +1,5 @@
 // Whose turn it is while the device still has commands to send: all happens in the order in which it was done.
+import type { ActionGroupApi } from "#services/resources/action-group-api.ts";
 import type { ResourceApi } from "#services/resources/resource-api.ts";
 import type { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { BackendRequest } from "./request.ts";
@@ -36,6 +37,13 @@ const settings: readonly string[] = [
 /** Who asks for a vehicle's next position has it kept for that vehicle. */
 export const onlyReads = ({ operation }: BackendRequest<unknown>) =>
   /^(get(?!NextPosition)|search|find|connectionCheck$)/.test(operation);
+
+/** Of these the words alone tell what was done: a terminal writes them for its own buttons, or asks by them. */
+const speaking: readonly string[] = ["performAction", "updateHandlingUnit"] satisfies (
+  | keyof typeof ActionGroupApi
+  | keyof typeof HandlingUnitApi
+)[];
+export const maySpeak = ({ operation }: BackendRequest<unknown>) => speaking.includes(operation);
 
 /** What it doesn't find says nothing of the page that asks. */
 export const isSearch = ({ operation }: BackendRequest<unknown>) =>

@@ -1,4 +1,5 @@
 // The form in which requests and answers travel. A backend that speaks another one is fitted here.
+import { maySpeak, onlyReads } from "./order.ts";
 import type { BackendRequest, Failure, Outcome } from "./request.ts";
 
 export interface Message {
@@ -80,4 +81,23 @@ export function judge({ answersAsIs }: BackendRequest<unknown>, outcome: Outcome
   const { responsetype, message, code } = (outcome.answer ?? {}) as Record<string, unknown>;
   if (responsetype !== "ERROR") return outcome;
   return { failure: { message, code } as Failure };
+}
+
+/**
+ * Whoever has carried out a command says more than a sentence: words alone tell why it was not done. A caller that judges
+ * the answer itself finds that there.
+ */
+export function withRefusalInWords(
+  request: BackendRequest<unknown>,
+  outcome: Outcome<unknown>,
+): Outcome<unknown> {
+  if (onlyReads(request) || maySpeak(request) || !("answer" in outcome)) return outcome;
+  const { message, ...others } = (outcome.answer ?? {}) as Record<string, unknown>;
+  const saysMore = Object.values(others)
+    .flat()
+    .some((one) => one !== undefined && one !== null);
+  if (!message || typeof message !== "string" || saysMore) return outcome;
+  return request.answersAsIs
+    ? { answer: { responsetype: "ERROR", message } }
+    : { failure: { message } };
 }

@@ -128,6 +128,17 @@ test("a refusal is not told when a later command for the same unit was accepted"
   expect([backend.sent("command"), app.toasts]).toEqual([[{ n: "1" }, { n: "1" }], []]);
 });
 
+test("what was kept and is answered with words alone was refused", async () => {
+  const backend = new ScriptedBackend({ get: [], command: { message: "Lane closed" } });
+  const app = drive({ send: backend.send });
+  await app.run(session());
+  await app.connect(false);
+  await app.scan("1");
+  void app.toasts;
+  await app.connect(true);
+  expect(app.toasts).toEqual(["bxl.keptCommandRefused|1|Lane closed"]);
+});
+
 test("a refusal that was read goes once the same is accepted", async () => {
   const backend = new ScriptedBackend({ get: [], command: new Refusal("Lane closed") });
   const app = drive({ send: backend.send });

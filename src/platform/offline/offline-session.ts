@@ -2,7 +2,7 @@
 import { wait } from "../actions/runs.ts";
 import { type Action, type Nothing, perform, type Step, step } from "../actions/step.ts";
 import { app } from "../app.ts";
-import { report, send, useDeviceWork } from "../backend/door.ts";
+import { report, send, sendOut, useDeviceWork } from "../backend/door.ts";
 import type { BackendRequest, Outcome } from "../backend/request.ts";
 import { failures, isUnanswered } from "../backend/wire.ts";
 import { resetAtLogout } from "../dialogs/resets.ts";
@@ -46,7 +46,7 @@ async function answerCommand(
   const command = action.queue === false ? request : { ...request, commandId };
   // It lines up behind those that wait, and what they may have changed is read from the device.
   if (!isOffline() && !(await kept.areWaiting())) {
-    const outcome = await app.around.send(kept.keys.inPlace(command, action.createdKey));
+    const outcome = await sendOut(kept.keys.inPlace(command, action.createdKey));
     if ("answer" in outcome && refusalOf(outcome) === undefined)
       declaration.learn(action, command, outcome.answer);
     if (!isUnanswered(outcome)) return outcome;
@@ -92,7 +92,7 @@ async function answerQuestion(
   if (known) return known;
   if (isOffline() && (await isOutOfReach())) return { failure: failures.lost };
   if (isBehind) await kept.soon;
-  const outcome = await app.around.send(kept.keys.inPlace(request));
+  const outcome = await sendOut(kept.keys.inPlace(request));
   if ("answer" in outcome) declaration.note(request, outcome.answer);
   return isUnanswered(outcome) ? (declaration.read(request) ?? outcome) : outcome;
 }
@@ -116,7 +116,7 @@ async function letKeptGoFirst() {
 
 /** Lets the device answer in the place of the backend, and sends what it has kept as soon as it can. */
 export function useOfflineWork() {
-  const { send: sendOut, openCommandStore: openStore } = app.around;
+  const { openCommandStore: openStore } = app.around;
   kept = new KeptCommands({ openStore, send: sendOut, isConnected: () => !isOffline() });
   useDeviceWork({
     answer: answerDeclared,

@@ -10,6 +10,7 @@ test.each([
   [null, "zib.callAssistRequested"],
   [{ responsetype: "WARNING", message: "2 of 2" }, "zib.maxCallAssistReached"],
   [{ responsetype: "ERROR", message: "Nobody is free" }, "Nobody is free"],
+  [{ message: "Nobody is free" }, "Nobody is free"],
   [{ responsetype: "ERROR" }, "zib.callAssistNotPossible"],
 ])("called for help, answered %j: %s", async (answer, shown) => {
   const backend = new ScriptedBackend({ callAssist: answer });

@@ -160,6 +160,18 @@ test("a move begins where the scanned vehicle stands, and is created once though
   expect(requests().at(-1)).not.toHaveProperty("handlingUnit");
 });
 
+test("an order that is answered with words alone was not created, and its form stays", async () => {
+  const { app, backend } = await creator(["ZIB.CREATE_ORDER.PHOTO"]);
+  await app.open(CreateWorkOrderDialog);
+  await app.choose("end-position", "Lane B1");
+  await app.choose("transport-type", "Move");
+  for (const button of ["save", "self-assign"]) {
+    backend.next(ResourceApi.createOrder).answers({ message: "Lane B1 is closed" } as object);
+    await app.tap(button);
+    expect([app.front, app.toasts]).toEqual(["createworkorder", ["Lane B1 is closed"]]);
+  }
+});
+
 test("all photos of a new order are sent, though one is refused and one has to be sent again", async () => {
   const { app, backend, created } = await creator(["ZIB.CREATE_ORDER.PHOTO"]);
   await app.open(CreateWorkOrderDialog);
