@@ -37,7 +37,7 @@ import {
   type HandlingUnitSearchResult,
   TrailerStatus,
 } from "#services/units/handling-units.ts";
-import { refusalOf, tellOutcome } from "../commands.ts";
+import { tellOutcome } from "../commands.ts";
 import { displayNameOf } from "../formatters.ts";
 import { compareStrings } from "../search.ts";
 import { catalogueSelect, positionSelect } from "../selects.ts";
@@ -173,10 +173,6 @@ const trailerListDialog =
         list<HandlingUnit>({
           id: "trailers",
           data: bound([trailerSearchResponse], (answer) => answer && (answer.handlingUnits ?? [])),
-          // A search that was refused has not found that there is none.
-          noDataInfo: bound([trailerSearchResponse], (answer) => ({
-            title: refusalOf(answer, { codeAbove: 299 }) ?? "bxl.noData",
-          })),
           filter: bound(
             [search],
             (text) => (trailer: HandlingUnit) => matchesTrailerFilter(trailer, text),

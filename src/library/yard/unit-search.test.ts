@@ -24,4 +24,7 @@ test("without a position nobody asks for the whole yard", async () => {
     1,
     [{ position: "A1" }],
   ]);
+  backend.answers["searchHandlingUnits"] = { code: 300, message: "Lane A1 is being counted" };
+  await app.refresh();
+  expect([app.rows("units").length, app.toasts]).toEqual([1, ["Lane A1 is being counted"]]);
 });

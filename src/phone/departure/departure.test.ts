@@ -69,6 +69,16 @@ test("what is said of one vehicle's holds does not stand over the next one", asy
   expect(app.toasts).toEqual([]);
 });
 
+test("a search that is refused releases no hold", async () => {
+  const { app, backend } = await gate({ holds: [hold({ handlingUnitLeftAllowed: false })] });
+  await app.scan(first);
+  void app.toasts;
+  const refused = { code: 300, message: "The gate is being counted" };
+  backend.next(HandlingUnitApi.searchHandlingUnitsLeft).answers(refused);
+  await app.refresh();
+  expect([app.toasts, app.controls("hu-left")]).toEqual([[refused.message], []]);
+});
+
 test("a hold that is placed between look and tap shows with the refusal, and what was entered stays", async () => {
   const { app, backend, unit } = await gate();
   await app.scan(first);

@@ -1,5 +1,5 @@
 // The form in which requests and answers travel. A backend that speaks another one is fitted here.
-import { maySpeak, onlyReads } from "./order.ts";
+import { isSearch, maySpeak, onlyReads } from "./order.ts";
 import type { BackendRequest, Failure, Outcome } from "./request.ts";
 
 export interface Message {
@@ -81,6 +81,17 @@ export function judge({ answersAsIs }: BackendRequest<unknown>, outcome: Outcome
   const { responsetype, message, code } = (outcome.answer ?? {}) as Record<string, unknown>;
   if (responsetype !== "ERROR") return outcome;
   return { failure: { message, code } as Failure };
+}
+
+/** A search that was refused has not found that there is nothing: what shows its result keeps what it has. */
+export function withRefusedSearch(
+  request: BackendRequest<unknown>,
+  outcome: Outcome<unknown>,
+): Outcome<unknown> {
+  if (!isSearch(request) || !("answer" in outcome)) return outcome;
+  const { code, message, handlingUnits } = (outcome.answer ?? {}) as Record<string, unknown>;
+  const isRefused = typeof code === "number" && code > 299 && !(handlingUnits as unknown[])?.length;
+  return isRefused ? { failure: { message, code } as Failure } : outcome;
 }
 
 /**

@@ -4,6 +4,7 @@ import { isHeld, noteUnseen } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
 import { isBehind, report, send, whenCaughtUp } from "../backend/door.ts";
 import { askedFor, type BackendRequest, type Outcome, resolveRecord } from "../backend/request.ts";
+import { withRefusedSearch } from "../backend/wire.ts";
 import { type AnyModel, Cell, type DataModel, isModel } from "./model.ts";
 import type { LoadState, Readable } from "./readable.ts";
 import { currentScope, Scope } from "./scope.ts";
@@ -277,7 +278,7 @@ export class RequestModel<T> extends Cell<T> {
     const request = { ...this.request, record: resolveRecord(this.request.record) };
     const ask = () => {
       if (ticket !== this.#ticket) return;
-      void send(request).then((outcome) =>
+      void send(request).then((answered) =>
         turn(() => {
           if (ticket !== this.#ticket) return;
           this.#isAsking = false;
@@ -285,6 +286,7 @@ export class RequestModel<T> extends Cell<T> {
             this.#settle(false);
             return;
           }
+          const outcome = withRefusedSearch(request, answered);
           void start(this.#take(outcome), run, {});
           this.#askAgainLater();
           this.#repeatWhenCaughtUp(outcome);
