@@ -47,6 +47,9 @@ test("the parts of a job are scanned one after the other before it can be finish
   expect(app.control("finish-order").isEnabled).toBe(false);
   await app.tap("scan-part");
   await app.scan("N1");
+  backend.next(JobApi.confirmPart).fails({ message: "The store is being counted" });
+  await app.scan("S1");
+  expect(app.toasts).toEqual(["The store is being counted"]);
   backend.next(JobApi.confirmPart).losesAnswer();
   await app.scan("S1");
   await app.scan("S1");
@@ -58,6 +61,7 @@ test("the parts of a job are scanned one after the other before it can be finish
   await app.scan("N3");
   await app.tap("next-part");
   expect(backend.sent(JobApi.confirmPart).map(({ request }) => request)).toEqual([
+    { partKey: "P1", quantity: 1, partNumber: "N1", serialNumbers: ["S1"] }, // refused
     { partKey: "P1", quantity: 1, partNumber: "N1", serialNumbers: ["S1"] },
     { partKey: "P2", quantity: 1, partNumber: "N2", serialNumbers: ["S2"] },
     { partKey: "P3", quantity: 1, partNumber: "N3" },

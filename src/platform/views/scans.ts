@@ -268,7 +268,10 @@ const startAgain = (field: ScanField) => {
   for (const { data } of elementsOf(field)) data.value = undefined;
 };
 
-/** Fills one value after the other, then runs its action. The next code begins anew; the last one again repeats it. */
+/**
+ * Fills one value after the other, then runs its action. The next code begins anew; the last one again repeats what was
+ * refused or got no answer.
+ */
 export const sequenceScanInput = control<SequenceScanOptions>("sequenceScanInput", {
   ...scanField,
   inside: (field) => ({
@@ -285,8 +288,10 @@ export const sequenceScanInput = control<SequenceScanOptions>("sequenceScanInput
     const elements = elementsOf(field);
     const isWhole = elements.every(({ data }) => data.value);
     const open = openIn(field).value;
-    if (isWhole && open?.hasNoAnswer && open.text === code) {
+    const last = open?.hasNoAnswer ? open.text : refusedIn(field);
+    if (isWhole && last === code) {
       begin(field, code, by);
+      accept(field, code);
       return yield* perform(field.options.action);
     }
     if (isWhole) startAgain(field);
