@@ -17,6 +17,7 @@ import {
 import { type Driver, drive } from "../testing/drive.ts";
 import { Api, note, page, type Thing } from "../testing/samples.ts";
 import { ScriptedBackend } from "../testing/script.ts";
+import { frontDialog } from "./surface.ts";
 
 const stackOf = async (
   app: Driver,
@@ -327,4 +328,12 @@ test("a step back that opens a late dialog leaves the same dialogs the first tim
     await app.goBack();
     expect(app.dialogs).toEqual(["below", "above", "late"]);
   }
+});
+
+test("a dialog keeps nothing of what has led to it", async () => {
+  const app = drive({ send: new ScriptedBackend({}).send });
+  const go = openDialog({ dialog: page("two"), transition: "root" });
+  await app.open(page("one", { go }));
+  await app.tap("go");
+  expect([app.front, frontDialog()!.openedBy]).toEqual(["two", undefined]);
 });

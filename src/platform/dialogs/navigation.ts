@@ -145,6 +145,10 @@ export const openDialog = <Parameter = object>({
     );
     if (!surface.view) return true;
     surface.openedBy = run;
+    // What is over asks nothing more; kept, it would keep the dialog that it came from, and that one the one before.
+    run.onEnd(() => {
+      surface.openedBy = undefined;
+    });
 
     if (isNewStack) closeFrom(0);
     else if (transition === "replace") closeFrom(app.stack.peek().length - 1);
