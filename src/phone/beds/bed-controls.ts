@@ -45,6 +45,7 @@ export function takeBed(values: Values, { bedInformation: scanned }: BedParamete
   selectedBedPosition.value = known;
   values.bed = requestModel(BedApi.getBedInformation({ bedId: bedId.value ?? "" }), {
     fallbackValue: scanned,
+    isKnown: true,
   });
   observe([values.bed], (now) => {
     const before = known;
