@@ -61,7 +61,10 @@ const TitledSection: Drawing<typeof view.titledSection> = ({ control }) => {
 
 const Panel: Drawing<typeof view.panel> = ({ control }) => {
   const { width, flex, action } = control.options;
-  const { title, color, icon } = control.get("header") || {};
+  const header = control.get("header") || {};
+  const { title, color, icon } = header;
+  // One that may get a colour and a badge keeps the room for them: a tap moves nothing.
+  const plain = "badge" in header && "plain";
   const shown = words(textOf(title));
   const badges = control.inside("badge");
   const hasHeader = shown || icon || badges.length > 0;
@@ -73,7 +76,7 @@ const Panel: Drawing<typeof view.panel> = ({ control }) => {
       style={{ inlineSize: width, flex: flex ?? (width && "none") }}
     >
       {hasHeader && (
-        <h3 class={colorClass(read(color))}>
+        <h3 class={colorClass(read(color)) || plain || undefined}>
           <IconOf icon={icon} />
           {action ? (
             <button {...pressable(control)} class="into">
