@@ -98,7 +98,7 @@ async function unanswered(step = "start") {
   await app.open(() =>
     dialogView({
       id: "thing",
-      header: { title: "" },
+      header: { title: "Receive vehicle" },
       reads: [shown],
       content: [
         button({
@@ -140,7 +140,7 @@ test("who has gone on before the answer got lost learns what is doubtful, and is
   await app.tap("away");
   backend.release("command");
   await app.settle();
-  expect(app.toasts).toEqual(["bxl.connection.unknown|start"]);
+  expect(app.toasts).toEqual(["bxl.connection.unknown|Receive vehicle: start"]);
 });
 
 test("what stays belongs to the page on which its deed has ended", async () => {

@@ -1,6 +1,7 @@
 import { currentStrand, type Run, type Strand } from "./actions/runs.ts";
 import { app, type Toast, type ToastOwner, type Tone } from "./app.ts";
 import { frontDialog } from "./dialogs/surface.ts";
+import { textOf } from "./models/bound.ts";
 import { read, type Source } from "./models/readable.ts";
 import { isSameItem } from "./views/matching.ts";
 
@@ -54,8 +55,11 @@ export function tell({ type = "SUCCESS", isUnanswered, onDismiss, ...how }: Told
 /** The user has gone on meanwhile. Nothing here is to be pressed again, but what he did there may be lost. */
 function tellLeftBehind({ control }: Partial<Run> = {}) {
   const name = control && (control.text("label") || control.text("title" as never));
+  // "Save" alone tells nobody what.
+  const page = control && textOf(control.surface.view.header.title);
+  const deed = [...new Set([page, name])].filter(Boolean).join(": ");
   if (name)
-    tell({ message: app.around.texts.translate("bxl.connection.unknown", name), type: "ERROR" });
+    tell({ message: app.around.texts.translate("bxl.connection.unknown", deed), type: "ERROR" });
 }
 /** Whoever waits for an equal message to be read learns it, too. */
 const bothOf = (one?: () => void, other?: () => void) =>

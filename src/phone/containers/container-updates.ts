@@ -225,7 +225,7 @@ const targetChoice = (
 
 /** One command after the other, whatever becomes of the one before. Those that are refused stay, with the reason. */
 const runContainerUpdates = (
-  { name, request }: ContainerUpdate,
+  { name, target, request }: ContainerUpdate,
   { containerList, selectedPosition }: Values,
 ): Action =>
   callbackAction(() => {
@@ -240,7 +240,7 @@ const runContainerUpdates = (
       const isOther = ({ key }: HandlingUnit) => key !== container.key;
       return runRequest({
         request: request(container, code),
-        isBuiltOn: true, // no look at this list tells whether the order is there
+        isBuiltOn: !target, // no look at this list tells whether the order is there
         onSuccess: () => settle((containers) => containers.filter(isOther)),
         onError: (failure) =>
           settle((containers) =>

@@ -145,12 +145,16 @@ test("a kept scan that the backend answers with a question has loaded nothing, a
   await app.tap("tally-restrictions-save");
   await cutOff(true);
   await app.scan(vin(91));
-  expect(app.show("info-box", "title")).toBe("zib.vinLoaded");
+  expect([app.show("info-box", "title"), app.show("load-progress")]).toEqual([
+    "zib.vinLoaded",
+    "1",
+  ]);
   backend
     .next(VisitApi.handleOutgoingTallyScan)
     .answers({ displayAction: "DRIVER", displayIcon: "LOAD" });
   await cutOff(false);
   expect(app.toasts).toEqual([`bxl.keptCommandRefused|${vin(91)}|bxl.keptCommandAsks`]);
+  expect(app.show("load-progress")).toBe("0");
 });
 
 test("a scan whose answer got lost is sent again, even if the device would refuse it: the backend has the last word", async () => {

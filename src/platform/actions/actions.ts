@@ -33,6 +33,7 @@ import {
   comesBeside,
   give,
   noteAnswer,
+  noteRead,
   type Repeatable,
 } from "./unanswered.ts";
 
@@ -72,7 +73,6 @@ function* currentValues(
     return isModel(entry) ? entry.ready() : true;
   });
   const answers = new Map<number, unknown>();
-  const { run } = currentStrand()!;
   for (const [index, load] of loads.entries()) {
     if (load === true) continue;
     const outcome = yield* wait<Outcome<unknown> | boolean>(load);
@@ -80,7 +80,7 @@ function* currentValues(
       if (!outcome) return;
       continue;
     }
-    run.noteOutcome("load", outcome);
+    noteRead("load", dependsOn[index] as BackendRequest<unknown>, outcome);
     if ("failure" in outcome) {
       report(outcome.failure);
       return;
@@ -142,9 +142,9 @@ export function* outcomeOf<Answer>(
   const outcome = known ?? (yield* wait(send(given?.command ?? request)));
   if (!given) noteAnswer(request, outcome);
   answered("answer" in outcome || (!!leadsOn && !outcome.failure.unreachable));
-  given?.settle(outcome);
+  if (given) given.settle(outcome);
+  else noteRead("question", request, outcome);
   catchUp();
-  run.noteOutcome(given ? "command" : "question", outcome);
   // What is refused has changed in the meantime: its page must not go on offering it.
   if ("failure" in outcome && !outcome.failure.unreachable && !isSearch(request))
     yield* perform(readBeside);

@@ -31,6 +31,7 @@ export class Run {
   #unanswered = 0;
   #answered = -1;
   #lost = -1;
+  #failed = -1;
   /** Its last command has led on: the next record may stand where that one was. */
   hasMovedOn = false;
   /** The record that it is about. */
@@ -41,13 +42,17 @@ export class Run {
   code?: string;
   /** Of a field whose codes fill a list. */
   codeForList?: string;
+  /** What the user has done that it follows from: he has closed the page above, or answered its question. */
+  behind?: Run;
 
   constructor(
     /** "view" is what a dialog does by itself when it opens or shows. */
     readonly by: "user" | "update" | "view",
     /** What the user has tapped, or the field that took his scan. */
     readonly control?: ResolvedControl,
+    behind = currentStrand()?.run,
   ) {
+    this.behind = behind?.by === "user" ? behind : behind?.behind;
     this.subject = control?.subject;
     this.pageRecord = control?.pageRecord;
   }
@@ -67,7 +72,15 @@ export class Run {
     if ("answer" in outcome) {
       this.#answered = Math.max(this.#answered, mine);
       if (mine >= this.#lost) this.#lost = -1;
-    } else if (outcome.failure.unreachable) this.#lost = Math.max(this.#lost, mine);
+    } else {
+      this.#failed = mine;
+      if (outcome.failure.unreachable) this.#lost = Math.max(this.#lost, mine);
+    }
+  }
+  /** Its command was answered: what has failed last was only to show what has come of that. */
+  get isDone() {
+    const answered = Math.max(this.#answered, this.behind ? this.behind.#answered : -1);
+    return answered === weight.command && this.#failed < weight.command;
   }
   /**
    * What got no answer: a question, so that nothing has been done, or a command, of which nobody knows. "news" were asked

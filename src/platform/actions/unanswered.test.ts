@@ -1,15 +1,22 @@
 // A page holds what it has sent until it is known what became of it.
 import { expect, test } from "vitest";
 import {
+  type Action,
   button,
   callbackAction,
   closeDialog,
+  closePopover,
+  creates,
   type DialogValues,
   dialogView,
+  type Form,
+  type FormLock,
   noAction,
   onceAnswered,
   openDialog,
+  openPopover,
   outputField,
+  popoverView,
   readAgain,
   reloadDialogValue,
   requestModel,
@@ -17,6 +24,7 @@ import {
   scanInput,
   toRepeat,
 } from "#platform";
+import { ResourceApi } from "#services/resources/resource-api.ts";
 import { drive } from "../testing/drive.ts";
 import { Api, note, page, type Thing } from "../testing/samples.ts";
 import { Refusal, ScriptedBackend } from "../testing/script.ts";
@@ -138,7 +146,8 @@ test("what was accepted is not done twice because its page could not be read beh
   expect([app.show("state"), deeds()]).toEqual(["UNLOAD", 2]);
 });
 
-test("what builds on a deed waits until it is known what became of that", async () => {
+/** Vehicle after vehicle is scanned into a train. */
+async function train() {
   const loaded: unknown[] = [];
   const backend = new ScriptedBackend({ command: lost });
   const app = drive({ send: backend.send });
@@ -162,6 +171,100 @@ test("what builds on a deed waits until it is known what became of that", async 
     });
   });
   const sent = () => backend.log.splice(0).map(({ record }) => (record as { n: string }).n);
+  return { app, backend, loaded, sent };
+}
+
+const command = runRequest({ request: Api.command({ n: "done" }), onSuccess: readAgain });
+const leaving = runRequest({ request: Api.command({ n: "done" }), onSuccess: closeDialog() });
+const closing = runRequest({ request: Api.command({ n: "done" }), onSuccess: closePopover() });
+const question = () =>
+  popoverView({
+    id: "question",
+    header: { title: "" },
+    content: button({ id: "send", action: closing }),
+  });
+
+test.each<[string, Record<string, Action>, string[]]>([
+  ["a button below a list", { send: command }, ["send"]],
+  [
+    "the page above a list",
+    { open: openDialog({ dialog: page("form", { send: leaving }) }) },
+    ["open", "send"],
+  ],
+  [
+    "a popover",
+    { open: openPopover({ popover: question, onSuccess: readAgain }) },
+    ["open", "send"],
+  ],
+])(
+  "%s gives the same command until its outcome could be read, whatever is done beside it",
+  async (_, buttons, taps) => {
+    const backend = new ScriptedBackend({ get: [], command: {}, second: {} });
+    const app = drive({ send: backend.send });
+    await app.open((values: DialogValues<Values>) => {
+      values.things = requestModel(Api.get({}));
+      const other = runRequest({ request: Api.second({}) });
+      return page("list", { ...buttons, other }, { reads: [values.things] })();
+    });
+    const given = async () => {
+      for (const id of taps) await app.tap(id);
+      return new Set(backend.log.map(({ commandId }) => commandId)).size - 1; // reads have none
+    };
+    backend.log.length = 0;
+    const { get } = backend.answers;
+    backend.answers["get"] = new Refusal("Busy");
+    expect([await given(), app.toasts]).toEqual([1, ["Busy"]]);
+    await app.tap("other");
+    expect(await given()).toBe(2); // with the other one
+    backend.answers["get"] = get;
+    await app.refresh();
+    expect(await given()).toBe(3);
+  },
+);
+
+test("what does no harm when it happens twice is meant anew with each press", async () => {
+  const backend = new ScriptedBackend({ callAssist: lost });
+  const app = drive({ send: backend.send });
+  const call = runRequest({ request: ResourceApi.callAssist({ key: "1" }) });
+  await app.open(page("order", { call }));
+  await app.tap("call");
+  await app.tap("call");
+  expect(new Set(backend.log.map(({ commandId }) => commandId)).size).toBe(2);
+});
+
+test("a form in a popover that is left without an answer holds the page below no longer", async () => {
+  let state = "OPEN";
+  const backend = new ScriptedBackend({ get: () => [{ key: "1", state }], command: lost });
+  const app = drive({ send: backend.send });
+  const form = (values: DialogValues<{ lock?: FormLock; isHalfDone?: boolean }>) => {
+    const { lock, isHalfDone } = values as never as Omit<Form, "id">;
+    return popoverView({
+      id: "form",
+      header: { title: "" },
+      content: button({ id: "send", action: creates({ id: "send", lock, isHalfDone }, closing) }),
+    });
+  };
+  await app.open((values: DialogValues<Values>) => {
+    values.things = requestModel(Api.get({}));
+    return dialogView({
+      id: "vehicle",
+      header: { title: "" },
+      reads: [values.things],
+      content: [
+        outputField({ id: "state", value: values.things.member(0).member("state") }),
+        button({ id: "open", action: openPopover({ popover: form }) }),
+      ],
+    });
+  });
+  await app.tap("open");
+  await app.tap("send");
+  state = "DONE";
+  await app.goBack();
+  expect(app.show("state")).toBe("DONE");
+});
+
+test("what builds on a deed waits until it is known what became of that", async () => {
+  const { app, backend, loaded, sent } = await train();
   await app.scan("V1");
   await app.scan("V2");
   expect([sent(), loaded]).toEqual([["V1", "V1"], []]);
@@ -177,4 +280,16 @@ test("what builds on a deed waits until it is known what became of that", async 
   backend.answers["command"] = { no: "No room" };
   await app.scan("V4");
   expect(sent()).toEqual(["V3", "V3"]);
+});
+
+test("a code that is taken out of its field holds up no other one, and read again it is the same command", async () => {
+  const { app, backend, loaded, sent } = await train();
+  await app.scan("V1");
+  await app.type("unit", "");
+  await app.scan("V1");
+  expect(new Set(backend.log.map(({ commandId }) => commandId)).size).toBe(1);
+  await app.type("unit", "");
+  backend.answers["command"] = {};
+  await app.scan("V2");
+  expect([sent(), loaded]).toEqual([["V1", "V1", "V2"], ["V2"]]);
 });

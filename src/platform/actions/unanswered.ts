@@ -1,27 +1,32 @@
-// Nobody knows what became of a command whose answer got lost. Until that is known, the page that has given it holds it:
+// Until the user can see what has come of a command, the same press, code or form is the same command: it goes out under the
+// id that it had. The backend carries nothing out twice, and answers as it would have.
 //
-//     the same once more: goes out under its first id. The backend does nothing twice, and answers as it would have.
-//     a push, a poll, a way back: leave alone what the page shows, so that the same press still means the same.
-//     a look (the page is pulled, or opened anew): reads the state, and ends it. `onLook` leads on where the answer would have.
-//     another command of the user's that comes through, or five minutes: the work has moved on. The state is read, too.
+//     given ─┬─► answered, and what that has changed is read ──────────────────────────────────────► over
+//            ├─► accepted, but that can't be read: "unseen" ── it is read anew ────────────────────► over
+//            └─► no answer: "held". No push, poll or way back changes what its page shows
+//                    ├── a look: the page is pulled, or opened anew ── "looked at" ── it is read ──► over
+//                    └── another command comes through, or five minutes: "passed" ── it is read ───► over
 //
-// Dialogs need nothing for it. What a command can say of itself stands in `Repeatable`.
+// What no page shows, a form that was sent or a deed that others build on, is over with an answer, or some minutes after its
+// page was left. Dialogs need nothing for all that. What a command can say of itself stands in `Repeatable`.
 import { signal } from "@preact/signals-core";
 import { app } from "../app.ts";
+import { isMeantAnew } from "../backend/order.ts";
 import { askedFor, type BackendRequest, type Outcome, resolveRecord } from "../backend/request.ts";
 import { lookBeside } from "../dialogs/reading.ts";
 import { resetAtLogout } from "../dialogs/resets.ts";
-import type { Surface } from "../dialogs/surface.ts";
+import type { Place, Surface } from "../dialogs/surface.ts";
+import { tell } from "../feedback.ts";
 import type { DataModel } from "../models/model.ts";
 import { read } from "../models/readable.ts";
 import { newId } from "../new-id.ts";
 import { isSameItem } from "../views/matching.ts";
-import { shownModels } from "../views/reads.ts";
+import { shownModels, showsState } from "../views/reads.ts";
 import { subjectOf } from "../views/resolve.ts";
 import { currentStrand, type Run, turn } from "./runs.ts";
 import { type Action, type Branch, calling, follow, perform, type Step, step } from "./step.ts";
 
-/** What a command says of itself, in case that its answer gets lost. */
+/** What a command says of itself, in case that nobody can see what has come of it. */
 export interface Repeatable {
   /**
    * What the user does, in his eyes: a record, or a name. Then `toRepeat` gives the very same again, with all that he was
@@ -47,18 +52,30 @@ export interface Repeatable {
    * order. No page is held for it.
    */
   isByItself?: boolean;
+  /**
+   * The record that nobody does it to twice, as it was read: for a scan, whose code may stand for another piece, and for
+   * what is asked on several pages.
+   */
+  once?: unknown;
   /** Its press takes it back where no answer comes: the next one means it anew, and all that was asked for with it. */
   isTakenBack?: boolean;
 }
 
-/** The backend carries a command out once, however often it comes under its id. */
-interface Sent {
+interface Given {
   request: BackendRequest<unknown>;
   commandId: string;
+  how: Repeatable;
+  /** What it is done to, or for. */
+  about: unknown;
+  /** The very same once more. */
+  again: Action;
+  run: Run;
   isAccepted?: boolean;
 }
 /** By the run of the press, in their order. */
-const presses = new WeakMap<Run, Sent[]>();
+const presses = new WeakMap<Run, Given[]>();
+const acceptedIn = (run: Run | undefined) =>
+  ((run && presses.get(run)) ?? []).filter(({ isAccepted }) => isAccepted);
 
 interface Answered {
   request: BackendRequest<unknown>;
@@ -83,61 +100,84 @@ export interface Form {
 
 const patience = 5 * 60_000;
 
-class Unanswered {
-  /** Its page is being read for the user. */
-  isLookedAt = false;
-  /** What its page shows has been read since: nothing has to stay as it was. */
-  isRead = false;
-  /** The work has moved on. It is left for `onLook`, until its page is in front. */
-  isOver = false;
+/** "given up": the user has taken it out of the way, and nothing waits for it any more. Else see above. */
+type State = "held" | "looked at" | "read" | "passed" | "given up" | "unseen";
+
+/** A command of which the user can't see yet what has come. */
+class Open {
+  state: State = "held";
   isAccepted = false;
-  /** It was accepted, for this record, and the user can't see that yet. */
-  unseenOf?: unknown;
+  readonly how: Repeatable;
+  /** What its page was about. */
   readonly record: unknown;
   #stopWaiting = () => {};
 
   constructor(
-    readonly lost: Sent,
-    /** All that the press had sent: repeated, it begins with the first. */
-    public sent: readonly Sent[],
-    readonly page: Surface | undefined,
-    readonly again: Action,
-    readonly how: Repeatable,
-    readonly form: Form | undefined,
+    readonly last: Given,
+    /** All that the press had sent: repeated, it begins with the first. Empty once the same words mean something new. */
+    public sent: readonly Given[],
     readonly run: Run,
+    /** Where the user has given it: a page, or a popover above it. */
+    readonly surface?: Surface,
+    /** For what was accepted: the questions that would tell what has come of it. */
+    readonly missing?: Set<string>,
   ) {
-    this.record = page && subjectOf(page)?.record;
+    this.how = last.how;
+    this.record = this.page && subjectOf(this.page)?.record;
+    if (missing) this.state = "unseen";
     this.#wait();
   }
   #wait() {
     this.#stopWaiting = app.clock.after(patience, () => {
       if (this.isLocked) this.#wait();
-      else turn(() => moveOn([this]));
+      else turn(() => (this.isShown ? moveOn([this]) : end([this])));
     });
   }
-  get isHeld() {
-    return !this.isOver && !this.isLookedAt && !this.isRead;
+  get page() {
+    return this.surface?.dialog;
   }
-  /** The user may have gone on to another record. */
+  get isHeld() {
+    return this.state === "held";
+  }
+  /** Whether its page tells what has come of it. A form says nothing, but the page below a popover does. */
   get isShown() {
-    return !!this.page && isSameItem(this.record, subjectOf(this.page)?.record);
+    const isForm = this.run.form && !this.surface?.under;
+    return showsState(this.page?.view.reads) && !this.how.isBuiltOn && !isForm && !this.missing;
   }
   /** What creates something is known by what has been entered, for as long as that stands there. */
   get isLocked() {
-    const { form, how } = this;
-    const open = [...app.stack.peek(), ...app.popovers.peek()];
-    if (how.isBuiltOn) return open.some((one) => one === this.page);
-    const locks = (page: Surface) => (read(page.view.readonly) as FormLock | undefined)?.id;
-    return !!form && open.some((one) => one === this.page || locks(one) === form.id);
+    const { surface, how, run, state } = this;
+    if (state === "given up" || state === "unseen") return false;
+    const stands = !!surface && !surface.hasGone;
+    if (how.isBuiltOn || !run.form) return stands && !!how.isBuiltOn;
+    const locks = ({ view }: Surface) => (read(view.readonly) as FormLock | undefined)?.id;
+    return stands || app.stack.peek().some((page) => locks(page) === run.form!.id);
+  }
+  /** Whether the same words still mean it. What it was done to may stand there anew. */
+  isMeantBy(how: Repeatable = {}) {
+    if (!this.missing) return !isMeantAnew(this.last.request) || !this.surface?.hasGone;
+    const { subject } = this.run;
+    const before = this.how.once ?? subject?.record;
+    const now = how.once ?? currentStrand()!.run.subject?.record;
+    return now === before || !isSameItem(now, before);
+  }
+  /** Its page is there no more, and nothing tells what the same words would be about. */
+  get hasLeft() {
+    return !this.missing && !this.run.form && !this.how.once && !!this.surface?.hasGone;
+  }
+  /** The same is done in other words: whoever then gives the first one again wants it anew. */
+  isUndoneBy({ request, about }: Given) {
+    const { operation } = this.last.request;
+    return !this.run.form && operation === request.operation && isSameItem(about, this.last.about);
   }
   forget() {
     this.#stopWaiting();
     this.sent = [];
   }
 }
-const all = signal<readonly Unanswered[]>([]);
+const all = signal<readonly Open[]>([]);
 
-function end(ended: readonly Unanswered[]) {
+function end(ended: readonly Open[]) {
   for (const one of ended) one.forget();
   if (ended.length) all.value = all.peek().filter((one) => !ended.includes(one));
   catchUp();
@@ -146,16 +186,15 @@ resetAtLogout(() => {
   postponed.clear();
   end(all.peek());
 });
-/** The state of its page is read: at once, or when the user comes back to it. */
-function moveOn(since: readonly Unanswered[]) {
-  const passed = since.filter(({ isLocked, isOver }) => !isLocked && !isOver);
-  for (const one of passed) {
-    one.forget();
-    one.isOver = true;
+/** The state of their pages is read: at once, or when the user comes back to one. */
+function moveOn(since: readonly Open[], next?: Given) {
+  const open = since.filter(({ isLocked }) => !isLocked);
+  for (const one of open) {
+    if (!one.missing) one.state = "passed";
+    if (one.hasLeft || (next && one.isUndoneBy(next))) one.forget();
   }
-  end(passed.filter(({ page }) => !page));
-  catchUp();
-  const { page } = passed.find((one) => one.page?.isInFront) ?? {};
+  end(open.filter(({ page, missing, sent }) => !page || (missing && !sent.length)));
+  const { page } = open.find(({ page, state }) => page?.isInFront && state === "passed") ?? {};
   if (page) lookBeside(page);
 }
 
@@ -171,16 +210,18 @@ export function give<Answer>(
   const { form } = run;
   if (form) form.lock.value = { id: form.id };
   const asked = { ...request, record: askedFor(request.record) };
-  const before = sentBefore(request, asked);
+  const before = givenBefore(request, asked, how);
   // Equal commands of one press stand for as many deeds.
   for (const one of all.peek()) one.sent = one.sent.filter((other) => other !== before);
   const commandId = request.commandId ?? before?.commandId ?? newId();
-  const mine: Sent = { request: asked, commandId };
+  const command = { ...request, record: resolveRecord(request.record), commandId };
+  const about = how.once ?? how.deed ?? run.subject?.record;
+  const mine: Given = { request: asked, commandId, how, about, again: again(command), run };
   const sent = [...(presses.get(run) ?? []), mine];
   presses.set(run, sent);
-  const command = { ...request, record: resolveRecord(request.record), commandId };
 
   const settle = (outcome: Outcome<Answer>) => {
+    run.noteOutcome("command", outcome);
     const isAccepted =
       "answer" in outcome && !how.refusal?.(outcome.answer as never) && !asksBack(outcome.answer);
     mine.isAccepted = isAccepted;
@@ -188,56 +229,81 @@ export function give<Answer>(
       form.isHalfDone.value =
         !isAccepted && (form.isHalfDone.value || sent.some((one) => one.isAccepted));
     const isUsers = run.by === "user" && !how.isByItself;
-    const known = all.peek().filter(({ lost }) => lost.commandId === commandId);
+    const known = all.peek().filter(({ last }) => last.commandId === commandId);
     for (const one of known) one.isAccepted = isAccepted;
-    end(known);
-    if ("failure" in outcome && outcome.failure.unreachable) {
-      if (how.isTakenBack) return;
-      const page = isUsers ? place.dialog : undefined;
-      if (form) form.lock.value = { id: form.id, isLost: true };
-      all.value = [new Unanswered(mine, sent, page, again(command), how, form, run), ...all.peek()];
-      return;
+    const isLost = "failure" in outcome && outcome.failure.unreachable;
+    if (isLost && !how.isTakenBack && (form || !isMeantAnew(request))) {
+      if (form) form.lock.value = { id: form.id, isLost };
+      all.value = [new Open(mine, sent, run, isUsers ? whereOf(place) : undefined), ...all.peek()];
     }
-    if (form && !all.peek().some((one) => one.form?.lock === form.lock))
+    end(known);
+    if (isLost) return;
+    if (form && !all.peek().some((one) => one.run.form?.lock === form.lock))
       form.lock.value = undefined;
     // A press that goes on behind a lost answer has not moved on from it.
     if ("answer" in outcome && !before && isUsers)
-      moveOn(all.peek().filter(({ lost }) => !sent.includes(lost)));
+      moveOn(
+        all.peek().filter(({ last }) => !sent.includes(last)),
+        mine,
+      );
   };
   return { command, settle };
 }
-const sentBefore = (
+/** A question that has closed by now has only led to it. */
+const whereOf = ({ popover, dialog }: Place) => (popover?.hasGone === false ? popover : dialog);
+const givenBefore = (
   { commandId }: BackendRequest<unknown>,
   asked: BackendRequest<unknown>,
-): Sent | undefined =>
+  how?: Repeatable,
+): Given | undefined =>
   all
     .peek()
-    .filter(({ unseenOf }) => !unseenOf || unseenOf === currentStrand()!.run.subject?.record)
+    .filter((one) => one.isMeantBy(how))
     .flatMap(({ sent }) => sent)
     .find((one) => one.commandId === commandId || isSame(one.request, asked));
 /** Whether one of its kind has got no answer, and this is not the same once more. */
 export function comesBeside(request: BackendRequest<unknown>): boolean {
   const { operation, record } = request;
   return (
-    all.peek().some(({ lost, isHeld }) => isHeld && lost.request.operation === operation) &&
-    !sentBefore(request, { ...request, record: askedFor(record) })
+    all.peek().some(({ last, isHeld }) => isHeld && last.request.operation === operation) &&
+    !givenBefore(request, { ...request, record: askedFor(record) })
   );
 }
 /**
- * A press has been accepted, and the page could not be read behind it: as long as the very record stands there that it was
- * about, the same press is the same command. A code that is read twice may stand for two pieces.
+ * The outcome of whatever was read. Where that fails behind what the user has given, and was accepted, he can't see it before
+ * the same is answered. A code that is read twice may stand for two pieces, unless `once` says that it doesn't.
  */
-export function noteUnseen(run: Run) {
-  const { by, control, subject } = run;
-  const sent = presses.get(run)?.filter(({ isAccepted }) => isAccepted) ?? [];
-  const last = sent.at(-1);
-  if (by !== "user" || !last || !control || control.kind.submit || !subject) return;
-  if (all.peek().some(({ lost }) => lost === last)) return;
-  const unseen = new Unanswered(last, sent, control.surface.dialog, [], {}, undefined, run);
-  unseen.isRead = true;
-  unseen.unseenOf = subject.record;
-  all.value = [unseen, ...all.peek()];
+export function noteRead(
+  what: "load" | "question",
+  request: BackendRequest<unknown>,
+  outcome: Outcome<unknown>,
+) {
+  const { run } = currentStrand()!;
+  run.noteOutcome(what, outcome);
+  const unseen = all.peek().filter(({ missing }) => missing);
+  if ("answer" in outcome) {
+    if (!unseen.length) return;
+    const question = nameOf(request);
+    for (const { missing } of unseen) missing!.delete(question);
+    end(unseen.filter(({ missing }) => !missing!.size));
+    return;
+  }
+  const accepted = [...acceptedIn(run.behind), ...acceptedIn(run)].filter(
+    ({ how, run }) => !how.isBuiltOn && run.control && (how.once || !run.control.kind.submit),
+  );
+  const last = accepted.findLast(({ how }) => how.once) ?? accepted.at(-1);
+  if (!last) return;
+  const known = unseen.find((one) => one.last === last);
+  const missing = known?.missing ?? new Set();
+  missing.add(nameOf(request));
+  if (!known)
+    all.value = [
+      new Open(last, accepted, last.run, last.run.control!.surface, missing),
+      ...all.peek(),
+    ];
 }
+const nameOf = ({ service, operation, record }: BackendRequest<unknown>) =>
+  JSON.stringify([service, operation, askedFor(record)]);
 
 /**
  * The same code once more goes the way that it went before, up to the command whose answer got lost. The backend may have
@@ -306,7 +372,11 @@ export function isHeld(model: Shown): boolean {
   return isKept;
 }
 const heldAt = (page: Surface) =>
-  all.peek().filter((one) => one.page === page && one.isHeld && one.isShown);
+  all.peek().filter((one) => {
+    const isThere = one.page === page && !one.surface!.hasGone;
+    // The user may have gone on to another record.
+    return isThere && one.isHeld && isSameItem(one.record, subjectOf(page)?.record);
+  });
 /** Whether a command of this page has got no answer, and the user has not looked since. */
 export const isWaiting = (page: Surface) => givenOn(page).length > 0;
 /** Whether what it shows stays as it is for that. */
@@ -321,11 +391,12 @@ export const unlessHeld = (action: Action): Step =>
 
 /** Whether one like it has gone without an answer. */
 export const isOpenedAnew = ({ view }: Surface) =>
-  all.peek().some(({ page }) => page?.hasGone && page.view.id === view.id);
+  all.peek().some(({ page, missing }) => !missing && page?.hasGone && page.view.id === view.id);
 /** What a page has given, or its like that has gone, for the same record. */
 function givenOn(page: Surface) {
   const record = subjectOf(page)?.record;
   return all.peek().filter((one) => {
+    if (one.missing) return false;
     if (!one.page?.hasGone) return one.page === page;
     return one.page.view.id === page.view.id && isSameItem(one.record, record);
   });
@@ -334,21 +405,20 @@ function givenOn(page: Surface) {
 export function lookAt(page: Surface) {
   const mine = givenOn(page);
   const ownSent = presses.get(currentStrand()!.run) ?? [];
-  for (const one of mine) one.isLookedAt = true;
+  for (const one of mine) if (one.isHeld) one.state = "looked at";
   return (isRead: boolean): Action => {
-    for (const one of mine) {
-      one.isLookedAt = false;
-      one.isRead ||= isRead;
-    }
+    for (const one of mine) if (one.state === "looked at") one.state = isRead ? "read" : "held";
+    const isTold = (one: Open) => !one.sent.length || (one.isShown && !one.isLocked);
     // What the command's own run has read was perhaps too early for it.
-    const ended = mine.filter(
-      (one) => isRead && !one.isLocked && !one.how.isBuiltOn && !ownSent.includes(one.lost),
-    );
+    const ended = mine.filter((one) => isRead && isTold(one) && !ownSent.includes(one.last));
     end(ended);
     const now = subjectOf(page)?.record as never;
     return ended.map(({ how }) => step(() => follow(how.onLook, now)));
   };
 }
+/** A popover has closed. Tells whether what it has given is still to be seen on the page below. */
+export const hasGivenUnseen = (popover: Surface) =>
+  all.peek().some(({ surface }) => surface === popover);
 
 // ---- For what goes beyond the same press
 
@@ -357,13 +427,17 @@ export const creates = (form: Form, action: Action): Step =>
   step(function* () {
     const { run, place } = currentStrand()!;
     run.form = form;
-    if (place.dialog) place.dialog.form = form;
+    const surface = whereOf(place);
+    if (surface) surface.form = form;
     return yield* perform(action);
   });
 
-/** Within a step: what sends the same again, as it was, while this `deed` has got no answer on its page. */
-export const toRepeat = (deed: unknown): Action | undefined =>
-  openHere().find(({ how }) => isSameItem(how.deed, deed))?.again;
+/** Within a step: what sends the same again, as it was, while nobody can see what has come of this `deed`. */
+export const toRepeat = (deed: unknown, once?: unknown): Action | undefined => {
+  const isSameDeed = ({ how }: Open) => isSameItem(how.deed, deed);
+  const unseen = all.peek().filter(({ how }) => how.deed && once && how.once === once);
+  return [...openHere(), ...unseen].find(isSameDeed)?.last.again;
+};
 
 /**
  * For what builds on the deeds before: those of this page that have got no answer are asked about first, each under its
@@ -372,15 +446,31 @@ export const toRepeat = (deed: unknown): Action | undefined =>
 export const onceAnswered = (next: Action): Step =>
   step(function* () {
     for (const one of openHere().toReversed()) {
-      yield* perform(one.again);
+      yield* perform(one.last.again);
       if (!one.isAccepted) return false;
     }
     return yield* perform(next);
   });
+/**
+ * The user has taken a code without an answer out of its field by hand: those that come next wait for it no longer, and he
+ * reads which one it was. Read again, it is still the same command.
+ */
+export function giveUp(page: Surface) {
+  const given = openOn(page).filter(({ how }) => how.isBuiltOn);
+  for (const one of given) {
+    one.state = "given up";
+    const message = app.around.texts.translate("bxl.connection.unknown", one.run.code);
+    tell({ message, type: "WARNING" });
+  }
+  catchUp();
+}
+const openOn = (page: Surface) =>
+  givenOn(page).filter(
+    ({ how, state }) =>
+      how.deed &&
+      (state === "held" || (how.isBuiltOn && (state === "looked at" || state === "read"))),
+  );
 const openHere = () => {
   const { dialog } = currentStrand()!.place;
-  const given = dialog ? givenOn(dialog) : [];
-  return given.filter(
-    ({ how, isHeld, isOver }) => how.deed && (isHeld || (how.isBuiltOn && !isOver)),
-  );
+  return dialog ? openOn(dialog) : [];
 };

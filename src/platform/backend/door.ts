@@ -5,6 +5,7 @@
 //     a matter of the session? ───► the backend, at once
 //     a command? ─────────────────► the backend, after all that the device has kept
 //     a question? ────────────────► the same, but it waits some seconds at most; what is shown is asked again later
+import { currentStrand } from "../actions/runs.ts";
 import { app } from "../app.ts";
 import { ageFromNow } from "../clock.ts";
 import { tell } from "../feedback.ts";
@@ -115,7 +116,13 @@ export function caughtUp() {
 /** What a user reads of a failure that nobody handles. */
 export function report({ message, unreachable: isUnanswered }: Failure) {
   const { translate } = app.around.texts;
-  tell({ message: translate(message || "zib.serverError"), type: "ERROR", isUnanswered });
+  // Nobody is to do again what is done: only what it has led to can't be shown.
+  if (currentStrand()?.run.isDone)
+    tell({
+      message: translate((!isUnanswered && message) || "bxl.notLoaded"),
+      type: "WARNING",
+    });
+  else tell({ message: translate(message || "zib.serverError"), type: "ERROR", isUnanswered });
 }
 /** Part of the app did not come, and may never come. Tells whether it has gone. */
 export async function reportNewRelease() {

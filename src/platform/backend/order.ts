@@ -45,6 +45,17 @@ const speaking: readonly string[] = ["performAction", "updateHandlingUnit"] sati
 )[];
 export const maySpeak = ({ operation }: BackendRequest<unknown>) => speaking.includes(operation);
 
+/** Of equal words each time, and of no harm when it happens twice: who presses again wants the gate opened again. */
+const meantAnew: readonly string[] = [
+  "callAssist",
+  "callAssistAtPosition",
+  "performAction",
+  "printLoadingList",
+  "printServiceList",
+];
+export const isMeantAnew = ({ operation }: BackendRequest<unknown>) =>
+  meantAnew.includes(operation);
+
 /** What it doesn't find says nothing of the page that asks. */
 export const isSearch = ({ operation }: BackendRequest<unknown>) =>
   /^(search|find)/.test(operation);

@@ -1,7 +1,7 @@
 import type { EntityUpdate } from "#services/resources/resources.ts";
 import { currentStrand, isAtWorkFor, Run, type Steps, start, turn } from "../actions/runs.ts";
 import { calling, does, perform, type Step } from "../actions/step.ts";
-import { isHalfSent, isOpenedAnew } from "../actions/unanswered.ts";
+import { hasGivenUnseen, isHalfSent, isOpenedAnew } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
 import { dropDone, tell } from "../feedback.ts";
 import { text, textOf } from "../models/bound.ts";
@@ -22,10 +22,9 @@ import {
 import { arriving } from "./navigation.ts";
 import { forgetNews, isNew, noteMove, noteNews } from "./news.ts";
 import { confirmation } from "./popovers.ts";
-import { lookAnew, readAgain } from "./reading.ts";
+import { lookAnew, lookBeside, readAgain } from "./reading.ts";
 import { resetAtLogout } from "./resets.ts";
 import {
-  awaitsCommand,
   begin,
   closeFrom,
   endPopover,
@@ -354,9 +353,13 @@ let seen: Surface | undefined;
 /** Another dialog or popover lies on top. */
 function noteTop() {
   const top = topSurface();
-  if (top === seen) return false;
+  const before = seen;
+  if (top === before) return false;
   seen = top;
   screenMoved();
+  // The page below tells what has come of it.
+  if (before?.hasGone && before.under?.isInFront && hasGivenUnseen(before))
+    lookBeside(before.under);
   return false;
 }
 
@@ -376,14 +379,14 @@ function showFront() {
   for (const { observers } of [front, ...popovers])
     for (const observer of [...observers]) observer.makeUp();
   if (frontDialog() !== front) return true;
-  const { reloadHint, hasBeenShown, view } = front;
+  const { reloadHint, ledBackBy, hasBeenShown, view } = front;
   front.reloadHint = undefined;
+  front.ledBackBy = undefined;
   front.hasBeenShown = true;
   begin("view", front.place(), calling(view.onShow, !hasBeenShown, reloadHint));
-  // What has come of a command that is still out decides what is read.
-  if (frontDialog() !== front || awaitsCommand(front)) return true;
+  if (frontDialog() !== front) return true;
   const news = hasBeenShown ? readAgain : isOpenedAnew(front) && lookAnew;
-  if (news) begin("update", front.place(), news);
+  if (news) begin("update", front.place(), news, ledBackBy);
   return true;
 }
 

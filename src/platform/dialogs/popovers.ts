@@ -55,7 +55,9 @@ export function* shown<Parameter>(
   if (subject && !hasLeft(subject)) surface.subject = subject;
   noteMove(run);
   app.popovers.value = [...app.popovers.peek(), surface];
-  return yield* wait(isClosed, "user");
+  const isConfirmed = yield* wait(isClosed, "user");
+  run.behind = surface.closedBy ?? run.behind;
+  return isConfirmed;
 }
 
 /** A question names the record that it is about, unless its own words do. */

@@ -1,5 +1,5 @@
 import { type Signal, signal } from "@preact/signals-core";
-import { Run, start } from "../actions/runs.ts";
+import { currentStrand, Run, start } from "../actions/runs.ts";
 import { type Action, follow, type Nothing, perform, step } from "../actions/step.ts";
 import type { Form } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
@@ -44,6 +44,8 @@ export class Surface {
   form?: Form;
   /** For the next `onShow`. */
   reloadHint?: string;
+  /** The run that has closed what lay above, until it is shown again. */
+  ledBackBy?: Run;
   /** What controls keep for themselves, by their place in the view: their value when they were given no model. */
   readonly ownData = new Map<string, DialogValues<Record<string, unknown>>>();
   /** By the `path` of the control whose run is going on. */
@@ -66,6 +68,8 @@ export class Surface {
   subject?: Subject;
   /** The run that has asked with a popover. */
   askedBy?: Run;
+  /** The one that has closed it. */
+  closedBy?: Run;
   /** A scan has brought it up, and nobody can have read it yet: the next code was not meant for it. */
   isUnread?: () => boolean;
   /** The run that gives back what was reserved for a popover, once that is dismissed. */
@@ -115,8 +119,8 @@ export class Surface {
 }
 
 /** Begins a run of its own. */
-export function begin(by: Run["by"], place: Place, action: Action | Nothing) {
-  const run = new Run(by);
+export function begin(by: Run["by"], place: Place, action: Action | Nothing, behind?: Run) {
+  const run = new Run(by, undefined, behind);
   void start(perform(action), run, place);
   return run;
 }
@@ -134,14 +138,11 @@ export const hasCommandOut = (popover: Surface, except?: Run) =>
     (run) => run !== except && run.hasCommandOut && run.control?.surface === popover,
   );
 
-/** Whether the answer to a command is to lead on from here. */
-export const awaitsCommand = (dialog: Surface) =>
-  [...app.runs].some((run) => run.hasCommandOut && run.worksFor(dialog));
-
 /** Exactly one of the opener's branches follows, once. */
 export function endPopover(popover: Surface | undefined, isConfirmed: boolean) {
   if (!popover || popover.hasGone) return;
   app.popovers.value = app.popovers.peek().filter((one) => one !== popover);
+  popover.closedBy = currentStrand()?.run;
   popover.end();
   popover.onEnd!(isConfirmed);
 }
@@ -154,5 +155,7 @@ export function closeFrom(index: number) {
   for (const popover of app.popovers.peek().toReversed())
     if (gone.includes(popover.under!)) endPopover(popover, false);
   app.stack.value = stack.slice(0, index);
+  const front = frontDialog();
+  if (front) front.ledBackBy = currentStrand()?.run;
   for (const dialog of gone) dialog.end();
 }

@@ -1,10 +1,11 @@
 import { signal, untracked } from "@preact/signals-core";
 import { currentStrand, Run, type Steps, start, turn } from "../actions/runs.ts";
-import { isHeld, noteUnseen } from "../actions/unanswered.ts";
+import { isHeld, noteRead } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
 import { isBehind, report, send, whenCaughtUp } from "../backend/door.ts";
 import { askedFor, type BackendRequest, type Outcome, resolveRecord } from "../backend/request.ts";
 import { withRefusedSearch } from "../backend/wire.ts";
+import { shows } from "../views/reads.ts";
 import { type AnyModel, Cell, type DataModel, isModel } from "./model.ts";
 import type { LoadState, Readable } from "./readable.ts";
 import { currentScope, Scope } from "./scope.ts";
@@ -309,11 +310,14 @@ export class RequestModel<T> extends Cell<T> {
   }
   /**
    * What could not be asked, and what the backend could not know yet. An answer that somebody reacts to stands: nothing
-   * happens twice because of a second one.
+   * happens twice because of a second one. But what a page shows may be read again at any time.
    */
   #repeatWhenCaughtUp(outcome: Outcome<unknown>) {
+    const isShown = app.stack.peek().some(({ view }) => shows(view.reads, this));
     const isWanted =
-      "failure" in outcome ? outcome.failure.unreachable : isBehind() && !this.isObserved;
+      "failure" in outcome
+        ? outcome.failure.unreachable
+        : isBehind() && (isShown || !this.isObserved);
     if (isWanted && this.#keepers)
       this.#cancelRepeat = whenCaughtUp(() => {
         this.#hasReported = true;
@@ -322,7 +326,7 @@ export class RequestModel<T> extends Cell<T> {
   }
   *#take(outcome: Outcome<unknown>): Steps {
     const isAnswered = "answer" in outcome;
-    currentStrand()!.run.noteOutcome("load", outcome);
+    noteRead("load", this.request, outcome);
     this.hasFailed = !isAnswered;
     if (isAnswered) {
       if (this.options.showsLastAnswer) noteLastAnswer(this.#asked!, outcome.answer);
@@ -330,7 +334,6 @@ export class RequestModel<T> extends Cell<T> {
       const isMissing = outcome.answer === null && this.fallback !== undefined;
       this.put(isMissing ? this.fallback : (outcome.answer as T), "answer", this.#asked);
     } else {
-      noteUnseen(currentStrand()!.run);
       if (!this.#hasReported && !currentStrand()!.run.isQuiet) report(outcome.failure);
       if (!this.hasAnswer) {
         if (this.fallback === undefined) this.giveUp();

@@ -44,6 +44,13 @@ export const shownModels = (reads: Reads = []) =>
     (shown) => (shown instanceof WhileMissing ? shown.model : (shown as Model<unknown>)).origin,
   );
 
+/** Whether it is read again whenever the page is, and not only while it is missing. */
+export const shows = (reads: Reads = [], request: unknown) =>
+  reads.some((one) => !(one instanceof WhileMissing) && (one as Model<unknown>).origin === request);
+/** What only fills a form tells nothing of what the user has done. */
+export const showsState = (reads: Reads = []) =>
+  reads.some((one) => !(one instanceof WhileMissing));
+
 /** The record that a page is about: the first single one that it shows. */
 export function recordAmong(reads: Reads = []): Subject | undefined {
   for (const shown of reads) {

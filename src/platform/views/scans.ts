@@ -1,5 +1,6 @@
 import { currentStrand } from "../actions/runs.ts";
 import { type Action, type Branch, does, follow, type Nothing, perform } from "../actions/step.ts";
+import { giveUp } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
 import { dropScans, enter, scanFirst, scanInto } from "../dialogs/input.ts";
 import { tell } from "../feedback.ts";
@@ -140,6 +141,8 @@ const scanField: Behaviour<ScanOptions> = {
     return code === field.own("done").value ? "" : code;
   },
   takeText: (field, typed) => {
+    const before = openIn(field).value;
+    if (before?.hasNoAnswer) giveUp(field.surface.dialog);
     field.own("done").value = undefined;
     field.own("refused").value = undefined;
     openIn(field).value = { text: typed, by: "TYPED", beside: new Set(app.runs) };

@@ -64,6 +64,7 @@ export function finishOrdersAction(
           finishOrderRequest: finishOrderData.map((data) => ({ ...data, ...gps })),
         }),
         blocking: true,
+        once: order,
         deed,
         onSuccess: answered,
         onError: (failure) =>

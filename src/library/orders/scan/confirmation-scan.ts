@@ -92,7 +92,7 @@ export const finishOrRepeat = (
   finish: Action,
 ): Action =>
   callbackAction(() => {
-    const same = toRepeat(finishDeed(order, way));
+    const same = toRepeat(finishDeed(order, way), order);
     return same ? [forgetScansAction(values), same] : finish;
   });
 

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
-import { setLocalStorageValues } from "#platform";
+import { openDialog, setLocalStorageValues } from "#platform";
 import { drive } from "#platform/testing/drive.ts";
+import { page } from "#platform/testing/samples.ts";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import { ServiceOrderApi } from "#services/orders/service-order-api.ts";
 import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
@@ -107,6 +108,32 @@ test("whoever creates one order after the other gets an empty form each time", a
     ["zib.create-order.save.toast.success.message"],
   ]);
   expect([app.textIn("remark"), app.control("save").isEnabled]).toEqual(["", false]);
+  expect(created()).toHaveLength(1);
+});
+
+test("an order is created once: its answer was lost, and its form is left and filled in again", async () => {
+  const { app, backend, created } = await creator();
+  await app.open(page("menu", { create: openDialog({ dialog: CreateWorkOrderDialog }) }));
+  backend.next(ResourceApi.createOrder).losesAnswer();
+  for (const _ of ["lost", "again"]) {
+    await app.tap("create");
+    await app.choose("end-position", "Lane B1");
+    await app.choose("transport-type", "Move");
+    await app.tap("save");
+    if (app.front === "createworkorder") await app.goBack();
+  }
+  expect(created()).toHaveLength(1);
+});
+
+test("an order is created once: nobody could read what comes next, and its form still stands there", async () => {
+  const { app, backend, created } = await creator();
+  await app.open(CreateWorkOrderDialog);
+  await app.choose("end-position", "Lane B1");
+  await app.choose("transport-type", "Move");
+  backend.next(ResourceApi.getResourceInformation).losesAnswer();
+  await app.tap("save");
+  expect(app.toasts).toEqual(["bxl.notLoaded", "zib.create-order.save.toast.success.message"]);
+  await app.tap("save");
   expect(created()).toHaveLength(1);
 });
 

@@ -1,7 +1,16 @@
 import { expect, test, vi } from "vitest";
 import { setForeground } from "#platform/dialogs/input.ts";
 import { Refusal } from "#platform/testing/script.ts";
-import { left, one, openDetail, records, three, two, type World } from "../testing/detail.ts";
+import {
+  codes,
+  left,
+  one,
+  openDetail,
+  records,
+  three,
+  two,
+  type World,
+} from "../testing/detail.ts";
 
 vi.mock("../../openers.ts", async (original) =>
   (await import("#library/shell/testing/named-dialogs.ts")).namedDialogs(await original()),
@@ -145,6 +154,41 @@ test("a finish without an answer is repeated before the next order comes", async
   expect(records(backend)[0]).toMatchObject({ key: "1", signature: "data:image/png;base64,~" });
   expect([app.toasts, app.title]).toEqual([[done], "N2"]);
 });
+
+test.each([
+  ["getAssignedOrders", 1],
+  ["getOperations", 2],
+])(
+  "loaded by a scan, then %s fails: the same scan again makes %i finishes",
+  async (read, finishes) => {
+    const load = {
+      ...one,
+      subOrderType: "LOAD" as const,
+      confirmationCodes: codes(["M", "MATERIAL"]),
+    };
+    const { app, backend, orders } = await openDetail({
+      orders: [load, two],
+      flags: ["CALLORDEROPERATION"],
+      answers: {
+        getOperations: [],
+        finishOrder: () => {
+          orders[0] = { ...load, subOrderType: "UNLOAD" };
+          return left([...orders]);
+        },
+      },
+    });
+    const answer = backend.answers[read];
+    backend.answers[read] = new Refusal("Busy");
+    await app.scan("M");
+    expect(app.toasts).toEqual(["zib.orderIsLoaded", "Busy"]);
+    backend.answers[read] = answer;
+    await app.scan("M");
+    const ids = backend.log.flatMap((one) =>
+      one.operation === "finishOrder" ? one.commandId : [],
+    );
+    expect(new Set(ids).size).toBe(finishes);
+  },
+);
 
 test("who asks for the orders himself after a lost answer sees how they stand", async () => {
   const { app, backend, orders } = await openDetail({
