@@ -30,6 +30,12 @@ export const systemClock: Clock = patient({
   },
 });
 
+const firstPause = 1_000;
+const longestPause = 30_000;
+
+/** Twice the last pause: a backend that starts again is not run over by all devices at once. */
+export const longer = (pause: number) => Math.min(pause * 2 || firstPause, longestPause);
+
 /** Begins to count how old something is, by whichever reading says more: one may have slept, the other been put back. */
 export function ageFromNow({ now, steady }: Clock) {
   const [time, mark] = [now(), steady()];

@@ -154,7 +154,8 @@ test("what the office has changed is refused once, and the button then fits what
 
 test("when the connection breaks behind the start, the button reads again what holds, and nothing else", async () => {
   const { app, backend } = await driver();
-  backend.next(ShuttleApi.getCurrentShuttleRoute).losesAnswer();
+  // It is read again by itself, at once and a second later.
+  for (const _ of [1, 2, 3]) backend.next(ShuttleApi.getCurrentShuttleRoute).losesAnswer();
   await app.tap("start-shuttle");
   expect(app.controls("start-shuttle")).toEqual([]);
   await app.tap("refresh-shuttle-route");

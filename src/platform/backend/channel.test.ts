@@ -307,6 +307,46 @@ test("after a lost connection updates come over a new socket: the old one may be
   await eventually(() => expect(yard.devices).toBe(1));
 });
 
+test.each(["getBreakReasons", "getBreakReasons connectionCheck"])(
+  "while %s can't get through, and the rest does, not everything is read again each time",
+  async (lost) => {
+    vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "performance"] });
+    opened.push({ close: vi.useRealTimers });
+    const sockets: EventTarget[] = [];
+    class Socket extends EventTarget {
+      constructor() {
+        super();
+        sockets.push(this);
+        setTimeout(() => this.dispatchEvent(new Event("open")), 10);
+      }
+      send() {}
+      close() {}
+    }
+    const { channel, onConnection, onUpdate } = connect("", {
+      clock: systemClock,
+      Socket: Socket as unknown as SocketClass,
+      async post(_, { body }) {
+        if (lost.includes(JSON.parse(body).operation)) throw new Error("cut off");
+        return { status: 200, text: async () => '{"answer":{"sessionId":"1"}}' };
+      },
+    });
+    await channel.send(signIn());
+    const readLost = () => void channel.send(ResourceApi.getBreakReasons({}));
+    const readAll = () => {
+      readLost();
+      void channel.send(ResourceApi.getResourceProfiles({ userrole: "", resource: "" }));
+    };
+    onUpdate.mockImplementation(readAll);
+    onConnection.mockImplementation((isConnected) => isConnected && readLost());
+    readAll();
+    await vi.advanceTimersByTimeAsync(100);
+    expect(onUpdate).toHaveBeenCalledOnce(); // the socket may have died with the first
+    await vi.advanceTimersByTimeAsync(300_000);
+    expect(onUpdate.mock.calls.length).toBeLessThan(20);
+    if (!lost.includes("connectionCheck")) expect(onConnection).not.toHaveBeenCalled();
+  },
+);
+
 test("passwords and session ids are in no address, log or answer", async () => {
   const { url, yard } = await open();
   const addresses: string[] = [];

@@ -3,10 +3,11 @@ import { EntityUpdate } from "#services/resources/resources.ts";
 import { LoginApi } from "#services/session/login-api.ts";
 import type { UserSession } from "#services/session/session.ts";
 import type { Clock } from "../app.ts";
+import { longer } from "../clock.ts";
 import { CommandSocket } from "./command-socket.ts";
 import { patiently } from "./patience.ts";
 import type { BackendRequest, Failure, Operation, Outcome } from "./request.ts";
-import { longer, type SocketClass, StandingSocket } from "./standing-socket.ts";
+import { type SocketClass, StandingSocket } from "./standing-socket.ts";
 import {
   failures,
   isSignedOut,
@@ -100,13 +101,14 @@ export class Channel {
 
   /** Ends when it is known whether the backend is there. A tap need not wait for the next look. */
   async look() {
-    if (!this.isConnected) await this.#isThere();
+    if (!this.isConnected || this.#check) await this.#isThere();
   }
 
   /** The device has noticed that its network came or went. */
   networkChanged() {
     this.#isThere();
-    this.#renewSockets();
+    this.#commands?.renew();
+    this.#updates?.renew();
   }
 
   close() {
@@ -243,10 +245,10 @@ export class Channel {
   #notice(message: Message, reply: Reply) {
     const failure = "failure" in reply ? reply.failure : undefined;
     if (failure?.unreachable || failure === failures.tooLong) this.#logOnce(message, failure);
-    if (failure?.message === failures.lost.message) this.#setConnected(false);
-    else if (!failure?.unreachable) this.#setConnected(true);
-    // One slow or garbled answer proves nothing.
-    if (failure?.unreachable) this.#isThere();
+    if (!failure?.unreachable) this.#setConnected(true);
+    // One lost, slow or garbled answer proves nothing: this question may be the only one that can't get through.
+    else this.#isThere();
+    if (failure?.message === failures.lost.message) this.#doubtSockets();
   }
 
   /** What fails a thousand times must not push everything else out of the log. */
@@ -278,8 +280,8 @@ export class Channel {
     if (this.#isClosed) return false;
     if (reply && isSignedOut(reply) && session) this.#endSession(session);
     const hasAnswered = !!reply && !("failure" in reply && reply.failure.unreachable);
-    // A weak line that carries photos may have no room for an answer.
-    const isConnected = hasAnswered || this.#movedAt > began;
+    // A weak line that carries photos may have no room for an answer. What is cut off, or answered by others, had room.
+    const isConnected = hasAnswered || (stop.signal.aborted && this.#movedAt > began);
     this.#setConnected(isConnected);
     if (!isConnected) {
       // A user at the edge of reception waits for it.
@@ -289,9 +291,9 @@ export class Channel {
     return isConnected;
   }
 
-  #renewSockets() {
+  #doubtSockets() {
     this.#commands?.renew();
-    this.#updates?.renew();
+    this.#updates?.doubt();
   }
 
   #setConnected(isConnected: boolean) {
@@ -302,7 +304,7 @@ export class Channel {
       this.#callOff();
       this.#commands?.hurry();
       this.#updates?.hurry();
-    } else this.#renewSockets();
+    } else this.#doubtSockets();
     this.#options.onConnection?.(isConnected);
   }
 }

@@ -7,7 +7,7 @@
 //     a question? ────────────────► the same, but it waits some seconds at most; what is shown is asked again later
 import { currentStrand } from "../actions/runs.ts";
 import { app } from "../app.ts";
-import { ageFromNow } from "../clock.ts";
+import { ageFromNow, longer } from "../clock.ts";
 import { tell } from "../feedback.ts";
 import { isSetting, turnOf } from "./order.ts";
 import { type BackendRequest, type Failure, type Outcome, resolveRecord } from "./request.ts";
@@ -106,6 +106,25 @@ export const isBehind = () => !!device?.isBehind;
 export function whenCaughtUp(work: () => void) {
   waiting.add(work);
   return () => void waiting.delete(work);
+}
+/** The same for a question that was lost. It may have been lost alone, so that nothing comes back: then after a pause. */
+export function afterLoss(pause: number, work: (isBack: boolean) => void) {
+  const onReturn = () => work(true);
+  const forget = whenCaughtUp(onReturn);
+  let callOff = () => {};
+  const wait = (time: number) => {
+    callOff = app.clock.after(time, async () => {
+      const isAway = await device?.isOutOfReach();
+      if (!waiting.has(onReturn)) return;
+      if (isAway) wait(longer(time));
+      else work(false);
+    });
+  };
+  wait(pause);
+  return () => {
+    forget();
+    callOff();
+  };
 }
 export function caughtUp() {
   const works = [...waiting];

@@ -42,7 +42,9 @@ export interface Failure {
   /** The user who is signed in lacks the right. */
   forbidden?: boolean;
 }
-export type Outcome<Answer> = { answer: Answer } | { failure: Failure };
+export type Outcome<Answer> =
+  /** `unreachable`: the device has answered, because nobody else did. */
+  { answer: Answer; unreachable?: boolean } | { failure: Failure };
 
 /** Of an operation that asks for nothing. */
 export type NoInput = Record<string, never>;

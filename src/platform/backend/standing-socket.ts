@@ -1,4 +1,5 @@
 import type { Clock } from "../app.ts";
+import { longer } from "../clock.ts";
 
 /** As browsers have it; other places bring their own. */
 export type SocketClass = new (address: string) => WebSocket;
@@ -6,11 +7,8 @@ export type SocketClass = new (address: string) => WebSocket;
 /** Code with which the backend closes a socket whose session it does not know. */
 export const unknownSession = 4401;
 
-const firstPause = 1_000;
-const longestPause = 30_000;
-
-/** Twice the last pause: a backend that starts again is not run over by all devices at once. */
-export const longer = (pause: number) => Math.min(pause * 2 || firstPause, longestPause);
+/** Milliseconds without a doubt, after which the next one counts at once. */
+const quietTime = 60_000;
 
 export interface SocketOptions {
   Socket: SocketClass;
@@ -32,6 +30,11 @@ export class StandingSocket {
   #pause = 0;
   #isReturn = false;
   #callOff = () => {};
+  #openedAt = 0;
+  /** The next renewal for a doubt, the pause before it, and when the last one was. */
+  #renewal?: () => void;
+  #doubtPause = 0;
+  #renewedAt = -Infinity;
 
   constructor(readonly options: SocketOptions) {
     this.#open();
@@ -45,7 +48,7 @@ export class StandingSocket {
     socket.addEventListener("open", () => {
       if (!isCurrent()) return;
       this.isOpen = true;
-      this.#pause = 0;
+      this.#openedAt = this.options.clock.steady();
       socket.send(JSON.stringify({ session }));
       onOpen?.(this.#isReturn);
     });
@@ -58,12 +61,15 @@ export class StandingSocket {
   };
 
   #lost(signedOut: boolean) {
+    const { clock } = this.options;
+    // Something in front may open it each time, with nobody behind.
+    const hasHeld = this.isOpen && clock.steady() - this.#openedAt > this.#pause;
     this.#socket = undefined;
     this.isOpen = false;
     this.#isReturn = true;
     if (!signedOut) {
-      this.#pause = longer(this.#pause);
-      this.#callOff = this.options.clock.after(this.#pause, this.#open);
+      this.#pause = longer(hasHeld ? 0 : this.#pause);
+      this.#callOff = clock.after(this.#pause, this.#open);
     }
     this.options.onClose({ signedOut });
   }
@@ -73,6 +79,20 @@ export class StandingSocket {
     this.close();
     this.#isReturn = true;
     this.#open();
+  }
+  /**
+   * Something was lost, and this may have died with it, without a word. But whoever hears of a return reads everything
+   * again, and may lose the same again: from the second renewal on there are growing pauses.
+   */
+  doubt() {
+    const { clock } = this.options;
+    const age = clock.steady() - this.#renewedAt;
+    if (age > quietTime) this.#doubtPause = 0;
+    this.#renewal ??= clock.after(Math.max(this.#doubtPause - age, 0), () => {
+      this.#renewedAt = clock.steady();
+      this.#doubtPause = longer(this.#doubtPause);
+      this.renew();
+    });
   }
   /** Does not wait for the next attempt: the network is back. */
   hurry() {
@@ -85,6 +105,8 @@ export class StandingSocket {
 
   close() {
     this.#callOff();
+    this.#renewal?.();
+    this.#renewal = undefined;
     const socket = this.#socket;
     this.#socket = undefined;
     this.isOpen = false;

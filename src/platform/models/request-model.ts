@@ -2,9 +2,10 @@ import { signal, untracked } from "@preact/signals-core";
 import { currentStrand, Run, type Steps, start, turn } from "../actions/runs.ts";
 import { isHeld, noteRead } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
-import { isBehind, report, send, whenCaughtUp } from "../backend/door.ts";
+import { afterLoss, isBehind, report, send, whenCaughtUp } from "../backend/door.ts";
 import { askedFor, type BackendRequest, type Outcome, resolveRecord } from "../backend/request.ts";
 import { withRefusedSearch } from "../backend/wire.ts";
+import { longer } from "../clock.ts";
 import { shows } from "../views/reads.ts";
 import { type AnyModel, Cell, type DataModel, isModel } from "./model.ts";
 import type { LoadState, Readable } from "./readable.ts";
@@ -72,7 +73,7 @@ function deferred<T>() {
  *     kept, reloaded, or another question ──► held back ──condition──► due ──end of the turn──► asked
  *       ▲                                         (refused: ends at once, and well)               │
  *       ├── interval ◄─────────────── answered ◄──────────────────────────────────────────────────┤
- *       └── connection back ◄──────── failed ◄────────────────────────────────────────────────────┘
+ *       └── pause, or connection back ◄── failed ◄────────────────────────────────────────────────┘
  *
  * When nobody keeps it any more, whatever is on its way is dropped. From "held back" to "asked" it is settling, and
  * runs may wait for it.
@@ -87,6 +88,8 @@ export class RequestModel<T> extends Cell<T> {
   #ticket = 0;
   #isAsking = false;
   hasFailed = false;
+  /** Milliseconds before it is asked again, should it be lost once more. */
+  #pause = 0;
   /** The user knows already that it fails. */
   #hasReported = false;
   /** For the screen. */
@@ -290,7 +293,7 @@ export class RequestModel<T> extends Cell<T> {
           const outcome = withRefusedSearch(request, answered);
           void start(this.#take(outcome), run, {});
           this.#askAgainLater();
-          this.#repeatWhenCaughtUp(outcome);
+          this.#repeat(outcome);
         }),
       );
     };
@@ -312,17 +315,23 @@ export class RequestModel<T> extends Cell<T> {
    * What could not be asked, and what the backend could not know yet. An answer that somebody reacts to stands: nothing
    * happens twice because of a second one. But what a page shows may be read again at any time.
    */
-  #repeatWhenCaughtUp(outcome: Outcome<unknown>) {
+  #repeat(outcome: Outcome<unknown>) {
+    const hasFailed = "failure" in outcome;
+    const isLost = !!(hasFailed ? outcome.failure : outcome).unreachable;
+    const pause = this.#pause;
+    this.#pause = isLost ? longer(pause) : 0;
     const isShown = app.stack.peek().some(({ view }) => shows(view.reads, this));
-    const isWanted =
-      "failure" in outcome
-        ? outcome.failure.unreachable
-        : isBehind() && (isShown || !this.isObserved);
-    if (isWanted && this.#keepers)
-      this.#cancelRepeat = whenCaughtUp(() => {
-        this.#hasReported = true;
-        void this.reload(true);
+    if (!this.#keepers || (!hasFailed && this.isObserved && !isShown)) return;
+    const again = () => {
+      this.#hasReported = true;
+      void this.reload(true);
+    };
+    if (isLost)
+      this.#cancelRepeat = afterLoss(pause, (isBack) => {
+        if (isBack) this.#pause = 0;
+        whenAwake(() => this.#keepers && again());
       });
+    else if (!hasFailed && isBehind()) this.#cancelRepeat = whenCaughtUp(again);
   }
   *#take(outcome: Outcome<unknown>): Steps {
     const isAnswered = "answer" in outcome;

@@ -245,3 +245,28 @@ test("one that is given while another is being written, or while the last goes o
   await kept.sendAll();
   expect(sent).toEqual([1, 2]);
 });
+
+test("one that was lost alone goes out again as soon as the backend has shown that it is there, and later after a pause", async () => {
+  const app = drive({ send: new ScriptedBackend({}).send });
+  let tries = 0;
+  let isThere = () => {};
+  page.around.lookForBackend = () => new Promise<void>((known) => (isThere = known));
+  const kept = new KeptCommands({
+    openStore: async () => new MemoryStore(),
+    send: async () => (++tries < 3 ? { failure: { unreachable: true } } : { answer: {} }),
+    isConnected: () => true,
+  });
+  kept.beginSession({ host: "", user: "driver" });
+  await kept.keep({ request: { ...Api.command({ n: 1 }), commandId: "1" } });
+  const seen: number[] = [];
+  const note = async (work: unknown) => {
+    await work;
+    await app.settle();
+    seen.push(tries);
+  };
+  await note(kept.sendAll());
+  await note(isThere());
+  await note(app.pass(29));
+  await note(app.pass(1));
+  expect(seen).toEqual([1, 2, 2, 3]);
+});

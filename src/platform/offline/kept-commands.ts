@@ -207,6 +207,8 @@ export class KeptCommands {
     this.#isPausing = !!commandId && commandId === this.#lost;
     this.#lost = commandId;
     this.#callOff();
+    if (commandId && !this.#isPausing)
+      void app.around.lookForBackend?.().then(() => this.sendBeside());
     this.#callOff = app.clock.after(pause, () => {
       this.#isPausing = false;
       void this.sendAll();

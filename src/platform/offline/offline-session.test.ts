@@ -311,6 +311,41 @@ test("what could not be loaded without a connection comes by itself when it is b
   expect([app.show("things"), app.toasts]).toEqual(["there", []]);
 });
 
+test("a read that is lost alone is asked again at once, then after growing pauses; with the connection at once again", async () => {
+  const backend = new ScriptedBackend({ get: new Refusal("lost", true) });
+  const app = drive({ send: backend.send });
+  await app.open(ScanDialog);
+  expect(app.toasts).toEqual(["lost"]);
+  const asked: number[] = [];
+  for (const seconds of [0, 1, 2, 4, 60]) {
+    await app.pass(seconds);
+    asked.push(backend.sent("get").length);
+  }
+  expect(asked).toEqual([2, 3, 4, 5, 8]);
+  await app.connect(false);
+  await app.pass(40);
+  expect(backend.sent("get")).toHaveLength(8);
+  await app.connect(true);
+  expect(backend.sent("get")).toHaveLength(9);
+  backend.answers["get"] = [{ key: "there" }];
+  await app.pass(0);
+  expect([app.show("things"), app.toasts]).toEqual(["there", []]);
+  await app.pass(40);
+  expect(backend.sent("get")).toHaveLength(10);
+});
+
+test("what the device has answered in the place of a backend that didn't is asked again", async () => {
+  const backend = new ScriptedBackend({ get: [{ key: "old" }], command: {} });
+  const app = drive({ send: backend.send });
+  await app.run(session());
+  backend.answers["get"] = new Refusal("lost", true);
+  await app.open(ScanDialog);
+  expect(app.show("things")).toBe("old");
+  backend.answers["get"] = [{ key: "new" }];
+  await app.pass(1);
+  expect(app.show("things")).toBe("new");
+});
+
 test("a set-up that fails is reported, and nothing is declared", async () => {
   const backend = new ScriptedBackend({ get: new Refusal("down"), command: new Refusal() });
   const app = drive({ send: backend.send });

@@ -94,7 +94,8 @@ async function answerQuestion(
   if (isBehind) await kept.soon;
   const outcome = await sendOut(kept.keys.inPlace(request));
   if ("answer" in outcome) declaration.note(request, outcome.answer);
-  return isUnanswered(outcome) ? (declaration.read(request) ?? outcome) : outcome;
+  const own = isUnanswered(outcome) && declaration.read(request);
+  return own ? { ...own, unreachable: true } : outcome;
 }
 
 /** Work goes on without the backend: so many commands are known to this device alone. */
