@@ -247,6 +247,7 @@ async function walk(seed: number) {
 
 test("whatever anybody does anywhere, nothing breaks, is done twice, or hits another record", async () => {
   const faults: string[] = [];
-  for (let seed = only || from; seed <= (only || walks); seed++) faults.push(...(await walk(seed)));
+  const seeds = only ? [only] : Array.from({ length: walks }, (_, index) => from + index);
+  for (const seed of seeds) faults.push(...(await walk(seed)));
   expect(faults).toEqual([]);
 }, 86_400_000);
