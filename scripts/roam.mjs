@@ -10,11 +10,7 @@ const { SEED, WALKS = 1250, STEPS = 100, FROM = Date.now() % 1e9 } = process.env
 const side = SEED ? 1 : availableParallelism();
 const walks = Array.from({ length: side }, (_, index) => {
   const first = Number(FROM) + index * Number(WALKS);
-  const seeds = {
-    FROM: String(first),
-    WALKS: String(first + Number(WALKS) - 1),
-    STEPS: String(STEPS),
-  };
+  const seeds = { FROM: String(first), WALKS: String(WALKS), STEPS: String(STEPS) };
   const words = [
     "--no-install",
     "vitest",

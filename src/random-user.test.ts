@@ -1,5 +1,6 @@
 // Somebody who walks through the whole house without sense: every menu entry of every role, on both builds, while answers
-// are lost, late, refused or lack something, the office changes records, and the app starts anew.
+// are lost, late, refused or lack something, the office changes records, and the app starts anew. Where nothing can be read
+// behind what he has done, he does the obvious thing: the same once more.
 //
 //     npm run roam                        many more
 //     SEED=17 STEPS=100 npm run roam      one, with all that happened on it
@@ -11,9 +12,16 @@ import { menuButton, refreshButton, wayBack } from "#platform/dialogs/frame.ts";
 import { isFree, press } from "#platform/dialogs/input.ts";
 import { frontDialog, topSurface } from "#platform/dialogs/surface.ts";
 import { read } from "#platform/models/readable.ts";
-import { questionOf } from "#platform/models/request-model.ts";
 import { type Device, Driver, newDevice } from "#platform/testing/drive.ts";
-import { handsAtRandom, moveAtRandom, randomNumbers } from "#platform/testing/random-user.ts";
+import {
+  Hands,
+  handsAtRandom,
+  moveAtRandom,
+  randomNumbers,
+  shortestOfEach,
+  storyOf,
+} from "#platform/testing/random-user.ts";
+import { down, isDeed, isQuestion, pressOf, Witness } from "#platform/testing/witness.ts";
 import { look } from "#platform/views/resolve.ts";
 import { yard } from "#yard";
 import { phone } from "./phone/phone.ts";
@@ -24,7 +32,6 @@ const steps = Number(process.env["STEPS"] ?? 60);
 const only = Number(process.env["SEED"] ?? 0);
 const from = Number(process.env["FROM"] ?? 1);
 
-const isQuestion = ({ operation }: BackendRequest<unknown>) => /^(get|search|find)/.test(operation);
 const nameOfRecord = (record: unknown) => {
   const { key, code, nr } = Object(record) as Record<string, unknown>;
   return [key, code, nr].filter((name) => typeof name === "string" && name.length > 2) as string[];
@@ -41,6 +48,9 @@ async function walk(seed: number) {
   const { people, units, orders } = backend.terminal;
   const person = pick(people);
   const codes = [
+    ...orders
+      .flatMap(({ confirmationCodes }) => confirmationCodes?.codes ?? [])
+      .map(({ code }) => code),
     ...Array.from({ length: 6 }, () => pick(units).key),
     ...orders.slice(0, 2).map(({ nr }) => nr),
     "A1",
@@ -53,37 +63,30 @@ async function walk(seed: number) {
 
   const late: (() => void)[] = [];
   let isCalm = true;
-  /** Carried out, and nobody here has heard of it yet: the same again must go out under its id. */
-  let unheard: { question: string; commandId?: string; at: number }[] = [];
+  const witness = new Witness(pick);
   const send = async (request: BackendRequest<unknown>): Promise<Outcome<unknown>> => {
-    const { operation, record, commandId } = request;
+    const { operation, record } = request;
     trace.push(`  > ${operation} ${JSON.stringify(record).slice(0, 160)}`);
-    const isCommand =
-      !isQuestion(request) && !/log|setContext|connectionCheck|callOrder/i.test(operation);
-    if (isCommand) judge(request);
-    if (isCalm) return noteHeard(isCommand, await backend.send(request));
-    if (next() < 0.3) await new Promise<void>((go) => late.push(go));
-    const luck = next();
-    // Whoever has carried it out answers the same again.
-    const isKnown = unheard.some((one) => one.commandId === commandId);
-    if (luck < 0.03 && !isKnown) return { failure: { message: "Not now" } };
-    if (luck < 0.05) return { failure: { message: "down", unreachable: true } };
-    const outcome = await backend.send(request);
-    if (luck > 0.93) {
-      trace.push(`  < ${operation} lost`);
-      if (isCommand && "answer" in outcome)
-        unheard.push({ question: questionOf(request), commandId, at: layer.clock.now() });
-      return { failure: { message: "down", unreachable: true } };
+    if (isDeed(request)) judge(request);
+    if (!isCalm && next() < 0.3) {
+      trace.push(`  … ${operation} is late`);
+      await new Promise<void>((go) => late.push(go));
+      trace.push(`  … ${operation} arrives`);
     }
-    noteHeard(isCommand, outcome);
-    if (luck < 0.9 || !("answer" in outcome)) return outcome;
-    const answer = lacking(outcome.answer);
-    return { answer: isQuestion(request) && luck > 0.91 ? gappy(answer) : answer };
-  };
-  /** The work has moved on from what was lost before. */
-  function noteHeard(isCommand: boolean, outcome: Outcome<unknown>) {
-    if (isCommand && "answer" in outcome) unheard = [];
+    const outcome = await witness.carry(request, () => reach(request), !isCalm);
+    if ("failure" in outcome) trace.push(`  < ${operation}: ${outcome.failure.message}`);
     return outcome;
+  };
+  async function reach(request: BackendRequest<unknown>) {
+    const luck = isCalm ? 0.5 : next();
+    if (luck < 0.03 && !witness.hasDone(request))
+      return { heard: { failure: { message: "Not now" } } };
+    if (luck < 0.05) return { heard: { failure: down } };
+    const done = await backend.send(request);
+    if (luck > 0.93) return { done, heard: { failure: down } };
+    if (luck < 0.9 || !("answer" in done)) return { done, heard: done };
+    const answer = lacking(done.answer);
+    return { done, heard: { answer: isQuestion(request) && luck > 0.91 ? gappy(answer) : answer } };
   }
   /** A backend may leave out whatever is empty. */
   const lacking = (answer: unknown): unknown => {
@@ -105,21 +108,11 @@ async function walk(seed: number) {
     return Object.fromEntries(members.map(([name, value]) => [name, withGaps(value)]));
   };
 
-  /** A command is about what the user saw, and none is given twice because its answer got lost. */
+  /** A command is about what the user saw, and none is given twice because he could not see what has come of it. */
   function judge(request: BackendRequest<unknown>) {
-    const question = questionOf(request);
-    const again = unheard.find((one) => one.question === question);
-    const isRecent = again && layer.clock.now() - again.at < 250_000;
-    // What the app asks by itself, after a push, is something new; so is a call behind a list that was read once more.
-    const isHis = [...layer.runs].some(
-      (run) => run.by === "user" && run.sent.has(request.operation),
-    );
-    // What only sets something may be said again by whoever has read how it stands.
-    const creates = /^(create|add|book|capture|receive|report|save|send|upload)/.test(
-      request.operation,
-    );
-    if (creates && isHis && isRecent && again.commandId !== request.commandId)
-      faults.push(`given twice: ${question.slice(0, 200)}`);
+    if (pressOf(request)) hands.noteDeed();
+    if (witness.isGivenTwice(request))
+      faults.push(`given twice: ${request.operation}${storyOf(trace, request.operation)}`);
     const sent = JSON.stringify(request.record);
     const isMeant = (one: unknown) => nameOfRecord(one).some((name) => sent.includes(`"${name}"`));
     const runs = [...layer.runs].filter(
@@ -139,6 +132,11 @@ async function walk(seed: number) {
 
   // ---- The user
 
+  const hands = new Hands({
+    driver: new Proxy({} as Driver, { get: (_, name) => bound(name) }),
+    pick,
+    trace,
+  });
   const device: Device = newDevice();
   let driver!: Driver;
   const answerAll = async () => {
@@ -174,6 +172,7 @@ async function walk(seed: number) {
       await driver.settle();
     }
     isCalm = false;
+    witness.forget();
   }
   const office = () =>
     backend.change((terminal) => {
@@ -187,18 +186,13 @@ async function walk(seed: number) {
   backend.onUpdate((entity, id) => void driver?.push(entity, id));
   await begin();
   const moves = [
-    ...handsAtRandom({
-      driver: new Proxy({} as Driver, { get: (_, name) => bound(name) }),
-      pick,
-      codes,
-      trace,
-    }),
+    ...handsAtRandom(hands, codes),
     [0.08, openMenu],
     [0.03, office],
     [0.01, begin],
     [0.12, answerOne],
     [0.02, () => driver.pass(70)],
-    [0.03, () => pullDown()],
+    [0.03, () => hands.pullDown()],
   ] as const;
   /** The driver of the moment: the app may have started anew. */
   function bound(name: string | symbol) {
@@ -212,17 +206,7 @@ async function walk(seed: number) {
   async function openMenu() {
     const button = frontDialog() && menuButton(frontDialog()!);
     if (!button || !isFree(button) || driver.popover) return;
-    trace.push("menu");
-    press(button);
-    await driver.settle();
-  }
-  async function pullDown() {
-    const button = frontDialog() && refreshButton(frontDialog()!);
-    if (!button || !isFree(button)) return;
-    trace.push(`pulls down ${driver.front}`);
-    unheard = []; // he has looked
-    press(button);
-    await driver.settle();
+    await hands.do("menu", () => press(menuButton(frontDialog()!)!));
   }
   const isStuck = () => {
     const front = frontDialog();
@@ -232,7 +216,8 @@ async function walk(seed: number) {
   };
 
   for (let step = 0; step < steps && !faults.length; step++) {
-    await moveAtRandom(moves as never, next);
+    if (witness.isInDoubt && next() < 0.5) await hands.tryAgain();
+    else await moveAtRandom(moves as never, next);
     if (isStuck()) faults.push(`no way out of ${driver.front}`);
     faults.push(...driver.errors);
   }
@@ -242,11 +227,12 @@ async function walk(seed: number) {
   if ([...layer.runs].some((run) => run.isWorking)) faults.push("a run does not end");
   if (driver.isLocked) faults.push("the screen stays locked");
   if (only) console.log(trace.join("\n"));
-  return faults.slice(0, 2).map((fault) => `walk ${seed}: ${fault.slice(0, 400)}`);
+  return faults.slice(0, 2).map((fault) => `${fault.slice(0, 2000)}\n    (SEED=${seed})`);
 }
 
 test("whatever anybody does anywhere, nothing breaks, is done twice, or hits another record", async () => {
   const faults: string[] = [];
-  for (let seed = only || from; seed <= (only || walks); seed++) faults.push(...(await walk(seed)));
-  expect(faults).toEqual([]);
+  const seeds = only ? [only] : Array.from({ length: walks }, (_, index) => from + index);
+  for (const seed of seeds) faults.push(...(await walk(seed)));
+  expect(shortestOfEach(faults)).toEqual([]);
 }, 86_400_000);

@@ -1,10 +1,12 @@
 import { app } from "../app.ts";
 import type { BackendRequest, Outcome } from "../backend/request.ts";
+import { refreshButton } from "../dialogs/frame.ts";
 import { enter, isFree, press, typeInto } from "../dialogs/input.ts";
 import { openStartDialog } from "../dialogs/session.ts";
-import { topSurface } from "../dialogs/surface.ts";
+import { frontDialog, topSurface } from "../dialogs/surface.ts";
 import { look, type ResolvedControl } from "../views/resolve.ts";
 import { type DriveOptions, Driver } from "./drive.ts";
+import { down, pressOf, Witness } from "./witness.ts";
 
 /** The same numbers for the same seed. */
 export const randomNumbers = (seed: number) => () => {
@@ -57,17 +59,29 @@ export async function workAtRandom({
     return answer;
   };
 
+  const witness = new Witness(pick);
+  const twice: string[] = [];
   const send = async (request: BackendRequest<unknown>): Promise<Outcome<unknown>> => {
     const { operation, record } = request;
     trace.push(`  > ${operation} ${JSON.stringify(record).slice(0, 120)}`);
+    if (pressOf(request)) hands.noteDeed();
+    if (!twice.length && witness.isGivenTwice(request))
+      twice.push(`given twice: ${operation}${storyOf(trace, operation)}`);
     if (next() < 0.4 && !isCalm) await new Promise<void>((go) => late.push(go));
+    const mayFail = !isCalm && !safe.includes(operation);
+    const outcome = await witness.carry(request, () => reach(request), mayFail);
+    trace.push(`  < ${operation}${"failure" in outcome ? `: ${outcome.failure.message}` : ""}`);
+    return outcome;
+  };
+  const reach = async (request: BackendRequest<unknown>) => {
+    const { operation } = request;
     const isLost = next() < 0.08 && !isCalm && !safe.includes(operation);
     const isCarriedOut = !isLost || next() < 0.5;
-    trace.push(`  < ${operation}${isLost ? " lost" : ""}${isCarriedOut ? "" : " on its way"}`);
-    const answer = isCarriedOut && answerTo(request);
-    return isLost ? { failure: { message: "down", unreachable: true } } : { answer };
+    const done = isCarriedOut ? { answer: answerTo(request) } : undefined;
+    return { done, heard: isLost || !done ? { failure: down } : done };
   };
   const driver = new Driver({ ...options, send, mayFail: true });
+  const hands = new Hands({ driver, pick, trace });
   const answerAll = async () => {
     for (let rounds = 0; rounds < 100 && late.length; rounds++) {
       for (const go of late.splice(0)) go();
@@ -76,7 +90,7 @@ export async function workAtRandom({
   };
 
   const moves: Move[] = [
-    ...handsAtRandom({ driver, pick, codes, trace }),
+    ...handsAtRandom(hands, codes),
     [
       0.05,
       () => {
@@ -109,7 +123,8 @@ export async function workAtRandom({
   await pick(openings)(driver);
   await answerAll();
   for (let step = 0; step < steps; step++) {
-    await moveAtRandom(moves, next);
+    if (witness.isInDoubt && next() < 0.5) await hands.tryAgain();
+    else await moveAtRandom(moves, next);
   }
   await answerAll();
   isCalm = true;
@@ -120,6 +135,7 @@ export async function workAtRandom({
   const working = [...app.runs].filter((run) => run.isWorking);
   const faults = [
     ...driver.errors,
+    ...twice,
     ...(working.length ? [`${working.length} runs do not end`] : []),
     ...(driver.isLocked ? ["The screen is locked"] : []),
   ];
@@ -128,63 +144,159 @@ export async function workAtRandom({
 
 type Move = [chance: number, move: () => unknown];
 
-/** Taps, fills in, scans and goes back, each on what stands there. */
-export const handsAtRandom = ({
-  driver,
-  pick,
-  codes,
-  trace,
-}: {
+/** Something that the user has done, so that he can do the very same once more. */
+interface Gesture {
+  /** The page or question that he did it on. */
+  on?: string;
+  act(): unknown;
+}
+interface HandsOptions {
   driver: Driver;
   pick: <T>(list: readonly T[]) => T;
-  codes: readonly string[];
   trace: string[];
-}): Move[] => [
-  [
-    0.45,
-    async () => {
-      const tappable = look(topSurface()!).filter(
-        (control) => isFree(control) && !control.kind.submit && canPress(control),
-      );
-      if (!tappable.length) return;
-      const control = pick(tappable);
-      trace.push(`tap ${control.id} in ${driver.dialogs.join(" ")}`);
-      press(control);
-      await driver.settle();
-    },
-  ],
-  [
-    0.12,
-    async () => {
-      const fields = look(topSurface()!).filter(
-        ({ kind, isReadonly }) =>
-          !isReadonly && (kind.choose || kind.submit || kind.name in samples),
-      );
-      if (!fields.length) return;
-      const field = pick(fields);
-      trace.push(`fill in ${field.id}`);
-      // Perhaps he forgets to send it.
-      if (field.kind.submit && field.kind.takeText) typeInto(field, pick(codes));
-      else fillIn(field, pick);
-      await driver.settle();
-    },
-  ],
-  [
-    0.15,
-    () => {
-      const code = pick(codes);
-      trace.push(`scan ${code}`);
-      return driver.scan(code);
-    },
-  ],
-  [
-    0.07,
-    () => {
-      trace.push(`back from ${driver.front}`);
-      return driver.goBack();
-    },
-  ],
-];
+}
+/** All that he has done, and what he does when that seems to have failed. */
+export class Hands {
+  readonly #done: Gesture[] = [];
+  #deed?: Gesture;
+  #times = 0;
+
+  constructor(readonly how: HandsOptions) {}
+
+  async do(words: string, act: () => unknown) {
+    const { trace } = this.how;
+    const gesture = {
+      on: topSurface()?.view.id,
+      act: () => {
+        trace.push(words);
+        return act();
+      },
+    };
+    this.#done.push(gesture);
+    await this.#do(gesture);
+  }
+  async #do({ act }: Gesture) {
+    await act();
+    await this.how.driver.settle();
+  }
+  /** His last gesture has given a command. */
+  noteDeed() {
+    const last = this.#done.at(-1);
+    if (this.#deed !== last) this.#times = 0;
+    this.#deed = last;
+  }
+  async pullDown() {
+    const { driver, trace } = this.how;
+    const button = frontDialog() && refreshButton(frontDialog()!);
+    if (!button || !isFree(button)) return;
+    trace.push(`pulls down ${driver.front}`);
+    press(button);
+    await driver.settle();
+  }
+  /** The obvious thing for somebody who was told that something has failed. Now and then he has enough of it. */
+  async tryAgain() {
+    const { driver, pick, trace } = this.how;
+    if (!this.#deed || ++this.#times > 3) return;
+    const way = pick(["at once", "later", "comes back", "pulls"]);
+    if (way === "later") await driver.pass(5);
+    if (way === "pulls") await this.pullDown();
+    if (way === "comes back") {
+      trace.push(`leaves ${driver.front}`);
+      await driver.goBack();
+    }
+    await this.#repeat(this.#deed);
+  }
+  /** From where he stands now: on the page of the deed the press alone, elsewhere all that has led there. */
+  async #repeat(deed: Gesture) {
+    const isHere = ({ on }: Gesture) => on === topSurface()?.view.id;
+    const way = this.#done.slice(0, this.#done.lastIndexOf(deed) + 1);
+    const from = way.findLastIndex(isHere);
+    if (from < 0) return;
+    this.how.trace.push("once more:");
+    for (const gesture of way.slice(from)) if (isHere(gesture)) await this.#do(gesture);
+  }
+}
+
+/** Of the faults that begin alike: the shortest tells most. */
+export function shortestOfEach(faults: readonly string[]) {
+  const shortest = new Map<string, string>();
+  for (const fault of faults) {
+    const kind = fault.split(/[\s:]+/, 3).join(" ");
+    const known = shortest.get(kind);
+    if (!known || fault.length < known.length) shortest.set(kind, fault);
+  }
+  return [...shortest.values()];
+}
+/** From the press that has sent the same before, without what could be read. */
+export function storyOf(trace: readonly string[], operation: string) {
+  const before = trace.slice(0, -1);
+  const isSent = (line: string) => line.startsWith(`  > ${operation} `);
+  const sent = before.lastIndexOf(trace.at(-1)!);
+  const press = before
+    .slice(0, sent < 0 ? before.findLastIndex(isSent) : sent)
+    .findLastIndex((line) => !line.startsWith("  "));
+  const story = trace
+    .slice(press)
+    .filter((line) => !/^ {2}(> (get|search|find)|< \w+$)/.test(line));
+  return story.map((line) => `\n    ${line.slice(0, 120)}`).join("");
+}
+
+/** Taps, fills in, scans and goes back, each on what stands there. */
+export function handsAtRandom(hands: Hands, codes: readonly string[]): Move[] {
+  const { driver, pick } = hands.how;
+  /** Does it to the control, and later to whatever stands in its place. */
+  const doTo = (
+    { id, path }: ResolvedControl,
+    words: string,
+    act: (control: ResolvedControl) => void,
+  ) =>
+    hands.do(`${words} ${id} in ${driver.dialogs.join(" ")}`, () => {
+      const there = look(topSurface()!).find((control) => control.path === path);
+      if (there) act(there);
+    });
+  const tappable = () =>
+    look(topSurface()!).filter(
+      (control) => isFree(control) && !control.kind.submit && canPress(control),
+    );
+  const fields = () =>
+    look(topSurface()!).filter(
+      ({ kind, isReadonly }) => !isReadonly && (kind.choose || kind.submit || kind.name in samples),
+    );
+  const fillIn = (field: ResolvedControl) => doTo(field, "fill in", entryFor(field, pick, codes));
+  return [
+    [
+      0.45,
+      () => {
+        const controls = tappable();
+        return controls.length && doTo(pick(controls), "tap", press);
+      },
+    ],
+    [
+      0.12,
+      () => {
+        const found = fields();
+        return found.length && fillIn(pick(found));
+      },
+    ],
+    [
+      0.03,
+      async () => {
+        // For once he does what the page wants.
+        for (const field of fields()) if (field.isEmpty && !field.kind.submit) await fillIn(field);
+        const main = tappable().find((control) => control.get("primary" as never));
+        if (main) await doTo(main, "tap", press);
+      },
+    ],
+    [
+      0.15,
+      () => {
+        const code = pick(codes);
+        return hands.do(`scan ${code}`, () => driver.scan(code));
+      },
+    ],
+    [0.07, () => hands.do(`back from ${driver.front}`, () => driver.goBack())],
+  ];
+}
 
 export async function moveAtRandom(moves: readonly Move[], next: () => number) {
   let chance = next() * moves.reduce((sum, [share]) => sum + share, 0);
@@ -207,10 +319,19 @@ const samples: Record<string, unknown> = {
   checkbox: true,
   signaturePad: "data:image/png;base64,~",
 };
-function fillIn(field: ResolvedControl, pick: <T>(list: readonly T[]) => T) {
-  const { choices, choose, name } = field.kind;
-  const sample = samples[name];
-  if (!choose) return field.kind.takeText ? typeInto(field, String(sample)) : enter(field, sample);
-  const offered = choices?.(field) ?? [];
-  if (offered.length) choose(field, pick(offered).item);
+function entryFor(
+  field: ResolvedControl,
+  pick: <T>(list: readonly T[]) => T,
+  codes: readonly string[],
+) {
+  const offered = (there: ResolvedControl) => there.kind.choices?.(there) ?? [];
+  const title = offered(field).length && pick(offered(field)).title;
+  // Perhaps he forgets to send it.
+  const sample = field.kind.submit ? pick(codes) : samples[field.kind.name];
+  return (there: ResolvedControl) => {
+    const { choose, takeText } = there.kind;
+    if (!choose) return takeText ? typeInto(there, String(sample)) : enter(there, sample);
+    const choice = offered(there).find((one) => one.title === title);
+    if (choice) choose(there, choice.item);
+  };
 }

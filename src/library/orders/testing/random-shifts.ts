@@ -2,7 +2,12 @@
 
 import { app as platform } from "#platform/app.ts";
 import type { Driver } from "#platform/testing/drive.ts";
-import { randomNumbers, type ShiftOptions, workAtRandom } from "#platform/testing/random-user.ts";
+import {
+  randomNumbers,
+  type ShiftOptions,
+  shortestOfEach,
+  workAtRandom,
+} from "#platform/testing/random-user.ts";
 import type { Order } from "#services/orders/orders.ts";
 import type { AccessRight } from "#services/session/session.ts";
 
@@ -187,9 +192,9 @@ export async function faultsOfShifts({
       ...(await stuck(shift.driver, orders, waysToFinish)),
     ];
     if (only) console.log(shift.trace.join("\n"));
-    if (wrong.length) faults.push(`shift ${seed}: ${wrong.join("; ").slice(0, 400)}`);
+    faults.push(...wrong.map((fault) => `${fault.slice(0, 2000)}\n    (SHIFT=${seed})`));
   }
-  return faults;
+  return shortestOfEach(faults);
 }
 
 /** The order on the screen is one that the driver has, and he can finish it. */
