@@ -245,7 +245,8 @@ function ConfirmDataDialog(
   const fieldsOf = arriving
     ? VisitApi.getAdditionalDataForArrivalVisit
     : VisitApi.getAdditionalDataForDepartVisit;
-  time.value = now();
+  const opened = now();
+  time.value = opened;
   values.additionalDataResponse = requestModel(fieldsOf({ visitKey: visit.key }));
   if (arriving)
     values.positionsResponse = requestModel(
@@ -277,7 +278,7 @@ function ConfirmDataDialog(
         }),
       ...additionalDataControls(values, answer?.additionalData),
     ]),
-    footer: confirmDataActionBar(values, arriving, visit),
+    footer: confirmDataActionBar(values, arriving, visit, opened),
   });
 }
 
@@ -285,6 +286,7 @@ const confirmDataActionBar = (
   values: DialogValues<ConfirmDataValues>,
   arriving: boolean,
   visit: Visit,
+  opened: DateTime,
 ) => {
   const { time, selectedPosition, additionalDataResponse } = values;
   const way = arriving ? "arrival" : "departure";
@@ -307,7 +309,8 @@ const confirmDataActionBar = (
                 message: `zib.confirm-data-dialog.confirm-${way}-error.label`,
                 type: "ERROR",
               });
-            const at = time.value!;
+            const told = time.value!;
+            const at = told === opened ? circumstance(told) : told;
             const additionalData = collectFields(
               values,
               additionalDataResponse.value?.additionalData,
@@ -335,7 +338,11 @@ const backToGate = (message: string): Action => [
 
 const receiveVisitAction = (
   { key, driver, licensePlate }: Visit,
-  told: { arrival: DateTime; position: string; additionalData: AdditionalDataValue[] },
+  told: {
+    arrival: DateTime | Readable<DateTime>;
+    position: string;
+    additionalData: AdditionalDataValue[];
+  },
 ): Action =>
   runRequest({
     request: VisitApi.receiveVisit({ request: { visitKey: key, driver, licensePlate, ...told } }),

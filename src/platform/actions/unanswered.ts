@@ -1,7 +1,7 @@
 // Until the user can see what has come of a command, the same press, code or form is the same command: it goes out under the
 // id that it had. The backend carries nothing out twice, and answers as it would have.
 //
-//     given ─┬─► answered, and what that has changed is read ──────────────────────────────────────► over
+//     out ───┬─► answered, and what that has changed is read ──────────────────────────────────────► over
 //            ├─► accepted, but that can't be read: "unseen" ── it is read anew ────────────────────► over
 //            └─► no answer: "held". No push, poll or way back changes what its page shows
 //                    ├── a look: the page is pulled, or opened anew ── "looked at" ── it is read ──► over
@@ -20,7 +20,7 @@ import { tell } from "../feedback.ts";
 import type { DataModel } from "../models/model.ts";
 import { read } from "../models/readable.ts";
 import { newId } from "../new-id.ts";
-import { isSameItem } from "../views/matching.ts";
+import { hasSameContent, isSameItem } from "../views/matching.ts";
 import { shownModels, showsState } from "../views/reads.ts";
 import { subjectOf } from "../views/resolve.ts";
 import { currentStrand, type Run, turn } from "./runs.ts";
@@ -70,6 +70,8 @@ interface Given {
   /** The very same once more. */
   again: Action;
   run: Run;
+  /** Given before, and not seen yet: this is the same. */
+  before?: Given;
   isAccepted?: boolean;
 }
 /** By the run of the press, in their order. */
@@ -101,13 +103,14 @@ export interface Form {
 const patience = 5 * 60_000;
 
 /** "given up": the user has taken it out of the way, and nothing waits for it any more. Else see above. */
-type State = "held" | "looked at" | "read" | "passed" | "given up" | "unseen";
+type State = "out" | "held" | "looked at" | "read" | "passed" | "given up" | "unseen";
 
 /** A command of which the user can't see yet what has come. */
 class Open {
-  state: State = "held";
+  state: State;
   isAccepted = false;
   readonly how: Repeatable;
+  readonly run: Run;
   /** What its page was about. */
   readonly record: unknown;
   #stopWaiting = () => {};
@@ -116,15 +119,19 @@ class Open {
     readonly last: Given,
     /** All that the press had sent: repeated, it begins with the first. Empty once the same words mean something new. */
     public sent: readonly Given[],
-    readonly run: Run,
     /** Where the user has given it: a page, or a popover above it. */
     readonly surface?: Surface,
     /** For what was accepted: the questions that would tell what has come of it. */
     readonly missing?: Set<string>,
   ) {
     this.how = last.how;
+    this.run = last.run;
     this.record = this.page && subjectOf(this.page)?.record;
-    if (missing) this.state = "unseen";
+    this.state = missing ? "unseen" : "out";
+    if (missing) this.#wait();
+  }
+  hold() {
+    this.state = "held";
     this.#wait();
   }
   #wait() {
@@ -147,6 +154,7 @@ class Open {
   /** What creates something is known by what has been entered, for as long as that stands there. */
   get isLocked() {
     const { surface, how, run, state } = this;
+    if (state === "out") return true;
     if (state === "given up" || state === "unseen") return false;
     const stands = !!surface && !surface.hasGone;
     if (how.isBuiltOn || !run.form) return stands && !!how.isBuiltOn;
@@ -156,10 +164,10 @@ class Open {
   /** Whether the same words still mean it. What it was done to may stand there anew. */
   isMeantBy(how: Repeatable = {}) {
     if (!this.missing) return !isMeantAnew(this.last.request) || !this.surface?.hasGone;
-    const { subject } = this.run;
-    const before = this.how.once ?? subject?.record;
-    const now = how.once ?? currentStrand()!.run.subject?.record;
-    return now === before || !isSameItem(now, before);
+    if (this.how.once) return how.once === this.how.once;
+    const before = this.run.subject?.record;
+    const now = currentStrand()!.run.subject?.record;
+    return !isSameItem(now, before) || hasSameContent(now, before);
   }
   /** Its page is there no more, and nothing tells what the same words would be about. */
   get hasLeft() {
@@ -211,14 +219,16 @@ export function give<Answer>(
   if (form) form.lock.value = { id: form.id };
   const asked = { ...request, record: askedFor(request.record) };
   const before = givenBefore(request, asked, how);
-  // Equal commands of one press stand for as many deeds.
-  for (const one of all.peek()) one.sent = one.sent.filter((other) => other !== before);
   const commandId = request.commandId ?? before?.commandId ?? newId();
   const command = { ...request, record: resolveRecord(request.record), commandId };
   const about = how.once ?? how.deed ?? run.subject?.record;
-  const mine: Given = { request: asked, commandId, how, about, again: again(command), run };
+  const mine: Given = { request: asked, commandId, how, about, again: again(command), run, before };
   const sent = [...(presses.get(run) ?? []), mine];
   presses.set(run, sent);
+  const isUsers = run.by === "user" && !how.isByItself;
+  const surface = isUsers ? whereOf(place) : undefined;
+  const open = new Open(mine, sent, surface);
+  if (isUsers) all.value = [open, ...all.peek()];
 
   const settle = (outcome: Outcome<Answer>) => {
     run.noteOutcome("command", outcome);
@@ -228,18 +238,21 @@ export function give<Answer>(
     if (form && !how.isByItself)
       form.isHalfDone.value =
         !isAccepted && (form.isHalfDone.value || sent.some((one) => one.isAccepted));
-    const isUsers = run.by === "user" && !how.isByItself;
-    const known = all.peek().filter(({ last }) => last.commandId === commandId);
-    for (const one of known) one.isAccepted = isAccepted;
+    const same = all.peek().filter(({ last }) => last.commandId === commandId && last !== mine);
+    for (const one of [open, ...same]) one.isAccepted = isAccepted;
     const isLost = "failure" in outcome && outcome.failure.unreachable;
-    if (isLost && !how.isTakenBack && (form || !isMeantAnew(request))) {
+    const isOpen = isLost && !how.isTakenBack && (form || !isMeantAnew(request));
+    if (isOpen) {
       if (form) form.lock.value = { id: form.id, isLost };
-      all.value = [new Open(mine, sent, run, isUsers ? whereOf(place) : undefined), ...all.peek()];
+      open.hold();
+      if (!all.peek().includes(open)) all.value = [open, ...all.peek()];
     }
-    end(known);
+    end(isOpen ? same : [open, ...same]);
     if (isLost) return;
     if (form && !all.peek().some((one) => one.run.form?.lock === form.lock))
       form.lock.value = undefined;
+    // Who has gone on before the answer came sees where he is now what has come of it.
+    if (surface?.hasGone) run.onEnd(() => turn(() => lookOn(run)));
     // A press that goes on behind a lost answer has not moved on from it.
     if ("answer" in outcome && !before && isUsers)
       moveOn(
@@ -249,18 +262,28 @@ export function give<Answer>(
   };
   return { command, settle };
 }
+const lookOn = (run: Run) => {
+  const front = app.stack.peek().at(-1);
+  if (front && !holds(front)) lookBeside(front, run);
+};
 /** A question that has closed by now has only led to it. */
 const whereOf = ({ popover, dialog }: Place) => (popover?.hasGone === false ? popover : dialog);
 const givenBefore = (
   { commandId }: BackendRequest<unknown>,
   asked: BackendRequest<unknown>,
   how?: Repeatable,
-): Given | undefined =>
-  all
+): Given | undefined => {
+  const { run } = currentStrand()!;
+  const mine = presses.get(run) ?? [];
+  // Equal commands of one press stand for as many deeds, unless one was lost.
+  const isOther = (one: Open) => one.run !== run || (one.state !== "out" && !one.missing);
+  return all
     .peek()
-    .filter((one) => one.isMeantBy(how))
+    .filter((one) => isOther(one) && one.isMeantBy(how))
     .flatMap(({ sent }) => sent)
+    .filter((one) => !mine.some(({ before }) => before === one))
     .find((one) => one.commandId === commandId || isSame(one.request, asked));
+};
 /** Whether one of its kind has got no answer, and this is not the same once more. */
 export function comesBeside(request: BackendRequest<unknown>): boolean {
   const { operation, record } = request;
@@ -269,38 +292,36 @@ export function comesBeside(request: BackendRequest<unknown>): boolean {
     !givenBefore(request, { ...request, record: askedFor(record) })
   );
 }
-/**
- * The outcome of whatever was read. Where that fails behind what the user has given, and was accepted, he can't see it before
- * the same is answered. A code that is read twice may stand for two pieces, unless `once` says that it doesn't.
- */
+/** The outcome of whatever was read. */
 export function noteRead(
   what: "load" | "question",
   request: BackendRequest<unknown>,
   outcome: Outcome<unknown>,
 ) {
-  const { run } = currentStrand()!;
-  run.noteOutcome(what, outcome);
+  currentStrand()!.run.noteOutcome(what, outcome);
+  if ("failure" in outcome) return noteUnread(request);
   const unseen = all.peek().filter(({ missing }) => missing);
-  if ("answer" in outcome) {
-    if (!unseen.length) return;
-    const question = nameOf(request);
-    for (const { missing } of unseen) missing!.delete(question);
-    end(unseen.filter(({ missing }) => !missing!.size));
-    return;
-  }
+  if (!unseen.length) return;
+  const question = nameOf(request);
+  for (const { missing } of unseen) missing!.delete(question);
+  end(unseen.filter(({ missing }) => !missing!.size));
+}
+/**
+ * What was to be read behind an accepted command was not: nobody can see what has come of it before the same is answered. A
+ * code that is read twice may stand for two pieces, unless `once` says that it doesn't.
+ */
+export function noteUnread(request: BackendRequest<unknown>) {
+  const { run } = currentStrand()!;
   const accepted = [...acceptedIn(run.behind), ...acceptedIn(run)].filter(
     ({ how, run }) => !how.isBuiltOn && run.control && (how.once || !run.control.kind.submit),
   );
   const last = accepted.findLast(({ how }) => how.once) ?? accepted.at(-1);
   if (!last) return;
-  const known = unseen.find((one) => one.last === last);
+  const known = all.peek().find((one) => one.missing && one.last === last);
   const missing = known?.missing ?? new Set();
   missing.add(nameOf(request));
   if (!known)
-    all.value = [
-      new Open(last, accepted, last.run, last.run.control!.surface, missing),
-      ...all.peek(),
-    ];
+    all.value = [new Open(last, accepted, last.run.control!.surface, missing), ...all.peek()];
 }
 const nameOf = ({ service, operation, record }: BackendRequest<unknown>) =>
   JSON.stringify([service, operation, askedFor(record)]);

@@ -44,12 +44,12 @@ export const readBeside: Step = does(() => {
   const { dialog } = currentStrand()!.place;
   if (dialog) lookBeside(dialog);
 });
-export function lookBeside(page: Surface) {
+export function lookBeside(page: Surface, behind?: Run) {
   if (page.readsBeside) {
     page.readsBeside = "again";
     return;
   }
-  const run = new Run("update");
+  const run = new Run("update", undefined, behind);
   run.isQuiet = true;
   void start(readInTurn(page), run, page.place());
 }

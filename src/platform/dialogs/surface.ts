@@ -44,7 +44,7 @@ export class Surface {
   form?: Form;
   /** For the next `onShow`. */
   reloadHint?: string;
-  /** The run that has closed what lay above, until it is shown again. */
+  /** What the user has done last above it, until it is shown again. */
   ledBackBy?: Run;
   /** What controls keep for themselves, by their place in the view: their value when they were given no model. */
   readonly ownData = new Map<string, DialogValues<Record<string, unknown>>>();
@@ -156,6 +156,8 @@ export function closeFrom(index: number) {
     if (gone.includes(popover.under!)) endPopover(popover, false);
   app.stack.value = stack.slice(0, index);
   const front = frontDialog();
-  if (front) front.ledBackBy = currentStrand()?.run;
+  const lastDeed = app.lastDeed.peek();
+  const isHere = !!lastDeed?.control && gone.includes(lastDeed.control.surface.dialog);
+  if (front) front.ledBackBy = currentStrand()?.run ?? (isHere ? lastDeed : undefined);
   for (const dialog of gone) dialog.end();
 }

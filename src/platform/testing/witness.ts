@@ -103,10 +103,13 @@ export class Witness {
   #noteDone(command: BackendRequest<unknown>, isUnheard: boolean) {
     const { operation, commandId } = command;
     const press = pressOf(command);
+    const isSeen =
+      this.#ids.has(commandId) && !this.#deeds.some((deed) => deed.commandId === commandId);
     // The work has moved on from what other presses have done.
     const isOver = (deed: Deed) => !isUnheard && (!press || deed.press !== press);
     this.#deeds = this.#deeds.filter((deed) => deed.commandId !== commandId && !isOver(deed));
     this.#ids.add(commandId);
+    if (isSeen) return;
     this.#deeds.push({
       operation,
       words: wordsOf(command),
