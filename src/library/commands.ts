@@ -99,6 +99,7 @@ export const runCommand = <Answer>({
 }: CommandOptions<Answer>): Step =>
   runRequest({
     ...how,
+    refusal: (answer: Judged | null) => refused && refusalOf(answer, refused),
     onSuccess: (answer) => {
       const refusal = refused && refusalOf(answer as Judged | null, refused);
       return refusal

@@ -33,6 +33,7 @@ import {
   comesBeside,
   give,
   noteAnswer,
+  noteAsked,
   noteRead,
   type Repeatable,
 } from "./unanswered.ts";
@@ -69,7 +70,10 @@ function* currentValues(
   dependsOn: readonly unknown[],
 ): Generator<Wait, unknown[] | undefined, unknown> {
   const loads = dependsOn.map((entry) => {
-    if (isRequest(entry)) return send(entry);
+    if (isRequest(entry)) {
+      noteAsked(entry);
+      return send(entry);
+    }
     return isModel(entry) ? entry.ready() : true;
   });
   const answers = new Map<number, unknown>();
@@ -137,6 +141,7 @@ export function* outcomeOf<Answer>(
 ): Generator<Wait, Outcome<Answer>, unknown> {
   const { run } = currentStrand()!;
   const given = onlyReads(request) ? undefined : give(request, again, how);
+  if (!given) noteAsked(request);
   const answered = run.command(request.operation);
   const known = given ? undefined : answeredBefore(request);
   const outcome = known ?? (yield* wait(send(given?.command ?? request)));

@@ -2,7 +2,7 @@
 // id that it had. The backend carries nothing out twice, and answers as it would have.
 //
 //     out ───┬─► answered, and what that has changed is read ──────────────────────────────────────► over
-//            ├─► accepted, but that can't be read: "unseen" ── it is read anew ────────────────────► over
+//            ├─► accepted, and that is not read yet: "unseen" ── it is read ────────────────────► over
 //            └─► no answer: "held". No push, poll or way back changes what its page shows
 //                    ├── a look: the page is pulled, or opened anew ── "looked at" ── it is read ──► over
 //                    └── another command comes through, or five minutes: "passed" ── it is read ───► over
@@ -233,7 +233,7 @@ export function give<Answer>(
   const settle = (outcome: Outcome<Answer>) => {
     run.noteOutcome("command", outcome);
     const isAccepted =
-      "answer" in outcome && !how.refusal?.(outcome.answer as never) && !asksBack(outcome.answer);
+      "answer" in outcome && !how.refusal?.(outcome.answer as never) && !saysNo(outcome.answer);
     mine.isAccepted = isAccepted;
     if (form && !how.isByItself)
       form.isHalfDone.value =
@@ -299,7 +299,7 @@ export function noteRead(
   outcome: Outcome<unknown>,
 ) {
   currentStrand()!.run.noteOutcome(what, outcome);
-  if ("failure" in outcome) return noteUnread(request);
+  if ("failure" in outcome) return;
   const unseen = all.peek().filter(({ missing }) => missing);
   if (!unseen.length) return;
   const question = nameOf(request);
@@ -307,10 +307,10 @@ export function noteRead(
   end(unseen.filter(({ missing }) => !missing!.size));
 }
 /**
- * What was to be read behind an accepted command was not: nobody can see what has come of it before the same is answered. A
- * code that is read twice may stand for two pieces, unless `once` says that it doesn't.
+ * Behind an accepted command: nobody can see what has come of it before this is answered. A code that is read twice may
+ * stand for two pieces, unless `once` says that it doesn't.
  */
-export function noteUnread(request: BackendRequest<unknown>) {
+export function noteAsked(request: BackendRequest<unknown>) {
   const { run } = currentStrand()!;
   const accepted = [...acceptedIn(run.behind), ...acceptedIn(run)].filter(
     ({ how, run }) => !how.isBuiltOn && run.control && (how.once || !run.control.kind.submit),
@@ -350,8 +350,13 @@ export function noteAnswer(request: BackendRequest<unknown>, outcome: Outcome<un
   const { answer } = outcome;
   questions.set(run, [...(questions.get(run) ?? []), { request: asked, answer }]);
 }
-const asksBack = (answer: unknown) =>
-  (answer as { responsetype?: string } | null)?.responsetype === "WARNING";
+/** It refuses, whoever judges that, or asks back. */
+function saysNo(answer: unknown) {
+  const { responsetype, result } = (answer ?? {}) as { responsetype?: string; result?: unknown };
+  const results = Array.isArray(result) ? (result as { code?: number }[]) : [];
+  const isRefused = results.length > 0 && results.every(({ code = 0 }) => code > 0);
+  return isRefused || responsetype === "ERROR" || responsetype === "WARNING";
+}
 /** Written as text only when there is something to compare: a command may carry megabytes of photos. */
 const isSame = (one: BackendRequest<unknown>, other: BackendRequest<unknown>) =>
   one.service === other.service &&

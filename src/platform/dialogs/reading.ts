@@ -45,22 +45,25 @@ export const readBeside: Step = does(() => {
   if (dialog) lookBeside(dialog);
 });
 export function lookBeside(page: Surface, behind?: Run) {
-  if (page.readsBeside) {
-    page.readsBeside = "again";
+  const { readsBeside } = page;
+  if (readsBeside) {
+    readsBeside.isOutdated = true;
+    readsBeside.run.behind = behind ?? currentStrand()?.run;
     return;
   }
   const run = new Run("update", undefined, behind);
   run.isQuiet = true;
-  void start(readInTurn(page), run, page.place());
+  page.readsBeside = { run };
+  void start(readInTurn(page, page.readsBeside), run, page.place());
 }
-function* readInTurn(dialog: Surface): Steps {
+function* readInTurn(dialog: Surface, reading: NonNullable<Surface["readsBeside"]>): Steps {
   let looked: ReturnType<typeof lookAt>;
   let isRead: boolean;
   do {
-    dialog.readsBeside = "once";
+    reading.isOutdated = false;
     looked = lookAt(dialog);
     isRead = yield* wait(read(dialog));
-  } while (dialog.readsBeside !== "once");
+  } while (reading.isOutdated);
   dialog.readsBeside = undefined;
   return yield* perform(looked(isRead));
 }

@@ -38,8 +38,8 @@ export class Surface {
   readonly observers = new Set<Observer>();
   hasBeenShown = false;
   hasGone = false;
-  /** What it shows is being read while the user works on; "again": more has happened since. */
-  readsBeside?: "once" | "again";
+  /** What it shows is being read while the user works on. More may have happened since that was asked. */
+  readsBeside?: { run: Run; isOutdated?: boolean };
   /** What the user creates here. */
   form?: Form;
   /** For the next `onShow`. */

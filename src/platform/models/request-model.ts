@@ -1,6 +1,6 @@
 import { signal, untracked } from "@preact/signals-core";
 import { currentStrand, Run, type Steps, start, turn } from "../actions/runs.ts";
-import { isHeld, noteRead, noteUnread } from "../actions/unanswered.ts";
+import { isHeld, noteAsked, noteRead } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
 import { afterLoss, isBehind, report, send, whenCaughtUp } from "../backend/door.ts";
 import { askedFor, type BackendRequest, type Outcome, resolveRecord } from "../backend/request.ts";
@@ -213,11 +213,10 @@ export class RequestModel<T> extends Cell<T> {
   override reload(isPoll = false): Promise<boolean> {
     return turn(() => {
       const strand = currentStrand();
-      if (this.#asked === this.nextQuestion && this.#isHeldFrom(strand?.run)) {
-        if (strand) noteUnread(this.request);
-        return Promise.resolve(false);
-      }
       const clearance = this.#clearance;
+      if (strand && clearance === "given") noteAsked(this.request);
+      if (this.#asked === this.nextQuestion && this.#isHeldFrom(strand?.run))
+        return Promise.resolve(false);
       if (clearance === "given") app.due.add(this);
       else {
         this.#callOff();

@@ -65,6 +65,7 @@ export const freeLoadScanAction = (values: Values): Action =>
 const takeUnlisted = (values: Values, how: { scanValue: string; context?: string }): Action =>
   runRequest({
     request: assignSelf("", how),
+    once: how.scanValue,
     onSuccess: (answer) => {
       const goOn = afterAssignRouting(answer);
       return answer?.orderKey && answer.assignResult !== "FAILED"
