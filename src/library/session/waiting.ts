@@ -123,9 +123,11 @@ export const startWaitingDialog =
     return dialogView({
       id: "start-waiting-dialog",
       header: { title: "zib.dialog.start-wait.title" },
-      reads: [values.waitingReasons, values.positions, values.resourceInformation].map(
-        whileMissing,
-      ),
+      reads: [
+        whileMissing(values.waitingReasons),
+        whileMissing(values.positions),
+        values.resourceInformation,
+      ],
       content: startWaitingControls(values),
       footer: startWaitingBar(values, currentWorkOrder, openEndWaitDialog, beginRest),
     });

@@ -192,6 +192,7 @@ export const restBeginner =
     };
     return runRequest({
       request,
+      refusal: (answer: Answer) => (hasBegun(answer) ? undefined : "refused"),
       onSuccess: (answer) => {
         const { resourceInformation } = (answer ?? {}) as { resourceInformation?: Information };
         return hasBegun(answer) ? next(answer) : openRunning(next(answer), resourceInformation);
