@@ -12,6 +12,7 @@ import {
   isResourceInSelection,
   isResourcePaused,
   openInformed,
+  restBeginner,
   statusOf,
 } from "#library/shell/status-routing.ts";
 import {
@@ -105,6 +106,7 @@ export const openDialogForResourceStatus = (
 export const refreshOnResourceInformationUpdate = followResource(() => goToWorkHome);
 /** The `onError` of commands that are given only while the resource has one of these statuses. */
 export const afterRefusedCommand = afterRefusal(() => goToWorkHome);
+export const beginRest = restBeginner(openDialogForResourceStatus);
 
 // ---- After an assignment
 

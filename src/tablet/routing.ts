@@ -9,6 +9,7 @@ import {
   followResource,
   type InformedDialog,
   openInformed,
+  restBeginner,
 } from "#library/shell/status-routing.ts";
 import {
   type Action,
@@ -64,6 +65,7 @@ export const openDialogForResourceStatus = (
 export const refreshOnResourceInformationUpdate = followResource(openDialogForResourceStatus);
 /** The `onError` of commands that are given only while the resource has one of these statuses. */
 export const afterRefusedCommand = afterRefusal(openDialogForResourceStatus);
+export const beginRest = restBeginner(openDialogForResourceStatus);
 
 /** Adds what a resource that is paused after an order step needs. */
 export const pushEndBreakActions = (

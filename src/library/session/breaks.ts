@@ -29,9 +29,14 @@ import {
   whileMissing,
 } from "#platform";
 import type { Position } from "#services/master-data/positions.ts";
-import { ResourceApi, type StartBreakAnswer } from "#services/resources/resource-api.ts";
+import {
+  ResourceApi,
+  type StartBreakAnswer,
+  StartBreakResult,
+} from "#services/resources/resource-api.ts";
 import type { BreakReason, ResourceInformation } from "#services/resources/resources.ts";
 import { allPositions, positionSelect } from "../selects.ts";
+import type { BeginRest } from "../shell/status-routing.ts";
 import { sendMessageContextMenu } from "../tools/messages.ts";
 
 // ---- Before the break
@@ -81,6 +86,7 @@ export const missingBreakReasons = (): Control =>
 /** Registers the break. `next` follows the backend's decision. */
 export const startBreakButton = (
   values: DialogValues<StartBreakValues>,
+  beginRest: BeginRest,
   next: (answer: StartBreakAnswer | null) => Action,
 ): ButtonOptions => ({
   id: "start-break-button",
@@ -91,16 +97,17 @@ export const startBreakButton = (
     [values.breakReasons],
     (reasons) => reasons?.length === 0 && "zib.startbreak.button.disabled.noreasons.description",
   ),
-  action: runRequest({
-    request: ResourceApi.startBreak({
+  action: beginRest(
+    ResourceApi.startBreak({
       startBreakRequest: {
         breakReason: values.selectedBreakReason.member("code"),
         duration: bound([values.breakDuration], (minutes) => minutes && Math.trunc(minutes)),
         remark: bound([values.breakRemark], (typed) => typed || undefined),
       },
     }),
-    onSuccess: next,
-  }),
+    next,
+    (answer) => !!answer?.startBreakResult && answer.startBreakResult in StartBreakResult,
+  ),
 });
 
 // ---- While it lasts

@@ -29,6 +29,7 @@ import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { ResourceInformation, WaitingReason } from "#services/resources/resources.ts";
 import { formatDisplayName } from "../formatters.ts";
 import { allPositions, positionSelect } from "../selects.ts";
+import type { BeginRest } from "../shell/status-routing.ts";
 import { sendMessageContextMenu } from "../tools/messages.ts";
 
 // ---- Before the wait
@@ -83,6 +84,7 @@ const startWaitingBar = (
   { selectedWaitingReason, selectedWaitingPosition, remark }: DialogValues<StartWaitingValues>,
   currentWorkOrder: Source<string | undefined>,
   next: Action,
+  beginRest: BeginRest,
 ): Control =>
   actionBar({
     id: "waiting-actions",
@@ -95,8 +97,8 @@ const startWaitingBar = (
           [selectedWaitingReason, selectedWaitingPosition, remark],
           (reason, position, text) => reason && position && text,
         ),
-        action: runRequest({
-          request: ResourceApi.startWaiting({
+        action: beginRest(
+          ResourceApi.startWaiting({
             startWaitingRequest: {
               waitingReason: selectedWaitingReason.member("code"),
               position: selectedWaitingPosition.member("code"),
@@ -104,8 +106,8 @@ const startWaitingBar = (
               remark,
             },
           }),
-          onSuccess: next,
-        }),
+          () => next,
+        ),
       },
     ],
   });
@@ -115,17 +117,19 @@ export interface StartWaitingParameters {
   currentWorkOrder?: Source<string | undefined>;
 }
 export const startWaitingDialog =
-  (openEndWaitDialog: Action): Dialog<StartWaitingParameters> =>
+  (openEndWaitDialog: Action, beginRest: BeginRest): Dialog<StartWaitingParameters> =>
   (values: DialogValues<StartWaitingValues>, { currentWorkOrder }) => {
     prepareStartWaiting(values);
     return dialogView({
       id: "start-waiting-dialog",
       header: { title: "zib.dialog.start-wait.title" },
-      reads: [values.waitingReasons, values.positions, values.resourceInformation].map(
-        whileMissing,
-      ),
+      reads: [
+        whileMissing(values.waitingReasons),
+        whileMissing(values.positions),
+        values.resourceInformation,
+      ],
       content: startWaitingControls(values),
-      footer: startWaitingBar(values, currentWorkOrder, openEndWaitDialog),
+      footer: startWaitingBar(values, currentWorkOrder, openEndWaitDialog, beginRest),
     });
   };
 

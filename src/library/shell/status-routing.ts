@@ -16,6 +16,8 @@ import {
   reportFailure,
   requestModel,
   roleAccessItemsModel,
+  runRequest,
+  type Step,
   setLocalStorageValues,
   showToast,
 } from "#platform";
@@ -169,3 +171,37 @@ export const afterRefusal =
       ),
     ];
   };
+
+/**
+ * Begins a break or a wait. While one runs the backend refuses that; perhaps it is the user's own, whose answer got lost. So
+ * whatever runs opens, and only without one he is told why nothing has begun.
+ */
+export const restBeginner =
+  (leave: (information: Information) => Action) =>
+  <Answer>(
+    request: BackendRequest<Answer>,
+    next: (answer: Answer) => Action,
+    hasBegun: (answer: Answer) => boolean = () => true,
+  ): Step => {
+    const openRunning = (otherwise: Action = [], known?: Information): Action => {
+      const leadOn = (now: Information) =>
+        isResourcePaused(now) || isResourceWaiting(now) ? moveOn(now, leave) : otherwise;
+      if (known) return leadOn(known);
+      const ask = ResourceApi.getResourceInformation({});
+      return runRequest({ request: ask, onSuccess: leadOn, onError: otherwise });
+    };
+    return runRequest({
+      request,
+      refusal: (answer: Answer) => (hasBegun(answer) ? undefined : "refused"),
+      onSuccess: (answer) => {
+        const { resourceInformation } = (answer ?? {}) as { resourceInformation?: Information };
+        return hasBegun(answer) ? next(answer) : openRunning(next(answer), resourceInformation);
+      },
+      onError: (failure) => {
+        const report = reportFailure(failure);
+        return failure.unreachable ? report : openRunning(report);
+      },
+      onLook: openRunning(),
+    });
+  };
+export type BeginRest = ReturnType<typeof restBeginner>;

@@ -1,15 +1,15 @@
 import { collectFields } from "#library/additional-data.ts";
 import { creatingButton } from "#library/creating-button.ts";
 import { collectAttachmentPhotos } from "#library/damages/damage-photos.ts";
+import { formatDisplayName } from "#library/formatters.ts";
+import { sendPhotosBeside } from "#library/unsent-photos.ts";
 import {
   type Action,
   actionBar,
-  beside,
   bound,
   type Control,
   callbackAction,
   checkField,
-  confirmation,
   type DataModel,
   type DialogValues,
   type DialogView,
@@ -18,10 +18,7 @@ import {
   photoCapture,
   type RoleAccessItem,
   roleAccessItemsModel,
-  runRequest,
-  type Step,
   setDialogValue,
-  showToast,
   sideBySideColumns,
   type TakenPhoto,
   tabView,
@@ -29,7 +26,6 @@ import {
   textLabel,
   whileMissing,
 } from "#platform";
-import type { Photo } from "#services/basics.ts";
 import {
   type GeneralCargo,
   GeneralCargoApi,
@@ -214,7 +210,9 @@ const receiveButton = (values: Values) =>
               lastPrintingValues: values.lastPrintingValues,
               texts,
             }),
-            beside(uploadPhotos(huKey, photos)),
+            sendPhotosBeside(formatDisplayName(cargo), [
+              GeneralCargoApi.uploadReceiveGeneralCargoPhotos({ huKey, request: { photos } }),
+            ]),
           ],
         })
       );
@@ -233,17 +231,3 @@ function receiveRequest(values: Values, { key }: GeneralCargo): ReceiveGeneralCa
     driversSignaturePhoto: photo(values.driversSignaturePhotoData.value),
   };
 }
-
-/** They are nowhere else any more: the user is asked before they are lost. */
-const uploadPhotos = (huKey: string, photos: Photo[]): Step =>
-  runRequest({
-    request: GeneralCargoApi.uploadReceiveGeneralCargoPhotos({ huKey, request: { photos } }),
-    onError: ({ message }) =>
-      photos.length > 0 &&
-      confirmation({
-        title: "photos.sendAgain",
-        message,
-        onSuccess: callbackAction(() => uploadPhotos(huKey, photos)),
-        onError: showToast({ message: "photos.notSent", type: "ERROR" }),
-      }),
-  });

@@ -1,8 +1,11 @@
 import { expect, test } from "vitest";
+import { topPopover } from "#platform/dialogs/surface.ts";
+import { textOf } from "#platform/models/bound.ts";
 import { drive } from "#platform/testing/drive.ts";
 import type { AccessRight } from "#services/session/session.ts";
 import { GeneralCargoApi } from "#services/units/general-cargo-api.ts";
 import { yard } from "#yard";
+import { ChangePositionDialog, SendMessageDialog } from "../openers.ts";
 import { ReceiveGeneralCargoDialog } from "./receive-general-cargo-dialog.ts";
 
 const receive = "ZIB.WKD.RECEIVE_GENERAL_CARGO";
@@ -151,6 +154,29 @@ test("photos that don't get through are sent again for the cargo that they show,
   await app.scan("BK-101");
   await app.tap(button);
   expect(stored("BK-101").photos).toEqual([]);
+});
+
+test("photos are asked about wherever the user is by then, and by no tap that was meant for that page", async () => {
+  const { backend, app, takePhoto, stored } = await ramp("DRIVERS_LICENSE");
+  await app.scan("BK-100");
+  await takePhoto("photos-sequence-add", "data:crate");
+  const upload = backend.next(GeneralCargoApi.uploadReceiveGeneralCargoPhotos);
+  const fail = upload.fails({ message: "Store is full" }).holds();
+  await app.tap(button);
+  await app.open(ChangePositionDialog);
+  await app.pass(5);
+  fail();
+  await app.settle();
+  const question = () => [app.front, app.popover, textOf(topPopover()?.view.header.description)];
+  expect(question()).toEqual(["change-position-dialog", "confirmation", "BK-100\nStore is full"]);
+
+  await app.tapUnseen("confirmation-no");
+  await app.goBack();
+  expect(app.popover).toBe("confirmation");
+  await app.open(SendMessageDialog); // the office leads him elsewhere
+  expect(question()).toEqual(["send-message-dialog", "confirmation", "BK-100\nStore is full"]);
+  await app.answer(true);
+  expect([app.popover, stored("BK-100").photos]).toEqual([undefined, ["data:crate"]]);
 });
 
 test("after a lost answer the same cargo is sent once more and received once; nothing can be changed until then", async () => {

@@ -12,7 +12,7 @@ import {
   type DialogView,
   dialogView,
   outputField,
-  readAgain,
+  readBeside,
   runRequest,
   type ScanOptions,
   type SequenceScanOptions,
@@ -150,7 +150,7 @@ const confirmPart = (
     onSuccess: (answer) => [
       setDialogValue(additionalInformation, answer?.additionalInformation),
       notePart(partsResponse, confirmed, "CONFIRMED"),
-      readAgain,
+      readBeside,
       showToast({ message: "zib.parts-to-scan.success.toast" }),
     ],
   });

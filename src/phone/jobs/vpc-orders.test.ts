@@ -75,6 +75,31 @@ test("the parts of a job are scanned one after the other before it can be finish
   ]);
 });
 
+test("the next part is scanned while the list of parts is still being read", async () => {
+  const part = { quantity: 1, status: "TO_CONFIRM", scanRequired: true } as const;
+  const { app, backend, jobs } = await technician({
+    parts: ["1", "2"].map((n) => ({
+      ...part,
+      key: `P${n}`,
+      partNumber: `N${n}`,
+      scanProcess: "ONLYPARTNUMBER",
+    })),
+  });
+  await app.tap("vpc-order");
+  await app.tap("start-order");
+  await app.tap("scan-part");
+  const read = backend.next(JobApi.getPartsByJob).holds();
+  await app.scan("N1");
+  await app.tap("next-part");
+  await app.scan("N2");
+  await app.tap("next-part");
+  expect([app.front, app.sounds]).toEqual(["vpc-orders-detail-dialog", []]);
+  read();
+  await app.settle();
+  expect(jobs[0]!.parts!.map(({ status }) => status)).toEqual(["CONFIRMED", "CONFIRMED"]);
+  expect(app.control("finish-order").isEnabled).toBe(true);
+});
+
 test("a job does not wait for parts where nobody can see them", async () => {
   const part = { key: "P1", partNumber: "N1", quantity: 1, status: "TO_CONFIRM" } as const;
   const { app } = await technicianWith([], [{ parts: [{ ...part, scanRequired: true }] }]);

@@ -1,5 +1,6 @@
-import { expect, test } from "vitest";
+import { describe, expect, test } from "vitest";
 import { breakRibbonKey } from "#library/session/breaks.ts";
+import { openDialog, openPopover } from "#platform";
 import { type DriveOptions, drive } from "#platform/testing/drive.ts";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -7,7 +8,13 @@ import type { BreakReason } from "#services/resources/resources.ts";
 import { type ScenarioOptions, yard } from "#yard";
 import * as tablet from "../../tablet/openers.ts";
 import { appMenu } from "../app-menu.ts";
-import { EndBreakDialog, EndWaitDialog, StartBreakDialog } from "../openers.ts";
+import {
+  ChangePositionDialog,
+  EndBreakDialog,
+  EndWaitDialog,
+  StartBreakDialog,
+  StartWaitingDialog,
+} from "../openers.ts";
 
 /** A driver without orders, in a yard where breaks have a length. */
 function driver(options: Partial<DriveOptions> = {}, scenario: ScenarioOptions = {}) {
@@ -216,4 +223,60 @@ test.each([
   await app.type("message", "Back at two");
   await app.tap("send-message-action");
   expect([app.dialogs, app.toasts]).toEqual([[front], ["zib.messageHasBeenSent"]]);
+});
+
+describe.each([
+  ["phone", { breaks: openDialog({ dialog: StartBreakDialog }), StartWaitingDialog }],
+  ["cab", { breaks: openPopover({ popover: tablet.startBreakPopover }), ...tablet }],
+])("what has begun on the %s is reached, though the answer got lost", (_, build) => {
+  const rights = ["ZIB.BREAK", "ZIB.START_WAITING"];
+  async function begun(what: "break" | "wait") {
+    const { backend, app } = driver({ rights });
+    const open = what === "break" ? build.breaks : openDialog({ dialog: build.StartWaitingDialog });
+    await app.open(ChangePositionDialog);
+    await app.run(open);
+    const press = async () => {
+      if (what === "break") await app.choose("selectbreakreason", "Coffee");
+      else {
+        await app.choose("waiting-reason", "Gate is closed");
+        await app.type("waiting-remark", "Barrier is stuck");
+      }
+      await app.tap(what === "break" ? "start-break-button" : "start-wait-action");
+    };
+    const request = what === "break" ? ResourceApi.startBreak : ResourceApi.startWaiting;
+    backend.next(request as typeof ResourceApi.startBreak).losesAnswer();
+    await press();
+    expect(app.toasts.length).toBe(1);
+    return { backend, app, open, press, request: request as typeof ResourceApi.startBreak };
+  }
+
+  test.each(["break", "wait"] as const)("a %s, by a look at the page", async (what) => {
+    const { app } = await begun(what);
+    if (app.popover) await app.goBack();
+    await app.refresh();
+    expect([app.dialogs, app.toasts]).toEqual([[`end-${what}-dialog`], []]);
+  });
+
+  test.each(["break", "wait"] as const)("a %s, by the next try hours later", async (what) => {
+    const { backend, app, open, press, request } = await begun(what);
+    await app.goBack();
+    await app.pass(3600);
+    await app.open(ChangePositionDialog);
+    await app.run(open);
+    if (app.front !== `end-${what}-dialog`) {
+      if (what === "wait") backend.next(request).fails({ message: "You wait already" });
+      await press();
+    }
+    expect([app.dialogs, app.toasts]).toEqual([[`end-${what}-dialog`], []]);
+  });
+});
+
+test("a break that the office refuses tells why, also while nobody knows what the driver does", async () => {
+  const { backend, app } = driver();
+  await app.open(StartBreakDialog);
+  await app.choose("selectbreakreason", "Coffee");
+  backend.next(ResourceApi.startBreak).fails({ message: "Not now" });
+  backend.next(ResourceApi.getResourceInformation).fails({ message: "Busy" });
+  await app.tap("start-break-button");
+  expect([app.front, app.toasts]).toEqual(["start-break-dialog", ["Not now"]]);
 });

@@ -5,7 +5,12 @@ import { endWaitDialog, startWaitingDialog } from "#library/session/waiting.ts";
 import { sendMessageDialog } from "#library/tools/messages.ts";
 import { numberOfResourcesPerLocationDialog } from "#library/tools/resource-count.ts";
 import { listItem, openDialog, openStartDialog } from "#platform";
-import { afterRefusedCommand, goToWorkHome, openDialogForResourceStatus } from "../routing.ts";
+import {
+  afterRefusedCommand,
+  beginRest,
+  goToWorkHome,
+  openDialogForResourceStatus,
+} from "../routing.ts";
 
 export const ChangePositionDialog = changePositionDialog(() => openStartDialog());
 export const SendMessageDialog = sendMessageDialog(goToWorkHome);
@@ -17,6 +22,7 @@ export const EndWaitDialog = endWaitDialog({
 });
 export const StartWaitingDialog = startWaitingDialog(
   openDialog({ dialog: EndWaitDialog, transition: "root" }),
+  beginRest,
 );
 export const NumberOfResourcesPerLocationDialog = numberOfResourcesPerLocationDialog(
   ({ code, resourceType, count }) =>

@@ -26,7 +26,7 @@ import {
 import type { StartBreakAnswer } from "#services/resources/resource-api.ts";
 import type { BreakReason } from "#services/resources/resources.ts";
 import { EndBreakDialog } from "../openers.ts";
-import { goToWorkHome } from "../routing.ts";
+import { beginRest, goToWorkHome } from "../routing.ts";
 
 export function StartBreakDialog(values: DialogValues<StartBreakValues>): DialogView {
   prepareStartBreak(values);
@@ -62,7 +62,7 @@ export function StartBreakDialog(values: DialogValues<StartBreakValues>): Dialog
         ];
       },
     ),
-    footer: actionBar({ actions: [startBreakButton(values, startBreakResultRouting)] }),
+    footer: actionBar({ actions: [startBreakButton(values, beginRest, startBreakResultRouting)] }),
   });
 }
 

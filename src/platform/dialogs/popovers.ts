@@ -28,36 +28,45 @@ type Handed<Parameter> = object extends Parameter
   ? { parameters?: NoInfer<Parameter> }
   : { parameters: NoInfer<Parameter> };
 
+interface HowShown {
+  /** `onError` gives back what was reserved for the user: a session does not end without it. */
+  givesBack?: boolean;
+  /** It is about none of the pages, and says itself what it is about: it comes over whichever is in front. */
+  isAnywhere?: boolean;
+}
 /** Waits until the popover has closed; tells whether it was confirmed. */
 export function* shown<Parameter>(
   popover: Popover<Parameter>,
   parameters: Parameter,
-  { givesBack = false } = {},
+  how: HowShown = {},
 ): Generator<Wait, boolean, unknown> {
+  const { givesBack, isAnywhere } = how;
   const { place, run } = currentStrand()!;
   const build = (yield* fetchedOrReported(popover as never)) as typeof popover | undefined;
   const front = frontDialog();
   // Over another dialog it would seem to be about that one: it waits until its own is in front again.
-  const under = front?.openedBy === run ? front : (place.dialog ?? front);
+  const under = isAnywhere || front?.openedBy === run ? front : (place.dialog ?? front);
   // Who has left the dialog that wants to ask is not asked.
-  if (!build || !under || place.dialog?.hasGone) return false;
+  if (!build || !under || (place.dialog?.hasGone && !isAnywhere)) return false;
   let close!: (isConfirmed: boolean) => void;
   const isClosed = new Promise<boolean>((done) => {
     close = done;
   });
   const surface = new Surface(under.session, under, close);
   surface.askedBy = run;
-  if (run.control?.kind.submit) surface.isUnread = comingUp();
+  if (isAnywhere || run.control?.kind.submit) surface.isUnread = comingUp();
   if (givesBack) surface.givesBack = run;
   guarded(() => surface.build(() => build(surface.values as never, parameters)), undefined);
   if (!surface.view) return false;
   const subject = surface.view.isMenu ? undefined : run.subject;
   if (subject && !hasLeft(subject)) surface.subject = subject;
-  noteMove(run);
+  noteMove(isAnywhere ? undefined : run);
   app.popovers.value = [...app.popovers.peek(), surface];
   const isConfirmed = yield* wait(isClosed, "user");
   run.behind = surface.closedBy ?? run.behind;
-  return isConfirmed;
+  // Nobody has answered: its page was taken away, or a step back was meant for that.
+  const isOpen = isAnywhere && !isConfirmed && (under.hasGone || surface.isUnread?.());
+  return isOpen ? yield* shown(popover, parameters, how) : isConfirmed;
 }
 
 /** A question names the record that it is about, unless its own words do. */
@@ -73,16 +82,15 @@ export const openPopover = <Parameter = object>({
   parameters,
   onSuccess,
   onError,
-  givesBack,
+  ...how
 }: {
   popover: Popover<Parameter>;
   onSuccess?: Branch<[]>;
   onError?: Branch<[]>;
-  /** `onError` gives back what was reserved for the user: a session does not end without it. */
-  givesBack?: boolean;
-} & Handed<Parameter>): Step =>
+} & HowShown &
+  Handed<Parameter>): Step =>
   step(function* () {
-    const isConfirmed = yield* shown(popover, (parameters ?? {}) as Parameter, { givesBack });
+    const isConfirmed = yield* shown(popover, (parameters ?? {}) as Parameter, how);
     return yield* follow(isConfirmed ? onSuccess : onError);
   });
 
@@ -141,6 +149,7 @@ export const confirmed = (question: Confirmation) => shown(() => questionView(qu
 export const confirmation = ({
   onSuccess,
   onError,
+  isAnywhere,
   ...question
-}: Confirmation & { onSuccess?: Action; onError?: Action }): Step =>
-  openPopover({ popover: () => questionView(question), onSuccess, onError });
+}: Confirmation & { onSuccess?: Action; onError?: Action; isAnywhere?: boolean }): Step =>
+  openPopover({ popover: () => questionView(question), onSuccess, onError, isAnywhere });

@@ -129,6 +129,7 @@ export async function workAtRandom({
   await answerAll();
   isCalm = true;
   while (driver.popover) {
+    await driver.pass(1); // a question that has just come by itself does not go unread
     await driver.goBack();
   }
 

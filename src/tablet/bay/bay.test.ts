@@ -372,3 +372,17 @@ test.each<[string, Partial<Job>, string | undefined, boolean]>([
   const one = { key: "J", jobClassification: "ORDER", ...fields } as Job;
   expect([startStopOf(one), canComplete(one)]).toEqual([startStop, isCompletable]);
 });
+
+test("vehicle after vehicle is taken in, whatever the lists take", async () => {
+  const { app, backend } = await bay();
+  await app.openTab("handling-units-at-position");
+  const read = backend.next(HandlingUnitApi.findHandlingUnitsForVpcPosition).holds();
+  for (const number of [21, 22]) await app.scan(vin(number));
+  expect(backend.sent(HandlingUnitApi.handlingUnitPositionChange).map(({ key }) => key)).toEqual([
+    vin(21),
+    vin(22),
+  ]);
+  read();
+  await app.settle();
+  expect(app.rows("handling-units-at-position-list").length).toBeGreaterThan(1);
+});

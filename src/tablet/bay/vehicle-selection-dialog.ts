@@ -9,7 +9,7 @@ import {
   listItem,
   openDialog,
   type Readable,
-  readAgain,
+  readBeside,
   requestModel,
   runRequest,
   scanInput,
@@ -150,7 +150,7 @@ const takeVehicleHere = ({ scannedVin }: DialogValues<VehicleSelectionValues>): 
           showToast({
             message: "zib.vpc-vehicle-selection-dialog.handling-unit-scan.success.message",
           }),
-          readAgain,
+          readBeside,
         ],
       }),
     ),

@@ -7,6 +7,7 @@ import { numberOfResourcesPerLocationDialog } from "#library/tools/resource-coun
 import { openDialog, openStartDialog, setGlobalValues, threeColumnListItem } from "#platform";
 import {
   afterRefusedCommand,
+  beginRest,
   openDialogForResourceStatus,
   startWithBestOrder,
 } from "../routing.ts";
@@ -24,6 +25,7 @@ export const EndWaitDialog = endWaitDialog({
 });
 export const StartWaitingDialog = startWaitingDialog(
   openDialog({ dialog: EndWaitDialog, transition: "root" }),
+  beginRest,
 );
 export const NumberOfResourcesPerLocationDialog = numberOfResourcesPerLocationDialog(
   ({ code, resourceType, count }) =>

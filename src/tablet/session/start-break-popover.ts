@@ -22,7 +22,7 @@ import {
 } from "#platform";
 import type { StartBreakAnswer } from "#services/resources/resource-api.ts";
 import type { BreakReason } from "#services/resources/resources.ts";
-import { pushEndBreakActions } from "../routing.ts";
+import { beginRest, pushEndBreakActions } from "../routing.ts";
 
 export function startBreakPopover(values: DialogValues<StartBreakValues>): PopoverView {
   prepareStartBreak(values);
@@ -51,7 +51,7 @@ export function startBreakPopover(values: DialogValues<StartBreakValues>): Popov
     }),
     footer: actionBar({
       id: "register-break-actions",
-      actions: [startBreakButton(values, startBreakResultAction)],
+      actions: [startBreakButton(values, beginRest, startBreakResultAction)],
     }),
   });
 }

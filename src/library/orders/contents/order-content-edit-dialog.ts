@@ -10,7 +10,7 @@ import {
   dialogView,
   does,
   list,
-  readAgain,
+  readBeside,
   reportFailure,
   requestModel,
   runRequest,
@@ -66,7 +66,7 @@ function contentsOfOrder(key: string, all: DataModel<OrderContent[] | undefined>
   const change = (request: ReturnType<typeof ResourceApi.addContentToOrder>, failed: string) =>
     runRequest({
       request,
-      onSuccess: readAgain,
+      onSuccess: readBeside,
       onError: ({ message, unreachable }) =>
         reportFailure({ message: message || failed, unreachable }),
     });

@@ -2,16 +2,13 @@
 import {
   type Action,
   type Branch,
-  beside,
   bound,
   callbackAction,
-  confirmation,
   type DialogValues,
   type Failure,
   localStorageValue,
   modelOf,
   observe,
-  reportFailure,
   requestModel,
   type Step,
   setDialogValue,
@@ -33,6 +30,8 @@ import { type CreateOrderRequest, ResourceApi } from "#services/resources/resour
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import { runCommand } from "../../commands.ts";
 import type { CreatingValues } from "../../creating-button.ts";
+import { displayNameOf } from "../../formatters.ts";
+import { sendPhotosBeside } from "../../unsent-photos.ts";
 
 export interface NewOrderValues extends CreatingValues {
   positions?: Position[];
@@ -166,7 +165,7 @@ const createdOrderKey = (answer: NewOrderAnswer | null) =>
 
 /**
  * Creates the order. `leave` comes first: a form that stayed would create another one with the next press. The
- * photos follow, each by itself. They are nowhere else any more, so that the user is asked before one is lost.
+ * photos follow, each by itself.
  */
 export const createOrder = (
   values: NewOrder,
@@ -186,6 +185,7 @@ export const createOrder = (
 ): Step =>
   callbackAction(() => {
     const photos = values.optionalPhotos.value ?? [];
+    const name = nameOfNew(values);
     return runCommand({
       request: ResourceApi.createOrder({
         orderCreateRequest: orderCreateRequest(values, selfAssign),
@@ -195,33 +195,30 @@ export const createOrder = (
         const orderKey = createdOrderKey(answer);
         return [
           leave(orderKey),
-          orderKey && beside(uploadOrderPhotos(orderKey, photos)),
+          orderKey &&
+            sendPhotosBeside(
+              name,
+              photos.map(({ data }) => orderPhoto(orderKey, data)),
+              { codeAbove: 200 },
+            ),
           showToast({ message: created }),
         ];
       },
     });
   });
 
-const uploadOrderPhotos = (key: string, photos: readonly TakenPhoto[]): Action =>
-  photos.map(({ data }) => {
-    const send: Action = runCommand({
-      request: TransportOrderApi.createDocumentationForOrder({
-        key,
-        documentation: { key: "", content: data, documentationType: "TRANSPORT", message: "" },
-      }),
-      refused: { codeAbove: 200 },
-      onError: (failure) =>
-        failure.unreachable
-          ? confirmation({
-              title: "photo.sendAgain",
-              message: failure.message,
-              onSuccess: callbackAction(() => send),
-              onError: showToast({ message: "photo.notSent", type: "ERROR" }),
-            })
-          : reportFailure(failure),
-    });
-    return send;
+const orderPhoto = (key: string, content: string | undefined) =>
+  TransportOrderApi.createDocumentationForOrder({
+    key,
+    documentation: { key: "", content, documentationType: "TRANSPORT", message: "" },
   });
+
+/** What the user knows of an order that he has just created. */
+const nameOfNew = ({ vin, selectedTransportType, selectedEnd }: NewOrder) =>
+  [vin.value, selectedTransportType.value, selectedEnd.value]
+    .map(displayNameOf)
+    .filter(Boolean)
+    .join(", ");
 
 /** Without a resource nobody could carry out what he assigns to himself. */
 export const canSelfAssign = () =>

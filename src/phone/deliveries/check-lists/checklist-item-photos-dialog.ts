@@ -5,11 +5,11 @@ import {
   storedItemPhotos,
   withStored,
 } from "#library/check-lists/item-photos.ts";
+import { askToSendAgain } from "#library/unsent-photos.ts";
 import {
   type Action,
   callbackAction,
   captionText,
-  confirmation,
   type DialogValues,
   type DialogView,
   dialogView,
@@ -19,7 +19,6 @@ import {
   paragraph,
   photoCapture,
   readAgain,
-  reportFailure,
   runRequest,
   type TakenPhoto,
   textLabel,
@@ -47,6 +46,7 @@ export function ChecklistItemPhotosDialog(
 ): DialogView {
   const { additionalPictures: photos } = values;
   const place = { checkListNr: checkList.nr, checkListItemNr: item.nr };
+  const sent = { place, name: item.name };
   photos.value = unsentPhotos(place);
   const stored = storedItemPhotos(values, place);
 
@@ -57,8 +57,8 @@ export function ChecklistItemPhotosDialog(
     backAction: callbackAction(() => {
       const known = stored();
       const taken = photos.value ?? [];
-      if (known) return taken !== known && sendPhotos(place, taken);
-      return taken.length > 0 && sendWithStored(place, taken);
+      if (known) return taken !== known && sendPhotos(sent, taken);
+      return taken.length > 0 && sendWithStored(sent, taken);
     }),
     content: [
       paragraph({ id: "checklist-item-photos-name", text: item.name }),
@@ -78,34 +78,37 @@ export function ChecklistItemPhotosDialog(
 
 // ---- Sending, while the user goes on with the list
 
-const sendPhotos = (place: ItemPlace, photos: readonly TakenPhoto[]): Action =>
+interface SentItem {
+  place: ItemPlace;
+  name: string | undefined;
+}
+const sendPhotos = (item: SentItem, photos: readonly TakenPhoto[]): Action =>
   runRequest({
-    request: putItemPhotos(place, photos),
+    request: putItemPhotos(item.place, photos),
     // By now the user is back at the list, which counts them.
-    onSuccess: [keepUnsent(place, undefined), readAgain],
-    onError: (failure) => askAgain(place, photos, failure, () => sendPhotos(place, photos)),
+    onSuccess: [keepUnsent(item.place, undefined), readAgain],
+    onError: (failure) => askAgain(item, photos, failure, () => sendPhotos(item, photos)),
   });
 
 /** The user was quicker than the stored photos. */
-const sendWithStored = (place: ItemPlace, taken: readonly TakenPhoto[]): Action =>
+const sendWithStored = (item: SentItem, taken: readonly TakenPhoto[]): Action =>
   runRequest({
-    request: DeliveryApi.getCheckListItemPhotos(place),
-    onSuccess: (answer) => sendPhotos(place, withStored(answer, taken)),
-    onError: (failure) => askAgain(place, taken, failure, () => sendWithStored(place, taken)),
+    request: DeliveryApi.getCheckListItemPhotos(item.place),
+    onSuccess: (answer) => sendPhotos(item, withStored(answer, taken)),
+    onError: (failure) => askAgain(item, taken, failure, () => sendWithStored(item, taken)),
   });
 
 const askAgain = (
-  place: ItemPlace,
+  { place, name }: SentItem,
   photos: readonly TakenPhoto[],
-  failure: Failure,
+  { message }: Failure,
   again: () => Action,
 ): Action => [
-  reportFailure(failure),
   keepUnsent(
     place,
     photos.filter(({ changed }) => changed !== false),
   ),
-  confirmation({ title: "photos.sendAgain", onSuccess: callbackAction(again) }),
+  askToSendAgain(name, [message], { again: callbackAction(again) }),
 ];
 
 const nameOf = ({ checkListNr, checkListItemNr }: ItemPlace) => `${checkListNr}/${checkListItemNr}`;

@@ -98,7 +98,7 @@ test.each([
   else if (what !== "waits") next.fails({ message: "Full" });
   await app.goBack();
   if (what === "fails") {
-    expect([app.toasts, app.title]).toEqual([["Full"], "Photos not sent. Send them again?"]);
+    expect([app.toasts, app.title]).toEqual([[], "Photos not sent. Send them again?"]);
     await app.answer(true);
   }
   if (what === "isLeft" || what === "isLost") {

@@ -199,7 +199,7 @@ test("an order that is answered with words alone was not created, and its form s
   }
 });
 
-test("all photos of a new order are sent, though one is refused and one has to be sent again", async () => {
+test("all photos of a new order are sent, though one is refused and one gets no answer", async () => {
   const { app, backend, created } = await creator(["ZIB.CREATE_ORDER.PHOTO"]);
   await app.open(CreateWorkOrderDialog);
   await app.choose("end-position", "Lane B1");
@@ -212,12 +212,12 @@ test("all photos of a new order are sent, though one is refused and one has to b
   backend.next(TransportOrderApi.createDocumentationForOrder).losesAnswer();
   await app.tap("self-assign");
   const done = "zib.create-order.self-assign.toast.success.message";
-  expect([app.toasts, app.title]).toEqual([[done, "Too large"], "photo.sendAgain"]);
+  expect([app.toasts, app.title]).toEqual([[done], "photos.sendAgain"]);
   await app.answer(true);
   const [order] = created();
   expect(order).toMatchObject({
     resource: "TRK-1",
-    documents: [{ content: "data:,2" }, { content: "data:,3" }],
+    documents: [{ content: "data:,2" }, { content: "data:,3" }, { content: "data:,1" }],
   });
   expect([app.dialogs, app.title]).toEqual([["detailorderdialog"], order!.nr]);
 });

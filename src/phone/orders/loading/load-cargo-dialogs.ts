@@ -26,7 +26,7 @@ import {
   observe,
   openDialog,
   readAgain,
-  reloadDialogValue,
+  readBeside,
   requestModel,
   returnToDialog,
   roleAccessItemsModel,
@@ -301,17 +301,15 @@ export function getDescriptionOfHandlingUnit(unit: HandlingUnit | null | undefin
 
 function cargoControls(values: Values, key: string, form: object): Control[] {
   const { linkedHandlingUnits, loadingDirection, vin } = values;
-  // One scan follows the other: nobody waits for more than the list.
-  const readList = reloadDialogValue(linkedHandlingUnits);
   const unlink = (cargo: string): Action =>
     runRequest({
       request: HandlingUnitApi.unlinkHandlingUnit({ key, unlinkHandlingUnits: [{ key: cargo }] }),
-      onSuccess: [showToast({ message: text("zib.cargoUnloadedSuccessfully", cargo) }), readList],
+      onSuccess: [showToast({ message: text("zib.cargoUnloadedSuccessfully", cargo) }), readBeside],
     });
   const link = (cargo: string): Action =>
     runRequest({
       request: HandlingUnitApi.linkHandlingUnit({ key, linkHandlingUnits: [{ key: cargo }] }),
-      onSuccess: [showToast({ message: text("zib.cargoLoadedSuccessfully", cargo) }), readList],
+      onSuccess: [showToast({ message: text("zib.cargoLoadedSuccessfully", cargo) }), readBeside],
     });
   return [
     segmentedButtons<Direction>({

@@ -117,6 +117,34 @@ test("a vehicle goes on a truck, and off it, only when the user says so", async 
   expect(unit(vin(2)).place).toEqual({ position: "L1" });
 });
 
+test("cargo after cargo is scanned, whatever the list takes", async () => {
+  const { app, backend, unit } = loader(["ZIB.LOADCARGO"]);
+  await app.open(LoadCargoScanMasterDialog);
+  await app.scan("TRL-1");
+  const read = backend.next(HandlingUnitApi.getLinkedHandlingUnit).holds();
+  for (const key of ["PKG-2", "CON-2"]) await app.scan(key);
+  expect([unit("PKG-2").place, unit("CON-2").place]).toEqual([
+    { parent: "TRL-1" },
+    { parent: "TRL-1" },
+  ]);
+  read();
+  await app.settle();
+  expect(app.rows("loaded-cargo")).toHaveLength(2);
+});
+
+test("a truck that is full leaves with the vehicle that was scanned last, though its list is still being read", async () => {
+  const { app, backend } = loader(["ZIB.YMT.TRUCKLOADING"]);
+  await app.open(TruckLoadingOverviewDialog);
+  await app.tap("truck-TK2");
+  backend.next(TruckApi.getLoadedVins).holds();
+  for (const n of [12, 2]) {
+    await app.scan(vin(n));
+    await app.answer(true);
+  }
+  await app.tap("truck-loading-detail-finish-button");
+  expect(app.rows("zib-truck-loading-finish-vin-list")).toHaveLength(2);
+});
+
 test("a trailer is loaded where it stands, by two scans or by hand", async () => {
   const { app, unit } = loader([
     "ZIB.START_LOADING_HU",

@@ -16,11 +16,13 @@ import {
   openDialog,
   playFeedback,
   readAgain,
+  readBeside,
   reportFailure,
   requestModel,
   row,
   runRequest,
   scanInput,
+  setDialogValue,
   text,
   textLabel,
 } from "#platform";
@@ -76,6 +78,12 @@ export function TruckLoadingDetailDialog(
   const truck = visit.key;
   values.loadedVinsResponse = requestModel(TruckApi.getLoadedVins({ truck }));
 
+  /** The truck may be finished before the list has been read. */
+  const noteLoaded = (key: string) =>
+    callbackAction(() => {
+      const others = loadedVinsResponse.value?.loadedVins?.filter((one) => one.key !== key);
+      return others && setDialogValue(loadedVinsResponse, { loadedVins: [...others, { key }] });
+    });
   const add = callbackAction(() => {
     const vin = scannedCode.value;
     return (
@@ -88,7 +96,8 @@ export function TruckLoadingDetailDialog(
           confirmLabel: "zib.truck-loading-detail.confirm-add-button.label",
         },
         onSuccess: [
-          readAgain,
+          noteLoaded(vin),
+          readBeside,
           playFeedback({
             sound: "SUCCESS",
             userFeedback: {
