@@ -203,7 +203,7 @@ function verify(values: Values, trip: Trip, unit: HandlingUnit): Action {
     ];
   });
   if (!featureFlagModel("LOADVERIFICATIONADDITIONALDATA").value)
-    return runRequest({ request: verification, onSuccess: onVerified });
+    return runRequest({ request: verification, once: unit.key, onSuccess: onVerified });
   return [
     !globalValues.loadVerificationHuAdditionalInformation.value && loadFieldsOfVerification,
     openDialog({

@@ -79,8 +79,11 @@ export class Run {
   }
   /** Its command was answered: what has failed last was only to show what has come of that. */
   get isDone() {
-    const answered = Math.max(this.#answered, this.behind ? this.behind.#answered : -1);
-    return answered === weight.command && this.#failed < weight.command;
+    return this.hasGiven && this.#failed < weight.command;
+  }
+  /** A command that was answered, or what it follows from has. */
+  get hasGiven(): boolean {
+    return this.#answered === weight.command || !!this.behind?.hasGiven;
   }
   /**
    * What got no answer: a question, so that nothing has been done, or a command, of which nobody knows. "news" were asked

@@ -76,8 +76,14 @@ interface Given {
 }
 /** By the run of the press, in their order. */
 const presses = new WeakMap<Run, Given[]>();
-const acceptedIn = (run: Run | undefined) =>
-  ((run && presses.get(run)) ?? []).filter(({ isAccepted }) => isAccepted);
+/** In a run, and in those of the user that it follows from. */
+const acceptedBehind = (run: Run | undefined): Given[] =>
+  run
+    ? [
+        ...acceptedBehind(run.behind),
+        ...(presses.get(run) ?? []).filter(({ isAccepted }) => isAccepted),
+      ]
+    : [];
 
 interface Answered {
   request: BackendRequest<unknown>;
@@ -292,14 +298,15 @@ export function comesBeside(request: BackendRequest<unknown>): boolean {
     !givenBefore(request, { ...request, record: askedFor(record) })
   );
 }
-/** The outcome of whatever was read. */
+/** The outcome of whatever was read. The user sees what he has asked for, and what a page shows. */
 export function noteRead(
   what: "load" | "question",
   request: BackendRequest<unknown>,
   outcome: Outcome<unknown>,
+  isShown = currentStrand()!.run.by === "user",
 ) {
   currentStrand()!.run.noteOutcome(what, outcome);
-  if ("failure" in outcome) return;
+  if ("failure" in outcome || !isShown) return;
   const unseen = all.peek().filter(({ missing }) => missing);
   if (!unseen.length) return;
   const question = nameOf(request);
@@ -311,8 +318,7 @@ export function noteRead(
  * stand for two pieces, unless `once` says that it doesn't.
  */
 export function noteAsked(request: BackendRequest<unknown>) {
-  const { run } = currentStrand()!;
-  const accepted = [...acceptedIn(run.behind), ...acceptedIn(run)].filter(
+  const accepted = acceptedBehind(currentStrand()!.run).filter(
     ({ how, run }) => !how.isBuiltOn && run.control && (how.once || !run.control.kind.submit),
   );
   const last = accepted.findLast(({ how }) => how.once) ?? accepted.at(-1);

@@ -22,7 +22,7 @@ import {
 import { arriving } from "./navigation.ts";
 import { forgetNews, isNew, noteMove, noteNews } from "./news.ts";
 import { confirmation } from "./popovers.ts";
-import { lookAnew, lookBeside, readAgain } from "./reading.ts";
+import { lookBeside, readAgain } from "./reading.ts";
 import { resetAtLogout } from "./resets.ts";
 import {
   begin,
@@ -385,8 +385,7 @@ function showFront() {
   front.hasBeenShown = true;
   begin("view", front.place(), calling(view.onShow, !hasBeenShown, reloadHint));
   if (frontDialog() !== front) return true;
-  const news = hasBeenShown ? readAgain : isOpenedAnew(front) && lookAnew;
-  if (news) begin("update", front.place(), news, ledBackBy);
+  if (hasBeenShown || isOpenedAnew(front)) begin("update", front.place(), readAgain, ledBackBy);
   return true;
 }
 

@@ -2,7 +2,7 @@ import { currentStrand, Run, type Steps, start, wait } from "../actions/runs.ts"
 import { does, perform, type Step, step } from "../actions/step.ts";
 import { holds, lookAt } from "../actions/unanswered.ts";
 import type { Model } from "../models/model.ts";
-import { shownModels, WhileMissing } from "../views/reads.ts";
+import { WhileMissing } from "../views/reads.ts";
 import type { Surface } from "./surface.ts";
 
 // A page says what it shows (`reads`), and the layer keeps it true: whatever the user comes back to, pulls down, or was
@@ -28,13 +28,6 @@ export const readAgain: Step = step(function* () {
   const looked = run.by === "user" || !holds(dialog) ? lookAt(dialog) : undefined;
   const isRead = yield* wait(read(dialog));
   return yield* perform(looked?.(isRead));
-});
-/** For a page that was left without an answer, and is opened anew: it has just been read. */
-export const lookAnew: Step = step(function* () {
-  const { dialog } = currentStrand()!.place;
-  const loads = shownModels(dialog?.view.reads).map((model) => model.ready());
-  const isRead = (yield* wait(Promise.all(loads))).every(Boolean);
-  return yield* perform(dialog && lookAt(dialog)(isRead));
 });
 /**
  * The same for a refusal. Nobody waits for it: whoever scans on isn't held up by a slow line. While an answer is on its

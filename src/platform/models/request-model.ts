@@ -336,7 +336,7 @@ export class RequestModel<T> extends Cell<T> {
   }
   *#take(outcome: Outcome<unknown>): Steps {
     const isAnswered = "answer" in outcome;
-    noteRead("load", this.request, outcome);
+    noteRead("load", this.request, outcome, true);
     this.hasFailed = !isAnswered;
     if (isAnswered) {
       if (this.options.showsLastAnswer) noteLastAnswer(this.#asked!, outcome.answer);

@@ -33,8 +33,11 @@ export const isQuestion = ({ operation }: BackendRequest<unknown>) =>
 /** What the app tells or asks by itself is nobody's deed. */
 export const isDeed = (request: BackendRequest<unknown>) =>
   !isQuestion(request) && !/log|setContext|connectionCheck|callOrder/i.test(request.operation);
-/** Does no harm when it happens twice, and has equal words each time: each press means it anew. */
-const isMeantAnew = /^(callAssist|print|performAction)/;
+/**
+ * Does no harm when it happens twice, and has equal words each time: each press means it anew. So does a code that is read
+ * once more, for it may stand for another piece.
+ */
+const isMeantAnew = /^(callAssist|print|performAction|handle\w+TallyScan)/;
 /** What creates something of what was entered in a form. */
 const isForm = /^(create|add|book|capture|receive|report|save|send|upload)/;
 
