@@ -435,10 +435,12 @@ function givenOn(page: Surface) {
 }
 /** Gives a function that ends what the page was held for once it has been read. */
 export function lookAt(page: Surface) {
-  const mine = givenOn(page);
+  const given = all.peek();
   const ownSent = presses.get(currentStrand()!.run) ?? [];
-  for (const one of mine) if (one.isHeld) one.state = "looked at";
+  for (const one of givenOn(page)) if (one.isHeld) one.state = "looked at";
   return (isRead: boolean): Action => {
+    // Only now a page that was opened anew says what it is about.
+    const mine = givenOn(page).filter((one) => given.includes(one));
     for (const one of mine) if (one.state === "looked at") one.state = isRead ? "read" : "held";
     const isTold = (one: Open) => !one.sent.length || (one.isShown && !one.isLocked);
     // What the command's own run has read was perhaps too early for it.
