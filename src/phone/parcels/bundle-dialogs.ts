@@ -20,7 +20,6 @@ import {
   runRequest,
   type Step,
   scanInput,
-  setDialogValue,
   showToast,
   signaturePad,
   text,
@@ -200,12 +199,7 @@ const handOverAll = ({ useCase: usecase, bundles, handOver }: HandleBundleParame
       }),
       onSuccess: (answer) =>
         isDone(answer)
-          ? [
-              // Whoever can't be led on must not hand them over again.
-              setDialogValue(bundles, []),
-              goToWorkHome,
-              showToast({ message: `zib.handle-bundle.${usecase}.toast.success` }),
-            ]
+          ? [goToWorkHome, showToast({ message: `zib.handle-bundle.${usecase}.toast.success` })]
           : refused({ message: answer?.message }),
       onError: refused,
     });

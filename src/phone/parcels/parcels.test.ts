@@ -88,7 +88,8 @@ test("parcels go over once, though the answer is lost and the way home is closed
     "zib.handle-bundle.DELIVER.toast.success",
     "LEFT",
   ]);
-  expect(app.control("handle-bundle-save").isEnabled).toBe(false);
+  await app.tap("handle-bundle-save"); // is answered as before, and leads on
+  expect([app.dialogs, app.errors]).toEqual([["start-dialog"], []]);
   expect(backend.sent(handOver).at(-1)).toMatchObject({
     request: {
       bundles: [{ key: "PKG-2" }],

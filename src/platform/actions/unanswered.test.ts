@@ -196,31 +196,39 @@ test.each<[string, Record<string, Action>, string[]]>([
     { open: openPopover({ popover: question, onSuccess: readAgain }) },
     ["open", "send"],
   ],
-])(
-  "%s gives the same command until its outcome could be read, whatever is done beside it",
-  async (_, buttons, taps) => {
-    const backend = new ScriptedBackend({ get: [], command: {}, second: {} });
-    const app = drive({ send: backend.send });
-    await app.open((values: DialogValues<Values>) => {
-      values.things = requestModel(Api.get({}));
-      const other = runRequest({ request: Api.second({}) });
-      return page("list", { ...buttons, other }, { reads: [values.things] })();
-    });
-    const given = async () => {
-      for (const id of taps) await app.tap(id);
-      return new Set(backend.log.map(({ commandId }) => commandId)).size - 1; // reads have none
-    };
-    backend.log.length = 0;
-    const { get } = backend.answers;
-    backend.answers["get"] = new Refusal("Busy");
-    expect([await given(), app.toasts]).toEqual([1, ["Busy"]]);
-    await app.tap("other");
-    expect(await given()).toBe(2); // with the other one
-    backend.answers["get"] = get;
-    await app.refresh();
-    expect(await given()).toBe(3);
-  },
-);
+])("%s gives the same command until its outcome could be read", async (_, buttons, taps) => {
+  const backend = new ScriptedBackend({ get: [], command: {} });
+  const app = drive({ send: backend.send });
+  await app.open((values: DialogValues<Values>) => {
+    values.things = requestModel(Api.get({}));
+    return page("list", buttons, { reads: [values.things] })();
+  });
+  const given = async () => {
+    for (const id of taps) await app.tap(id);
+    return new Set(backend.log.map(({ commandId }) => commandId)).size - 1; // reads have none
+  };
+  backend.log.length = 0;
+  const { get } = backend.answers;
+  backend.answers["get"] = new Refusal("Busy");
+  expect([await given(), app.toasts]).toEqual([1, ["Busy"]]);
+  expect(await given()).toBe(1);
+  backend.answers["get"] = get;
+  await app.refresh();
+  expect(await given()).toBe(2);
+});
+
+test("who has ended his break begins the next one, though nobody could read how things stand", async () => {
+  const unread = new Refusal("Busy");
+  const backend = new ScriptedBackend({ startBreak: {}, endBreakAtPosition: {}, get: unread });
+  const app = drive({ send: backend.send });
+  const onSuccess = runRequest({ request: Api.get({}) });
+  const start = runRequest({ request: ResourceApi.startBreak({} as never), onSuccess });
+  const end = runRequest({ request: ResourceApi.endBreakAtPosition({} as never), onSuccess });
+  await app.open(page("work", { start, end }));
+  for (const id of ["start", "start", "end", "start"]) await app.tap(id);
+  const ids = backend.log.flatMap(({ commandId }) => commandId ?? []);
+  expect(new Set(ids).size).toBe(3);
+});
 
 test("what does no harm when it happens twice is meant anew with each press", async () => {
   const backend = new ScriptedBackend({ callAssist: lost });

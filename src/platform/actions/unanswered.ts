@@ -1,8 +1,8 @@
 // Until the user can see what has come of a command, the same press, code or form is the same command: it goes out under the
 // id that it had. The backend carries nothing out twice, and answers as it would have.
 //
-//     out ───┬─► answered, and what that has changed is read ──────────────────────────────────────► over
-//            ├─► accepted, and that is not read yet: "unseen" ── it is read ────────────────────► over
+//     out ───┬─► refused ──────────────────────────────────────────────────────────────────────────► over
+//            ├─► accepted: "unseen" until all is read that was asked for behind it ────────────────► over
 //            └─► no answer: "held". No push, poll or way back changes what its page shows
 //                    ├── a look: the page is pulled, or opened anew ── "looked at" ── it is read ──► over
 //                    └── another command comes through, or five minutes: "passed" ── it is read ───► over
@@ -11,7 +11,7 @@
 // page was left. Dialogs need nothing for all that. What a command can say of itself stands in `Repeatable`.
 import { signal } from "@preact/signals-core";
 import { app } from "../app.ts";
-import { isMeantAnew } from "../backend/order.ts";
+import { isMeantAnew, isOfSession } from "../backend/order.ts";
 import { askedFor, type BackendRequest, type Outcome, resolveRecord } from "../backend/request.ts";
 import { lookBeside } from "../dialogs/reading.ts";
 import { resetAtLogout } from "../dialogs/resets.ts";
@@ -169,7 +169,10 @@ class Open {
   }
   /** Whether the same words still mean it. What it was done to may stand there anew. */
   isMeantBy(how: Repeatable = {}) {
-    if (!this.missing) return !isMeantAnew(this.last.request) || !this.surface?.hasGone;
+    const hasGone = !!this.surface?.hasGone;
+    if (!this.missing) return !isMeantAnew(this.last.request) || !hasGone;
+    // A form that has closed has said that it is done: who fills it in anew means another one.
+    if (this.run.form && hasGone) return false;
     if (this.how.once) return how.once === this.how.once;
     const before = this.run.subject?.record;
     const now = currentStrand()!.run.subject?.record;
@@ -179,10 +182,11 @@ class Open {
   get hasLeft() {
     return !this.missing && !this.run.form && !this.how.once && !!this.surface?.hasGone;
   }
-  /** The same is done in other words: whoever then gives the first one again wants it anew. */
+  /** More is done to the same, or a break has ended since: whoever then gives the first one again wants it anew. */
   isUndoneBy({ request, about }: Given) {
-    const { operation } = this.last.request;
-    return !this.run.form && operation === request.operation && isSameItem(about, this.last.about);
+    const { last, run, how } = this;
+    if (isOfSession(last.request) && isOfSession(request)) return true;
+    return !run.form && !how.once && isSameItem(about, last.about);
   }
   forget() {
     this.#stopWaiting();
@@ -359,9 +363,12 @@ export function noteAnswer(request: BackendRequest<unknown>, outcome: Outcome<un
 /** It refuses, whoever judges that, or asks back. */
 function saysNo(answer: unknown) {
   const { responsetype, result } = (answer ?? {}) as { responsetype?: string; result?: unknown };
-  const results = Array.isArray(result) ? (result as { code?: number }[]) : [];
-  const isRefused = results.length > 0 && results.every(({ code = 0 }) => code > 0);
-  return isRefused || responsetype === "ERROR" || responsetype === "WARNING";
+  const results = Array.isArray(result)
+    ? (result as { code?: number; confirmation?: unknown }[])
+    : [];
+  const isDone =
+    !results.length || results.some(({ code = 0, confirmation }) => code <= 0 && !confirmation);
+  return !isDone || responsetype === "ERROR" || responsetype === "WARNING";
 }
 /** Written as text only when there is something to compare: a command may carry megabytes of photos. */
 const isSame = (one: BackendRequest<unknown>, other: BackendRequest<unknown>) =>

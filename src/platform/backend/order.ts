@@ -28,6 +28,10 @@ const ofSession: readonly string[] = [
 ] satisfies (keyof typeof ResourceApi)[];
 const sessionServices: readonly string[] = ["LoginApi", "UserRoleApi", "ReloadInfoApi"];
 
+/** It tells who works where, or that he rests. */
+export const isOfSession = ({ service, operation }: BackendRequest<unknown>) =>
+  sessionServices.includes(service) || ofSession.includes(operation);
+
 /** What is done at work changes nothing in what these read. */
 const settings: readonly string[] = [
   "getHandlingUnitAdditionalInformation",
@@ -67,9 +71,8 @@ export const isSearch = ({ operation }: BackendRequest<unknown>) =>
  * "last": with it the work ends. It waits, too, but goes whatever comes of that: nobody is locked in.
  */
 export function turnOf(request: BackendRequest<unknown>): "now" | "soon" | "then" | "last" {
-  const { service, operation } = request;
-  if (operation === "contextLogOut") return "last";
-  if (sessionServices.includes(service) || ofSession.includes(operation)) return "now";
+  if (request.operation === "contextLogOut") return "last";
+  if (isOfSession(request)) return "now";
   return onlyReads(request) ? "soon" : "then";
 }
 export const isSetting = ({ service, operation }: BackendRequest<unknown>) =>

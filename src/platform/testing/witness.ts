@@ -142,7 +142,10 @@ export class Witness {
 /** Who has left the form and heard nothing finds it empty again, whatever the pages on his way show. */
 const isLostForm = ({ isUnheard, operation }: Deed) => isUnheard && isForm.test(operation);
 const isOn = ({ pages }: Deed, page?: Surface) => pages.at(-1)?.view.id === page?.view.id;
-const isUnseen = ({ isUnheard, isUnread }: Deed) => isUnheard || isUnread;
+/** A form that has closed has said that it is done. */
+const isToldForm = ({ operation, pages }: Deed) =>
+  isForm.test(operation) && !!pages.at(-1)?.hasGone;
+const isUnseen = (deed: Deed) => deed.isUnheard || (deed.isUnread && !isToldForm(deed));
 
 /** It was carried out, and asks nothing back. */
 function isAccepted(outcome: Outcome<unknown>) {
