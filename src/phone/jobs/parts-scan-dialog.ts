@@ -3,6 +3,7 @@ import { isPartOpen, type JobParts, notePart } from "#library/jobs/parts.ts";
 import {
   type Action,
   actionBar,
+  beside,
   bound,
   callbackAction,
   card,
@@ -12,7 +13,7 @@ import {
   type DialogView,
   dialogView,
   outputField,
-  readBeside,
+  readAgain,
   runRequest,
   type ScanOptions,
   type SequenceScanOptions,
@@ -150,7 +151,7 @@ const confirmPart = (
     onSuccess: (answer) => [
       setDialogValue(additionalInformation, answer?.additionalInformation),
       notePart(partsResponse, confirmed, "CONFIRMED"),
-      readBeside,
+      beside(readAgain),
       showToast({ message: "zib.parts-to-scan.success.toast" }),
     ],
   });

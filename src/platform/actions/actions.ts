@@ -6,8 +6,9 @@ import { holdsForUnsent } from "../dialogs/input.ts";
 import { type Confirmation, confirmed } from "../dialogs/popovers.ts";
 import { readAgain, readBeside } from "../dialogs/reading.ts";
 import type { CurrentOf } from "../models/bound.ts";
-import { isModel } from "../models/model.ts";
+import { isModel, type Model } from "../models/model.ts";
 import { read } from "../models/readable.ts";
+import { RequestModel } from "../models/request-model.ts";
 import { isSameItem } from "../views/matching.ts";
 import {
   currentStrand,
@@ -74,7 +75,10 @@ function* currentValues(
       noteAsked(entry);
       return send(entry);
     }
-    return isModel(entry) ? entry.ready() : true;
+    const load = isModel(entry) ? entry.ready() : true;
+    const { origin } = entry as Partial<Model<unknown>>;
+    if (load !== true && origin instanceof RequestModel) noteAsked(origin.request);
+    return load;
   });
   const answers = new Map<number, unknown>();
   for (const [index, load] of loads.entries()) {

@@ -20,7 +20,7 @@ import { tell } from "../feedback.ts";
 import type { DataModel } from "../models/model.ts";
 import { read } from "../models/readable.ts";
 import { newId } from "../new-id.ts";
-import { hasSameContent, isSameItem } from "../views/matching.ts";
+import { isSameItem } from "../views/matching.ts";
 import { shownModels, showsState } from "../views/reads.ts";
 import { subjectOf } from "../views/resolve.ts";
 import { currentStrand, type Run, turn } from "./runs.ts";
@@ -65,8 +65,6 @@ interface Given {
   request: BackendRequest<unknown>;
   commandId: string;
   how: Repeatable;
-  /** What it is done to, or for. */
-  about: unknown;
   /** The very same once more. */
   again: Action;
   run: Run;
@@ -167,26 +165,21 @@ class Open {
     const locks = ({ view }: Surface) => (read(view.readonly) as FormLock | undefined)?.id;
     return stands || app.stack.peek().some((page) => locks(page) === run.form!.id);
   }
-  /** Whether the same words still mean it. What it was done to may stand there anew. */
+  /** Whether the same words still mean it. */
   isMeantBy(how: Repeatable = {}) {
-    const hasGone = !!this.surface?.hasGone;
-    if (!this.missing) return !isMeantAnew(this.last.request) || !hasGone;
-    // A form that has closed has said that it is done: who fills it in anew means another one.
-    if (this.run.form && hasGone) return false;
+    const { last, missing, run, surface } = this;
+    const isThere = !surface?.hasGone;
+    if (!missing) return isThere || !isMeantAnew(last.request);
+    // What it was done to stands there as it was. A form that has closed has said that it is done.
     if (this.how.once) return how.once === this.how.once;
-    const before = this.run.subject?.record;
-    const now = currentStrand()!.run.subject?.record;
-    return !isSameItem(now, before) || hasSameContent(now, before);
+    if (run.form) return isThere;
+    const record = run.subject?.record;
+    return !record || record === currentStrand()!.run.subject?.record;
   }
-  /** Its page is there no more, and nothing tells what the same words would be about. */
-  get hasLeft() {
-    return !this.missing && !this.run.form && !this.how.once && !!this.surface?.hasGone;
-  }
-  /** More is done to the same, or a break has ended since: whoever then gives the first one again wants it anew. */
-  isUndoneBy({ request, about }: Given) {
-    const { last, run, how } = this;
-    if (isOfSession(last.request) && isOfSession(request)) return true;
-    return !run.form && !how.once && isSameItem(about, last.about);
+  /** Whether its id outlives another command: else that has changed what the same words would mean. */
+  outlives({ request }: Given) {
+    const isRest = isOfSession(this.last.request) && isOfSession(request);
+    return !!this.how.once || (!!this.run.form && !isRest);
   }
   forget() {
     this.#stopWaiting();
@@ -209,7 +202,7 @@ function moveOn(since: readonly Open[], next?: Given) {
   const open = since.filter(({ isLocked }) => !isLocked);
   for (const one of open) {
     if (!one.missing) one.state = "passed";
-    if (one.hasLeft || (next && one.isUndoneBy(next))) one.forget();
+    if (!next || !one.outlives(next)) one.forget();
   }
   end(open.filter(({ page, missing, sent }) => !page || (missing && !sent.length)));
   const { page } = open.find(({ page, state }) => page?.isInFront && state === "passed") ?? {};
@@ -231,8 +224,7 @@ export function give<Answer>(
   const before = givenBefore(request, asked, how);
   const commandId = request.commandId ?? before?.commandId ?? newId();
   const command = { ...request, record: resolveRecord(request.record), commandId };
-  const about = how.once ?? how.deed ?? run.subject?.record;
-  const mine: Given = { request: asked, commandId, how, about, again: again(command), run, before };
+  const mine: Given = { request: asked, commandId, how, again: again(command), run, before };
   const sent = [...(presses.get(run) ?? []), mine];
   presses.set(run, sent);
   const isUsers = run.by === "user" && !how.isByItself;
@@ -323,7 +315,11 @@ export function noteRead(
  */
 export function noteAsked(request: BackendRequest<unknown>) {
   const accepted = acceptedBehind(currentStrand()!.run).filter(
-    ({ how, run }) => !how.isBuiltOn && run.control && (how.once || !run.control.kind.submit),
+    ({ how, request, run }) =>
+      run.control &&
+      !how.isBuiltOn &&
+      !isMeantAnew(request) &&
+      (how.once || !run.control.kind.submit),
   );
   const last = accepted.findLast(({ how }) => how.once) ?? accepted.at(-1);
   if (!last) return;
@@ -430,7 +426,12 @@ export const unlessHeld = (action: Action): Step =>
 
 /** Whether one like it has gone without an answer. */
 export const isOpenedAnew = ({ view }: Surface) =>
-  all.peek().some(({ page, missing }) => !missing && page?.hasGone && page.view.id === view.id);
+  all
+    .peek()
+    .some(
+      ({ page, missing, state }) =>
+        !missing && state !== "out" && page?.hasGone && page.view.id === view.id,
+    );
 /** What a page has given, or its like that has gone, for the same record. */
 function givenOn(page: Surface) {
   const record = subjectOf(page)?.record;

@@ -31,6 +31,7 @@ import {
   frontDialog,
   hasCommandOut,
   type Surface,
+  scannedSurface,
   topPopover,
   topSurface,
 } from "./surface.ts";
@@ -99,7 +100,7 @@ let scans: { read: Read; by: ScanInputType; surface: Surface; isBlind: boolean }
 /** A code, whoever has read it; or a text that the user has typed into the scan field and sent. */
 export const scan = (code: string, by: ScanInputType = "SCANNED") =>
   turn(() => {
-    const surface = topSurface();
+    const surface = scannedSurface();
     const read = surface && noteRead(code);
     if (read) scans.push({ read, by, surface, isBlind: !!surface.isUnread?.() });
   });
@@ -129,7 +130,7 @@ function takeNextScan() {
   if (!next || app.locks.peek() > 0) return false;
   if (isAtWorkFor(next.surface.dialog)) return false;
   // When the scan before has ended in a question or another dialog, this code was not meant for it.
-  const isMeant = next.surface === topSurface() && !next.isBlind;
+  const isMeant = next.surface === scannedSurface() && !next.isBlind;
   const field = isMeant ? scanField(next.surface) : undefined;
   if (!field) {
     drop([next]);

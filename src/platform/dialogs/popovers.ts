@@ -54,6 +54,7 @@ export function* shown<Parameter>(
   });
   const surface = new Surface(under.session, under, close);
   surface.askedBy = run;
+  surface.isAnywhere = isAnywhere;
   if (isAnywhere || run.control?.kind.submit) surface.isUnread = comingUp();
   if (givesBack) surface.givesBack = run;
   guarded(() => surface.build(() => build(surface.values as never, parameters)), undefined);

@@ -66,6 +66,8 @@ export class Surface {
   openedBy?: Run;
   /** The record that a popover was opened for. */
   subject?: Subject;
+  /** It is about no page: what is scanned is for the one below. */
+  isAnywhere?: boolean;
   /** The run that has asked with a popover. */
   askedBy?: Run;
   /** The one that has closed it. */
@@ -129,8 +131,12 @@ export const frontDialog = () => app.stack.peek().at(-1);
 /** A popover belongs to its dialog: one that opens above covers it too. */
 export const topPopover = () =>
   app.popovers.peek().findLast(({ under }) => under === frontDialog());
-/** What takes taps and scans now. */
+/** What takes taps now. */
 export const topSurface = () => topPopover() ?? frontDialog();
+/** What takes scans. */
+export const scannedSurface = () =>
+  app.popovers.peek().findLast(({ under, isAnywhere }) => under === frontDialog() && !isAnywhere) ??
+  frontDialog();
 
 /** While a command that was given in it is under way, nobody else closes a popover: what it has reserved is in use. */
 export const hasCommandOut = (popover: Surface, except?: Run) =>

@@ -214,7 +214,7 @@ export class RequestModel<T> extends Cell<T> {
     return turn(() => {
       const strand = currentStrand();
       const clearance = this.#clearance;
-      if (strand && clearance === "given") noteAsked(this.request);
+      if (strand && clearance === "given" && this.#isShown) noteAsked(this.request);
       if (this.#asked === this.nextQuestion && this.#isHeldFrom(strand?.run))
         return Promise.resolve(false);
       if (clearance === "given") app.due.add(this);
@@ -235,6 +235,9 @@ export class RequestModel<T> extends Cell<T> {
       this.#settling ??= deferred();
       return this.#settling.promise;
     });
+  }
+  get #isShown() {
+    return app.stack.peek().some(({ view }) => shows(view.reads, this));
   }
   /** What the user does himself is read in any case. */
   #isHeldFrom(run: Run | undefined) {
@@ -321,8 +324,7 @@ export class RequestModel<T> extends Cell<T> {
     const isLost = !!(hasFailed ? outcome.failure : outcome).unreachable;
     const pause = this.#pause;
     this.#pause = isLost ? longer(pause) : 0;
-    const isShown = app.stack.peek().some(({ view }) => shows(view.reads, this));
-    if (!this.#keepers || (!hasFailed && this.isObserved && !isShown)) return;
+    if (!this.#keepers || (!hasFailed && this.isObserved && !this.#isShown)) return;
     const again = () => {
       this.#hasReported = true;
       void this.reload(true);

@@ -1,4 +1,5 @@
 import {
+  beside,
   bound,
   type Control,
   type DataModel,
@@ -9,7 +10,7 @@ import {
   listItem,
   openDialog,
   type Readable,
-  readBeside,
+  readAgain,
   requestModel,
   runRequest,
   scanInput,
@@ -150,7 +151,7 @@ const takeVehicleHere = ({ scannedVin }: DialogValues<VehicleSelectionValues>): 
           showToast({
             message: "zib.vpc-vehicle-selection-dialog.handling-unit-scan.success.message",
           }),
-          readBeside,
+          beside(readAgain),
         ],
       }),
     ),

@@ -7,6 +7,7 @@ import { lookUpUnit } from "#library/yard/look-up-unit.ts";
 import {
   type Action,
   actionBar,
+  beside,
   bound,
   type Content,
   type Control,
@@ -26,7 +27,7 @@ import {
   observe,
   openDialog,
   readAgain,
-  readBeside,
+  reloadDialogValue,
   requestModel,
   returnToDialog,
   roleAccessItemsModel,
@@ -301,15 +302,17 @@ export function getDescriptionOfHandlingUnit(unit: HandlingUnit | null | undefin
 
 function cargoControls(values: Values, key: string, form: object): Control[] {
   const { linkedHandlingUnits, loadingDirection, vin } = values;
+  // One scan follows the other: nobody waits for the list.
+  const readList = beside(reloadDialogValue(linkedHandlingUnits));
   const unlink = (cargo: string): Action =>
     runRequest({
       request: HandlingUnitApi.unlinkHandlingUnit({ key, unlinkHandlingUnits: [{ key: cargo }] }),
-      onSuccess: [showToast({ message: text("zib.cargoUnloadedSuccessfully", cargo) }), readBeside],
+      onSuccess: [showToast({ message: text("zib.cargoUnloadedSuccessfully", cargo) }), readList],
     });
   const link = (cargo: string): Action =>
     runRequest({
       request: HandlingUnitApi.linkHandlingUnit({ key, linkHandlingUnits: [{ key: cargo }] }),
-      onSuccess: [showToast({ message: text("zib.cargoLoadedSuccessfully", cargo) }), readBeside],
+      onSuccess: [showToast({ message: text("zib.cargoLoadedSuccessfully", cargo) }), readList],
     });
   return [
     segmentedButtons<Direction>({

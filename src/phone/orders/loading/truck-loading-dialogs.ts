@@ -3,6 +3,7 @@ import { formatDisplayName } from "#library/formatters.ts";
 import {
   actionBar,
   badge,
+  beside,
   bound,
   type ContextMenu,
   type Control,
@@ -16,7 +17,6 @@ import {
   openDialog,
   playFeedback,
   readAgain,
-  readBeside,
   reportFailure,
   requestModel,
   row,
@@ -97,7 +97,7 @@ export function TruckLoadingDetailDialog(
         },
         onSuccess: [
           noteLoaded(vin),
-          readBeside,
+          beside(readAgain),
           playFeedback({
             sound: "SUCCESS",
             userFeedback: {
