@@ -196,26 +196,32 @@ test.each<[string, Record<string, Action>, string[]]>([
     { open: openPopover({ popover: question, onSuccess: readAgain }) },
     ["open", "send"],
   ],
-])("%s gives the same command until its outcome could be read", async (_, buttons, taps) => {
-  const backend = new ScriptedBackend({ get: [], command: {} });
-  const app = drive({ send: backend.send });
-  await app.open((values: DialogValues<Values>) => {
-    values.things = requestModel(Api.get({}));
-    return page("list", buttons, { reads: [values.things] })();
-  });
-  const given = async () => {
-    for (const id of taps) await app.tap(id);
-    return new Set(backend.log.map(({ commandId }) => commandId)).size - 1; // reads have none
-  };
-  backend.log.length = 0;
-  const { get } = backend.answers;
-  backend.answers["get"] = new Refusal("Busy");
-  expect([await given(), app.toasts]).toEqual([1, ["Busy"]]);
-  expect(await given()).toBe(1);
-  backend.answers["get"] = get;
-  await app.refresh();
-  expect(await given()).toBe(2);
-});
+])(
+  "%s gives the same command until its outcome could be read, or another one is given",
+  async (_, buttons, taps) => {
+    const backend = new ScriptedBackend({ get: [], command: {}, second: {} });
+    const app = drive({ send: backend.send });
+    await app.open((values: DialogValues<Values>) => {
+      values.things = requestModel(Api.get({}));
+      const undo = runRequest({ request: Api.second({}) });
+      return page("list", { ...buttons, undo }, { reads: [values.things] })();
+    });
+    const given = async () => {
+      for (const id of taps) await app.tap(id);
+      return new Set(backend.log.map(({ commandId }) => commandId)).size - 1; // reads have none
+    };
+    backend.log.length = 0;
+    const { get } = backend.answers;
+    backend.answers["get"] = new Refusal("Busy");
+    expect([await given(), app.toasts]).toEqual([1, ["Busy"]]);
+    expect(await given()).toBe(1);
+    await app.tap("undo");
+    expect(await given()).toBe(3);
+    backend.answers["get"] = get;
+    await app.refresh();
+    expect(await given()).toBe(4);
+  },
+);
 
 test("who has ended his break begins the next one, though nobody could read how things stand", async () => {
   const unread = new Refusal("Busy");

@@ -199,13 +199,13 @@ resetAtLogout(() => {
 });
 /** The state of their pages is read: at once, or when the user comes back to one. */
 function moveOn(since: readonly Open[], next?: Given) {
-  const open = since.filter(({ isLocked }) => !isLocked);
-  for (const one of open) {
-    if (!one.missing) one.state = "passed";
+  const passed = since.filter(({ isLocked, missing }) => !isLocked && !missing);
+  for (const one of passed) {
+    one.state = "passed";
     if (!next || !one.outlives(next)) one.forget();
   }
-  end(open.filter(({ page, missing, sent }) => !page || (missing && !sent.length)));
-  const { page } = open.find(({ page, state }) => page?.isInFront && state === "passed") ?? {};
+  end(passed.filter(({ page }) => !page));
+  const { page } = passed.find(({ page }) => page?.isInFront) ?? {};
   if (page) lookBeside(page);
 }
 
@@ -231,6 +231,8 @@ export function give<Answer>(
   const surface = isUsers ? whereOf(place) : undefined;
   const open = new Open(mine, sent, surface);
   if (isUsers) all.value = [open, ...all.peek()];
+  if (isUsers && !before)
+    end(all.peek().filter((one) => one.missing && one.run !== run && !one.outlives(mine)));
 
   const settle = (outcome: Outcome<Answer>) => {
     run.noteOutcome("command", outcome);

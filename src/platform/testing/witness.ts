@@ -37,7 +37,7 @@ export const isDeed = (request: BackendRequest<unknown>) =>
  * Does no harm when it happens twice, and has equal words each time: each press means it anew. So does a code that is read
  * once more, for it may stand for another piece.
  */
-const isMeantAnew = /^(callAssist|print|performAction|handle\w+TallyScan)/;
+const isMeantAnew = /^(callAssist|print|performAction|handle\w+TallyScan|handlingUnitNotFound)/;
 /** What creates something of what was entered in a form. */
 const isForm = /^(create|add|book|capture|receive|report|save|send|upload)/;
 
