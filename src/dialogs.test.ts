@@ -53,3 +53,13 @@ test("every dialog is opened, by the menu, another dialog, or the way in", () =>
   );
   expect([...new Set([...lost, ...lostToAll])]).toEqual([]);
 });
+
+/** Else nobody can read again what has not come. Who asks by a button of his own has that. */
+test("a dialog that asks the backend names in `reads` what it shows", () => {
+  const silent = ["library", "phone", "tablet"].flatMap(declaredIn).filter(({ uses }) => {
+    const has = (name: string) => uses.includes(name);
+    const asks = has("dialogView") && has("requestModel");
+    return asks && !has("reads") && !has("reloadDialogValue");
+  });
+  expect(silent.map(({ name }) => name)).toEqual([]);
+});

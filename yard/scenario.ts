@@ -118,6 +118,8 @@ export class ScenarioYard extends Yard {
       stopped,
     ]);
     if ("lost" in reply) throw new Error("The connection broke");
+    // A driver fails on it: else a page would only seem to be empty.
+    if (status === 501 && "failure" in reply) app?.log("error", String(reply.failure.message));
     return { status, text: async () => JSON.stringify(reply) };
   };
 

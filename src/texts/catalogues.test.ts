@@ -36,6 +36,7 @@ import { getTabletCustomerTranslations, getTabletLanguages } from "./tablet.ts";
 const files = import.meta.glob<CatalogueFile>("./*/*.json", { eager: true });
 const english: Record<string, Catalogue> = { phone, shared, tablet };
 const marks = (text: string) => [...new Set(text.match(/#\d/g))].sort().join();
+const isSentence = /(\p{L}{2,}\P{L}+){2}\p{L}{2}/u;
 /** Some languages name what is finished, where English only says that it is. */
 const mayNameMore = "zib.completeOrder";
 /** The Dutch phone says that it was refused, without the server's message. */
@@ -49,6 +50,8 @@ test.each(Object.keys(files))("%s translates English keys and keeps their parame
   const strange = Object.entries(files[path]!.default).filter(([key, text]) => {
     const original = originals[key];
     if (original === undefined) return true;
+    // Single words may be the same. A sentence that is has been copied, and waits for its translation.
+    if (text === original && !path.endsWith("/en.json") && isSentence.test(text)) return true;
     if (key === mayNameMore || mayNameLess[path]?.includes(key)) return false;
     return marks(original) !== marks(text);
   });

@@ -14,6 +14,7 @@ import {
   runRequest,
   select,
   showToast,
+  whileMissing,
 } from "#platform";
 import type { CodeAndName } from "#services/basics.ts";
 import { isDeliveryActionAllowed } from "#services/deliveries/allowed-actions.ts";
@@ -73,6 +74,7 @@ export function EventCreateDialog(
     id: "event-create-dialog",
     readonly: values.unanswered,
     header: { title: "zib.event-create-dialog.header.title" },
+    reads: [whileMissing(eventTypes)],
     content: select<CodeAndName>({
       id: "select-eventtype",
       label: "zib.event-create-dialog.select-eventtype.label",

@@ -119,16 +119,12 @@ const optionsButton = (values: Values, job: Job): ButtonOptions => ({
     description: `${displayVin(job.handlingUnit)} / ${formatDisplayName(job)}`,
     entries: bound(
       [values.job, roleAccessItemsModel()],
-      (shown, rights) => shown && jobOptions(values, shown, rights),
+      (shown, rights) => shown && jobOptions(shown, rights),
     ),
   }),
 });
 
-function jobOptions(
-  _values: Values,
-  job: Job,
-  rights: readonly RoleAccessItem[],
-): (ButtonOptions | Nothing)[] {
+function jobOptions(job: Job, rights: readonly RoleAccessItem[]): (ButtonOptions | Nothing)[] {
   const worksOnIt = job.jobStatus === "STARTED" && !!job.assignedToCurrentResource;
   return [
     hasAccessRight(rights, "ZIB.YMT.JOBS.LEAVE") && {
