@@ -18,7 +18,8 @@ export const offlineHeader = (): Control =>
 export const offlineSwitch = (): Control =>
   toggleSwitch({
     id: "online-switch",
-    label: "zib.mainmenu.tags.offline",
+    // What it does, not how things stand: what waits on the device marks a page as offline, too.
+    label: "zib.offlineSetting",
     data: globalValues.online,
   });
 

@@ -171,7 +171,6 @@ export const typedConfirmationScan = (
 ): Control =>
   typedScanInput({
     id: "scan-control",
-    label: "scan with types",
     hidden: !needsScanning(order),
     data: values.scannedValue,
     scanInputType: values.scanInputType,
