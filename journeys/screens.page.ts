@@ -1,6 +1,7 @@
 // A build that can be asked how its screen reads in each language, and what of it can't be seen or tapped.
 import { app } from "#platform/app.ts";
 import { tell } from "#platform/feedback.ts";
+import { textOf } from "#platform/models/bound.ts";
 import { startApp } from "#platform/screen/start.ts";
 import type { Texts } from "#platform/texts/texts.ts";
 
@@ -61,11 +62,35 @@ const readCuts = () =>
 
 const drawn = () => new Promise((done) => setTimeout(done));
 
+/** Shows a message over the page until `look` has seen it. */
+async function withMessage<T>(message: string, look: () => T): Promise<T> {
+  const before = app.toasts.value;
+  tell({ message, type: "ERROR", sticky: "everywhere" });
+  while (!all(".toast").length) await drawn();
+  const seen = look();
+  app.toasts.value = before;
+  await drawn();
+  return seen;
+}
+/** By language, in pixels: what fits there fits on the pages before. */
+const narrowest = new Map<string, number>();
+/** What everybody reads sooner or later, and on any page, has to be read without a tap. */
+async function readCutMessage(language: string) {
+  const width = all(".title")[0]?.offsetWidth ?? Number.POSITIVE_INFINITY;
+  if (width >= (narrowest.get(language) ?? Number.POSITIVE_INFINITY)) return [];
+  narrowest.set(language, width);
+  return withMessage(textOf("bxl.connection.lost"), () =>
+    all(".toast b")
+      .filter(({ scrollHeight, clientHeight }) => scrollHeight > clientHeight + 1)
+      .map(({ textContent }) => plain(textContent)),
+  );
+}
+
 window.readIn = async (language) => {
   await (app.around.texts as Texts).chooseLanguage(language);
   await drawn();
   const { style } = document.documentElement;
-  const [texts, cut] = [readTexts(), readCuts()];
+  const [texts, cut] = [readTexts(), [...readCuts(), ...(await readCutMessage(language))]];
   style.fontSize = "200%";
   cut.push(...readCuts());
   style.fontSize = "";
@@ -99,20 +124,13 @@ const lieOnEachOther = (one: DOMRect, other: DOMRect) =>
   other.top < one.bottom - 1;
 /** What somebody at work reads or taps next, however long the message is that comes up meanwhile. */
 async function findCovered() {
-  const before = app.toasts.value;
-  tell({
-    message: "WTARV000000000006 is not expected in this lane. Scan another one.",
-    type: "ERROR",
-    sticky: "everywhere",
+  const message = "WTARV000000000006 is not expected in this lane. Scan another one.";
+  return withMessage(message, () => {
+    const messages = all(".toast").map(boxOf);
+    return all(".scan, .info[role=alert]:not(.toast), .bar > .btn, .head .ico, .ribbon")
+      .filter((one) => messages.some((message) => lieOnEachOther(message, boxOf(one))))
+      .map(nameOf);
   });
-  while (!all(".toast").length) await drawn();
-  const messages = all(".toast").map(boxOf);
-  const covered = all(
-    ".scan, .info[role=alert]:not(.toast), .bar > .btn, .head .ico, .ribbon",
-  ).filter((one) => messages.some((message) => lieOnEachOther(message, boxOf(one))));
-  app.toasts.value = before;
-  await drawn();
-  return covered.map(nameOf);
 }
 
 const isInSight = (element: HTMLElement) => {

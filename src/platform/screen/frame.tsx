@@ -90,8 +90,12 @@ function Header({ surface, isTop }: { surface: Surface; isTop: boolean }) {
   const back = wayBack(surface);
   const menu = menuButton(surface);
   const refresh = refreshButton(surface);
+  const hasTools = part(surface, "right").some((control) => !control.isHidden);
   return (
-    <header class="head" aria-busy={refresh?.isWaiting || undefined}>
+    <header
+      class={classes("head", hasTools && "crowded")}
+      aria-busy={refresh?.isWaiting || undefined}
+    >
       {back && (
         <HeadButton glyph={back === "back" ? "back" : "close"} label={back} onClick={goBack} />
       )}

@@ -3,7 +3,7 @@ import type { Color } from "#services/basics.ts";
 import { app, type Toast, type Tone } from "../app.ts";
 import { dismissToast } from "../feedback.ts";
 import type { Glyph } from "../views/icons.ts";
-import { Sign } from "./icon.tsx";
+import { classes, Sign } from "./icon.tsx";
 import { words } from "./words.tsx";
 
 const looks: Record<Tone, { color: `c-${Color}`; sign: Glyph }> = {
@@ -12,6 +12,9 @@ const looks: Record<Tone, { color: `c-${Color}`; sign: Glyph }> = {
   WARNING: { color: "c-warning", sign: "warning" },
   ERROR: { color: "c-error", sign: "error" },
 };
+
+/** More than two lines beside the way back. */
+const isLong = (message: string) => message.length > 36;
 
 function OneToast({ toast }: { toast: Toast }) {
   const { message, type, code = "" } = toast;
@@ -30,7 +33,7 @@ function OneToast({ toast }: { toast: Toast }) {
     <div class={code && "one-of-many"} role={type === "ERROR" ? "alert" : undefined}>
       <button
         type="button"
-        class={`info toast ${color}`}
+        class={classes("info toast", color, isLong(message) && "long")}
         onMouseDown={(event) => event.preventDefault()} // the focus stays where the next scan goes
         aria-expanded={isWhole}
         onClick={tap}
