@@ -85,7 +85,13 @@ export const menuHeader = (
         }),
       ),
     },
-    { id: "logout", label: "zib.logOut", icon: "logout", action: logout },
+    {
+      id: "logout",
+      label: "zib.logOut",
+      icon: "logout",
+      destructive: true,
+      action: logout,
+    },
   ],
 });
 

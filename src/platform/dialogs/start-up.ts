@@ -45,7 +45,7 @@ export interface AppMenu {
     title?: TextSource;
     subtitle?: TextSource;
     tags?: Content;
-    buttons?: readonly MenuEntry[];
+    buttons?: readonly (MenuEntry & Pick<ButtonOptions, "destructive">)[];
   };
   items: readonly MenuGroup[];
   additionalItems?: readonly MenuGroup[];

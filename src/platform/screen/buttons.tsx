@@ -31,11 +31,18 @@ export const IconOnly = ({
 }: {
   control: ResolvedControl;
   class?: string;
-}) => (
-  <button {...pressable(control)} class={classes("ico", more)} aria-label={spokenName(control)}>
-    <IconOf icon={control.options.icon as IconSource} />
-  </button>
-);
+}) => {
+  const { icon, destructive } = control.options as view.ButtonOptions;
+  return (
+    <button
+      {...pressable(control)}
+      class={classes("ico", destructive && "stop", more)}
+      aria-label={spokenName(control)}
+    >
+      <IconOf icon={icon} />
+    </button>
+  );
+};
 
 const Button: Drawing<typeof view.button> = ({ control }) => {
   const { icon, iconOnly, primary, destructive, style } = control.options;
@@ -73,7 +80,11 @@ const IconButton: Drawing<typeof view.iconButton> = ({ control }) => {
   );
 };
 
+/** Below a page stands what leads on, and there every button is as large as a thumb. */
+const isInBar = ({ path, surface }: ResolvedControl) =>
+  path.startsWith("footer/") && !surface.view.isMenu;
 const LinkButton: Drawing<typeof view.linkButton> = ({ control }) => {
+  if (isInBar(control)) return <Button control={control} />;
   const { note } = control;
   return (
     <button {...pressable(control)} class="link">

@@ -68,6 +68,7 @@ export const logoutHeaderButton = (): Control =>
     id: "logout",
     label: "zib.logOut",
     icon: { id: "logout-icon", glyph: "logout" },
+    destructive: true,
     action: logoutAction,
   });
 
