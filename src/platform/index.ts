@@ -74,7 +74,7 @@ export type * from "./dialogs/start-up.ts";
 export { log } from "./feedback.ts";
 export { bound, type CurrentOf, jointLoad, type TextSource, text } from "./models/bound.ts";
 export { createWriteableCopy } from "./models/copy.ts";
-export { withMinutesOf } from "./models/minutes.ts";
+export { momentText, withMinutesOf } from "./models/minutes.ts";
 export { type DataModel, type Given, includedIn, modelOf } from "./models/model.ts";
 export { observe, observeActive, observeForSession } from "./models/observers.ts";
 export type { Readable, Source } from "./models/readable.ts";

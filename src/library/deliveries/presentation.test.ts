@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { formatDateTime } from "#platform";
+import { momentText } from "#platform";
 import { app } from "#platform/app.ts";
 import { drive } from "#platform/testing/drive.ts";
 import type { Delivery } from "#services/deliveries/deliveries.ts";
@@ -10,16 +10,16 @@ test("a time that is near is told in minutes", () => {
   const shown = (minutes: number) => {
     const time = new Date(app.clock.now() + minutes * 60_000);
     const text = asRelativeTime(time).value;
-    return text === formatDateTime(time) ? "date" : text;
+    return text === momentText(time).value ? "moment" : text;
   };
   expect([-5, 0, 0.9, 1, 30.5, 89.9, 90].map(shown)).toEqual([
-    "date",
-    "date",
-    "date",
+    "moment",
+    "moment",
+    "moment",
     "in 1 Min",
     "in 30 Min",
     "in 89 Min",
-    "date",
+    "moment",
   ]);
   expect(asRelativeTime(undefined).value).toBe("");
 });

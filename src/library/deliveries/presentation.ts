@@ -1,6 +1,6 @@
 // How a delivery reads, on every list, board and page: its state, the time that counts, and whether it is late.
 
-import { formatDateTime, type Readable, type Ribbon, type Time, withMinutesOf } from "#platform";
+import { momentText, type Readable, type Ribbon, type Time, withMinutesOf } from "#platform";
 import { app } from "#platform/app.ts";
 import type { Color, DateTime } from "#services/basics.ts";
 import { currentDeliveryAction } from "#services/deliveries/allowed-actions.ts";
@@ -32,10 +32,10 @@ export const deliveryRibbon = (delivery: Maybe): Ribbon => ({
 
 // ---- Time
 
-/** "in 12 Min" while it is near, else date and time. It goes on by itself. */
+/** "in 12 Min" while it is near, else the moment. It goes on by itself. */
 export const asRelativeTime = (time: Time | null | undefined): Readable<string> =>
   withMinutesOf(time, (minutes) =>
-    minutes > 0 && minutes < 90 ? `in ${minutes} Min` : formatDateTime(time),
+    minutes > 0 && minutes < 90 ? `in ${minutes} Min` : momentText(time).value,
   );
 
 /** The time that counts in its state: when the next step is due, or the present one is to end. */

@@ -1,8 +1,6 @@
 import { beforeEach, expect, test } from "vitest";
-import { formatTime } from "#platform";
 import { drive } from "#platform/testing/drive.ts";
 import {
-  dueTimeInfo,
   formatOrderRibbon,
   getOrderTags,
   mainDescription,
@@ -25,12 +23,6 @@ test.each([
   [formatOrderRibbon({} as never), undefined],
 ])("reads %j", (shown, expected) => {
   expect(shown).toBe(expected);
-});
-
-test("the date of a due time shows only when it is another day", () => {
-  const today = "2027-01-01T09:30:00Z";
-  expect(dueTimeInfo(order({ dueTime: today }))).toBe(formatTime(today));
-  expect(dueTimeInfo(order({ dueTime: "2027-01-09T09:30:00Z" }))).toContain("2027");
 });
 
 test("a missing document that must be there is tagged", () => {

@@ -1,15 +1,6 @@
 // How an order reads, the same in the detail, in lists and in titles.
 
-import {
-  type Control,
-  formatDateTime,
-  formatTime,
-  type Icon,
-  isToday,
-  type Ribbon,
-  type Tag,
-  tagBar,
-} from "#platform";
+import { type Control, type Icon, type Ribbon, type Tag, tagBar } from "#platform";
 import type { Color } from "#services/basics.ts";
 import type { Order, SubOrderType, WorkOrderStatus } from "#services/orders/orders.ts";
 import { displayNameOf, displayVin } from "../formatters.ts";
@@ -35,9 +26,6 @@ export const mainDescription = (order: Maybe): string =>
     .join(" → ");
 export const additionalDescription = (order: Maybe): string =>
   order?.remark || String(order?.additionalDetail?.value ?? "");
-/** The date only matters on other days. */
-export const dueTimeInfo = (order: Maybe): string =>
-  isToday(order?.dueTime) ? formatTime(order?.dueTime) : formatDateTime(order?.dueTime);
 
 const subOrderTypes: Record<SubOrderType, { text: string; color: Color }> = {
   LOAD: { text: "zib.subOrder.load", color: "green" },

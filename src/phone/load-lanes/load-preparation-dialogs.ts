@@ -9,9 +9,9 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
-  formatDateTime,
   list,
   listItem,
+  momentText,
   openDialog,
   requestModel,
   textInput,
@@ -63,7 +63,7 @@ const loadPreparationTripItem = (trip: Trip): Control =>
     title: formatDisplayName(trip.loadLane),
     identifier: formatDisplayName(trip),
     subTitle: displayNameOf(trip.destination),
-    timeInfo: formatDateTime(trip.estimatedDeparture),
+    timeInfo: momentText(trip.estimatedDeparture),
     action: openDialog({ dialog: VehiclesForTripDialog, parameter: { trip } }),
   });
 

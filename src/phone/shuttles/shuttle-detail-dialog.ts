@@ -8,8 +8,8 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
-  formatDateTime,
   list,
+  momentText,
   openDialog,
   runRequest,
   showToast,
@@ -72,7 +72,7 @@ export function ShuttleDetailDialog(
         noDataInfo: { title: "qev.shuttle.noOrders" },
         listItem: (order) =>
           orderRow(order, {
-            timeInfo: formatDateTime(order.dueTime),
+            timeInfo: momentText(order.dueTime),
             tags: [{ ...getSubOrderTypeTag(order), id: "sub-order-badge" }],
           }),
       }),

@@ -12,10 +12,10 @@ import {
   type DialogView,
   dialogView,
   featureFlagModel,
-  formatDateTime,
   hiddenUnlessRight,
   list,
   listItem,
+  momentText,
   openDialog,
   readAgain,
   requestModel,
@@ -143,7 +143,7 @@ function visitRow(
     ),
     shortText: isYzf ? vinsToDo(visit, direction) : visit.loadingRemark,
     longText: isYzf ? displayNameOf(visit.trips?.[0]?.destination) : visit.unloadingRemark,
-    timeInfo: formatDateTime(visit.estimatedTime),
+    timeInfo: momentText(visit.estimatedTime),
     action,
   });
 }

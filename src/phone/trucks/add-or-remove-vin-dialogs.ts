@@ -14,9 +14,9 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
-  formatDateTime,
   list,
   listItem,
+  momentText,
   observeActive,
   openDialog,
   type Readable,
@@ -73,7 +73,7 @@ const addRemoveVinVisitRow = (visit: Visit, index: number): Control =>
     subTitle: visit.driver,
     shortText: visit.licensePlate,
     tags: [visitStatusTag(`badge-${index}`, visit)],
-    timeInfo: formatDateTime(visit.estimatedDeparture),
+    timeInfo: momentText(visit.estimatedDeparture),
     action: openDialog({ dialog: TripsOfVisitDialog, parameter: { visit } }),
   });
 

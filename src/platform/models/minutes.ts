@@ -1,6 +1,6 @@
 import { type Signal, signal } from "@preact/signals-core";
 import { app } from "../app.ts";
-import type { Time } from "../texts/locale.ts";
+import { formatDateTime, formatTime, isToday, type Time } from "../texts/locale.ts";
 import { Bound } from "./bound.ts";
 import type { Readable } from "./readable.ts";
 
@@ -57,3 +57,7 @@ export const withMinutesOf = <T>(
     return say(Math.trunc((at - app.clock.now()) / minute));
   });
 };
+
+/** A moment as a list says it: the texts beside it need the room, and today's date is known. At midnight it is said anew. */
+export const momentText = (time: Time | null | undefined): Readable<string> =>
+  withMinutesOf(time, () => (isToday(time) ? formatTime(time) : formatDateTime(time)));

@@ -2,7 +2,7 @@ import type { card, cardList } from "../views/display.ts";
 import { pressable } from "./buttons.tsx";
 import { type Drawing, drawAll } from "./draw.tsx";
 import { classes, colorClass, IconOf } from "./icon.tsx";
-import { endsOf, textsOf } from "./rows.tsx";
+import { countOf, textsOf } from "./rows.tsx";
 
 const Card: Drawing<typeof card> = ({ control }) => {
   const { icon, action } = control.options;
@@ -10,12 +10,11 @@ const Card: Drawing<typeof card> = ({ control }) => {
   const footer = control.inside("footer");
   const content = control.inside("content");
   const name = classes("item", color && `mark ${colorClass(color)}`, content.length > 0 && "whole");
-  const texts = textsOf(control);
   const inner = (
     <>
       <IconOf icon={icon} />
-      <span>{texts}</span>
-      {endsOf(control, texts)}
+      <span>{textsOf(control)}</span>
+      {countOf(control)}
     </>
   );
   if (action && !footer.length && !content.length)

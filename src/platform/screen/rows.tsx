@@ -130,12 +130,15 @@ export function drawRow({ control, lead, texts, textClass, end }: RowProps) {
 
 // ---- One text below the other
 
+/** The time comes first, to stand beside the first line alone: the others have all of the row. */
 export function textsOf(control: Row) {
   const line = (name: keyof ActionListItemOptions) => words(control.text(name));
   const [identifier, title, subTitle] = [line("identifier"), line("title"), line("subTitle")];
   const [short, long] = [line("shortText") || line("description"), line("longText")];
+  const time = control.text("timeInfo");
   const tags = tagsIn(control.get("tags"));
   return [
+    !!time && <time>{words(time)}</time>,
     !!identifier && <small>{identifier}</small>,
     !!title && <b>{title}</b>,
     !!subTitle && <span>{subTitle}</span>,
@@ -144,14 +147,9 @@ export function textsOf(control: Row) {
     ...tags.map(TagOf),
   ];
 }
-/** The time stands beside the first of the texts, and in the middle when there is no other. */
-export function endsOf(control: Row, texts: ReturnType<typeof textsOf>) {
-  const [time, quantity] = [control.text("timeInfo"), control.text("quantity")];
-  const isLevel = texts.filter(Boolean).length < 2;
-  return [
-    !!time && <time class={classes(isLevel && "level")}>{words(time)}</time>,
-    !!quantity && <i class="count">{quantity}</i>,
-  ];
+export function countOf(control: Row) {
+  const quantity = control.text("quantity");
+  return !!quantity && <i class="count">{quantity}</i>;
 }
 const iconsOf = (icon: ListItemOptions["icon"]) =>
   Array.isArray(icon) ? (
@@ -160,15 +158,13 @@ const iconsOf = (icon: ListItemOptions["icon"]) =>
     IconOf({ icon: icon as IconSource })
   );
 
-const ListItem: Drawing<typeof actionListItem> = ({ control }) => {
-  const texts = textsOf(control);
-  return drawRow({
+const ListItem: Drawing<typeof actionListItem> = ({ control }) =>
+  drawRow({
     control,
     lead: iconsOf(control.options.icon),
-    texts,
-    end: endsOf(control, texts),
+    texts: textsOf(control),
+    end: countOf(control),
   });
-};
 const StatusListItem: Drawing<typeof statusListItem> = ({ control }) =>
   drawRow({
     control,

@@ -1,4 +1,4 @@
-import { formatDateTimeOrDash, formatDisplayName } from "#library/formatters.ts";
+import { formatDisplayName } from "#library/formatters.ts";
 import { findColor } from "#library/icons.ts";
 import { matchesSearch } from "#library/search.ts";
 import {
@@ -8,6 +8,7 @@ import {
   type DataModel,
   hasAccessRight,
   list,
+  momentText,
   openUrl,
   type Readable,
   roleAccessItemsModel,
@@ -106,7 +107,7 @@ function vehicleJobListItem(job: Job, options: TabOptions): Control {
         !hasAccessRight(rights, "ZIB.JOB.SHOW_NO_DESCRIPTION") &&
         (duration === undefined ? "-" : text("zib.vehicle-details.job-duration", duration)),
     ),
-    timeInfo: formatDateTimeOrDash(job.plannedStart),
+    timeInfo: momentText(job.plannedStart),
     icon: jobIcons(job),
     highlighted: true,
     highlightColor: findColor("JobStatus", job.jobStatus),

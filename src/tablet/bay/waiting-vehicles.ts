@@ -1,6 +1,6 @@
 // The list of vehicles that wait, in the selection and in each of its groups.
 
-import { formatDateTimeOrDash, formatDisplayName, formatPosition } from "#library/formatters.ts";
+import { formatDisplayName, formatPosition } from "#library/formatters.ts";
 import { hasValue } from "#library/search.ts";
 import {
   type Action,
@@ -13,6 +13,7 @@ import {
   featureFlagModel,
   list,
   listItem,
+  momentText,
   openDialog,
   type Readable,
   readBeside,
@@ -65,13 +66,13 @@ function vpcVehicleListItem(entry: WaitingVehicle, waiting: WaitingList): Contro
         title: entry.technicalOrderDescription,
         subTitle: `${name} - ${hasValue(reference) ? reference : "/ -"}`,
         longText: entry.technicalInstruction,
-        timeInfo: formatDateTimeOrDash(entry.lastedEnd),
+        timeInfo: momentText(entry.lastedEnd),
       }
     : {
         title: entry.orderDescriptions,
         subTitle: name,
         longText: entry.additionalDescription2,
-        timeInfo: formatDateTimeOrDash(entry.firstScheduledStart),
+        timeInfo: momentText(entry.firstScheduledStart),
       };
   return listItem({
     id: "vehicle",

@@ -1,9 +1,4 @@
-import {
-  displayVin,
-  formatDateTimeOrDash,
-  formatDisplayName,
-  formatMakeAndModel,
-} from "#library/formatters.ts";
+import { displayVin, formatDisplayName, formatMakeAndModel } from "#library/formatters.ts";
 import { findColor } from "#library/icons.ts";
 import { matchesSearch } from "#library/search.ts";
 import {
@@ -15,6 +10,7 @@ import {
   dialogView,
   list,
   listItem,
+  momentText,
   openDialog,
   requestModel,
   roleAccessItemsModel,
@@ -92,7 +88,7 @@ const jobListItem = (job: Job): Control => {
     shortText: bound([roleAccessItemsModel()], (rights) =>
       formatDisplayName(formatMakeAndModel(handlingUnit, rights)),
     ),
-    timeInfo: formatDateTimeOrDash(job.plannedStart),
+    timeInfo: momentText(job.plannedStart),
     icon: jobIcons(job),
     highlighted: true,
     highlightColor: findColor("JobStatus", job.jobStatus),

@@ -4,6 +4,7 @@ import {
   type ListItemOptions,
   listItem,
   matchesSearch,
+  momentText,
   type NoDataInfo,
   type ThreeColumnOptions,
   threeColumnListItem,
@@ -11,7 +12,6 @@ import {
 import type { Order } from "#services/orders/orders.ts";
 import {
   additionalDescription,
-  dueTimeInfo,
   getOrderTags,
   getSubOrderTypeTag,
   mainDescription,
@@ -43,7 +43,7 @@ export const orderRow = (order: Order, more: ListItemOptions = {}): Control =>
     identifier: order.nr,
     title: secondaryDescription(order),
     subTitle: mainDescription(order),
-    timeInfo: dueTimeInfo(order),
+    timeInfo: momentText(order.dueTime),
     shortText: additionalDescription(order),
     tags: getOrderTags(order),
     ...more,
@@ -56,7 +56,7 @@ export const threeColumnOrderRow = (order: Order, more: ThreeColumnOptions = {})
     subtitleLeft: { text: mainDescription(order) },
     titleCenter: { text: secondaryDescription(order) },
     subtitleCenter: { text: additionalDescription(order) },
-    titleRight: { text: dueTimeInfo(order), monospace: true },
+    titleRight: { text: momentText(order.dueTime), monospace: true },
     subtitleRight: { text: order.nr, monospace: true },
     ...more,
   });

@@ -1,8 +1,16 @@
 // What every order tells of itself, field by field. A field that is empty is left out, and so is a row without any.
-import { badge, type Control, type Nothing, outputField, row, type TextSource } from "#platform";
+import {
+  badge,
+  type Control,
+  momentText,
+  type Nothing,
+  outputField,
+  row,
+  type TextSource,
+} from "#platform";
 import type { Order } from "#services/orders/orders.ts";
 import { formatDisplayName } from "../../formatters.ts";
-import { dueTimeInfo, getSubOrderTypeTag } from "../presentation.ts";
+import { getSubOrderTypeTag } from "../presentation.ts";
 
 type Section = (order: Order) => Control | null | undefined | false;
 /** The sections that apply to the order, in their order. */
@@ -11,10 +19,10 @@ export const orderDetailSections = (order: Order, ...sections: readonly Section[
 
 /** After the given controls type, quantity and due time, as far as the order has them. */
 export function addOrderDetailFields(order: Order, ...controls: readonly Control[]): Control[] {
-  const fields: [id: string, label: string, value: string | number | undefined][] = [
+  const fields: [id: string, label: string, value: TextSource][] = [
     ["order-type", "zib.create-order.order-type.label", order.orderType?.name],
     ["quantity", "zib.quantity", (order.quantity ?? 0) > 1 ? order.quantity : undefined],
-    ["due-time", "zib.targetTime", dueTimeInfo(order)],
+    ["due-time", "zib.targetTime", order.dueTime && momentText(order.dueTime)],
   ];
   return [
     ...controls,

@@ -12,7 +12,6 @@ import {
   signatureField,
 } from "#library/orders/documents/signature.ts";
 import {
-  dueTimeInfo,
   getSubOrderTypeTag,
   mainDescription,
   secondaryDescription,
@@ -29,6 +28,7 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
+  momentText,
   outputField,
   photoCapture,
   scanInput,
@@ -63,7 +63,7 @@ function orderSummaryCard(order: Order): Control {
     identifier: order.nr,
     title: mainDescription(order),
     subTitle: secondaryDescription(order),
-    timeInfo: dueTimeInfo(order),
+    timeInfo: momentText(order.dueTime),
     tags: [getSubOrderTypeTag(order)],
     shortText: contact && text("zib.order-documentation.contact.label", contact),
   });

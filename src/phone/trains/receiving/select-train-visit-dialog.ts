@@ -8,10 +8,10 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
-  formatDateTime,
   hiddenUnlessRight,
   list,
   listItem,
+  momentText,
   openDialog,
   openPopover,
   type PopoverView,
@@ -41,7 +41,7 @@ export function SelectTrainVisitDialog(values: Values): DialogView {
       listItem: (visit, index) =>
         listItem({
           id: "visit",
-          timeInfo: formatDateTime(visit.arrival),
+          timeInfo: momentText(visit.arrival),
           identifier: displayNameOf(visit.position),
           title: formatDisplayName(visit),
           tags: [
