@@ -53,6 +53,7 @@ import { damageRow } from "../damages/damage-row.ts";
 import { displayNameOf } from "../formatters.ts";
 import { catalogueSelect, positionSelect } from "../selects.ts";
 import { trackPosition } from "../yard/gps.ts";
+import { slotInput } from "../yard/slot-input.ts";
 import { mergeVehicleStates, vehicleStatesTile } from "./vehicle-states.ts";
 
 export interface ReceiveValues extends CreatingValues {
@@ -316,12 +317,12 @@ const defaultInputs = (values: ReceiveForm): Control[] => {
       required: true,
       isValid: isComplete,
     }),
-    numberInput({
+    slotInput({
       id: "slot",
       label: "zib.advanced-receive-cargo.slot.label",
+      place: selectedPosition.member("code"),
       data: values.slot,
       min: 0,
-      decimals: 0,
       required: isSlotWanted,
       isValid: isComplete,
     }),

@@ -22,6 +22,7 @@ import type { FuelType } from "#services/units/handling-units.ts";
 import type { BargeInfo, BargeSlot, TallyRestrictions } from "#services/visits/visit-api.ts";
 import type { Visit } from "#services/visits/visits.ts";
 import { refuseScan } from "../commands.ts";
+import { letSlotFollow } from "../yard/slot-input.ts";
 import { keepPlace } from "./kept-place.ts";
 
 /** Made by the set-up, and handed on as they are: a change in one dialog is a change in all. */
@@ -89,6 +90,7 @@ export function nextSlot(
 export function followUsedSlots(values: Values) {
   const { visit, deck, section, slot, bargeInfos, slotsUsedSince } = values;
   keepPlace(visit.value.key, { deck, section, slot, slotsUsedSince });
+  for (const place of [deck, section]) letSlotFollow(place, slot);
   const propose = () => {
     const place = { deck: deck.value ?? "", section: section.value ?? "" };
     if (!remembersSlots().value || !place.deck || !place.section) return;

@@ -7,7 +7,6 @@ import {
   confirmation,
   type DataModel,
   type Failure,
-  observe,
   openPopover,
   popoverView,
   type Readable,
@@ -18,7 +17,6 @@ import {
   setDialogValue,
 } from "#platform";
 import type { GpsCoordinates } from "#services/basics.ts";
-import type { Position } from "#services/master-data/positions.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import {
@@ -39,20 +37,6 @@ interface PositionChange {
   /** Keeps the driver, whom the user is asked for when the backend wants to know him. */
   driver: DataModel<string | null | undefined>;
   onRefused: (failure: Failure) => Action;
-}
-
-/** A slot goes with the position that it was told for. It may be told first. */
-export function letSlotFollow(
-  position: DataModel<Position | null | undefined>,
-  slot: DataModel<number | null | undefined>,
-) {
-  const code = position.member("code");
-  let before = code.value;
-  observe([code], (now) => {
-    const isOther = !!before;
-    before = now;
-    return isOther && setDialogValue(slot, undefined);
-  });
 }
 
 export const changePosition = (asked: PositionChange): Step =>

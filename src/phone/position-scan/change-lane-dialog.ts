@@ -1,4 +1,5 @@
 import { positionScanDirectionButtons } from "#library/yard/direction-buttons.ts";
+import { letSlotFollow } from "#library/yard/slot-input.ts";
 import {
   actionBar,
   bound,
@@ -44,6 +45,7 @@ export function ChangeLaneDialog(
   selectedDirection.value = toggleScanDirection(walk.currentDirection.value);
   // A lane that is no longer offered would still be the one to go to.
   observe([selectedBlock], () => setDialogValue(selectedLane, undefined));
+  letSlotFollow(selectedLane.member("lane"), selectedSlot);
 
   const lanes = bound(
     [walk.positionScanInfo, walk.currentLane, selectedBlock, positions],

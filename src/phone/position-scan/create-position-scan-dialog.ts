@@ -7,6 +7,7 @@ import {
   offlineSwitch,
 } from "#library/tools/offline-switch.ts";
 import { positionScanDirectionButtons } from "#library/yard/direction-buttons.ts";
+import { letSlotFollow } from "#library/yard/slot-input.ts";
 import {
   bound,
   button,
@@ -87,6 +88,7 @@ export function CreatePositionScanDialog(
       start?.master !== end.master &&
       setDialogValue(selectedEnd, undefined),
   );
+  letSlotFollow(selectedStart.member("code"), startSlot);
   const startLanes = bound([values.positions, selectedBlock], (all, block) =>
     hasBlocks ? all?.filter(({ master }) => master === block?.code) : all,
   );

@@ -4,7 +4,8 @@ import { displayVin } from "#library/formatters.ts";
 import { parseScannedPosition } from "#library/scanned-codes.ts";
 import { positionSelect } from "#library/selects.ts";
 import { gpsField, isGpsTracking } from "#library/yard/gps.ts";
-import { changePosition, letSlotFollow } from "#library/yard/position-change.ts";
+import { changePosition } from "#library/yard/position-change.ts";
+import { slotInput } from "#library/yard/slot-input.ts";
 import {
   actionBar,
   bound,
@@ -17,7 +18,6 @@ import {
   featureFlagModel,
   globalValues,
   hasAccessRight,
-  numberInput,
   observe,
   reportFailure,
   requestModel,
@@ -70,7 +70,6 @@ export function StockCheckVinInformationDialog(
     selectedPosition.value = unit.position;
     selectedSlot.value = unit.slot;
   }
-  letSlotFollow(selectedPosition, selectedSlot);
   // Consent holds for the one place that the user was asked about.
   for (const part of [selectedPosition.member("code"), selectedSlot])
     observe([part], () => setDialogValue(confirmationCode, undefined));
@@ -157,12 +156,11 @@ function placeFields(
       isValid: positionValidation,
       readonly,
     }),
-    numberInput({
+    slotInput({
       id: "slot",
       label: "zib.slot",
+      place: selectedPosition.member("code"),
       data: selectedSlot,
-      decimals: 0,
-      min: 1,
       readonly,
     }),
   ];

@@ -2,7 +2,7 @@ import { refusalOf } from "#library/commands.ts";
 import { formatDisplayName } from "#library/formatters.ts";
 import { getIcon } from "#library/icons.ts";
 import { onceAllAreBooked, vehicleDeed, vehicleInTurn } from "#library/visits/scanned-vehicle.ts";
-import { letSlotFollow } from "#library/yard/position-change.ts";
+import { slotInput } from "#library/yard/slot-input.ts";
 import {
   type Action,
   actionBar,
@@ -20,7 +20,6 @@ import {
   dropWaitingScans,
   type Failure,
   listItem,
-  numberInput,
   observeActive,
   playFeedback,
   progressBar,
@@ -76,7 +75,6 @@ export function TallyReceivingDialog(
     { dependsOn: [selectedBlock], loadDataCondition: (block) => block },
   );
   observeActive([selectedBlock], () => setDialogValue(selectedLane, undefined));
-  letSlotFollow(selectedBlock, selectedSlot);
   const visit = bound(
     [visits],
     (all) => all?.find(({ key }) => key === currentVisit.key) ?? currentVisit,
@@ -96,7 +94,7 @@ export function TallyReceivingDialog(
         bound([values.laneResponse, selectedBlock], (answer, block) => block && answer?.children),
         selectedLane,
       ),
-      chosenSlot(selectedSlot),
+      chosenSlot(selectedLane, selectedSlot),
       segmentedButtons<PositionScanDirection>({
         id: "tally-receiving.direction-selection",
         data: selectedDirection,
@@ -193,7 +191,10 @@ function chosenPlace(
   });
 }
 
-const chosenSlot = (slot: DataModel<number | null | undefined>): Control =>
+const chosenSlot = (
+  lane: DataModel<Position | null | undefined>,
+  slot: DataModel<number | null | undefined>,
+): Control =>
   row({
     noWrap: true,
     content: [
@@ -203,12 +204,11 @@ const chosenSlot = (slot: DataModel<number | null | undefined>): Control =>
         bound([slot], (now) => (now ?? 0) > 1),
         () => setDialogValue(slot, Math.max(1, (slot.value ?? 1) - 1)),
       ),
-      numberInput({
+      slotInput({
         id: "tally-receiving.slot",
         label: "zib.tally-receiving.slot.label",
+        place: lane.member("code"),
         data: slot,
-        min: 1,
-        decimals: 0,
       }),
       sideButton("slot", "next", true, () => setDialogValue(slot, (slot.value ?? 0) + 1)),
     ],

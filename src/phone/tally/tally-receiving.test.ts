@@ -52,6 +52,10 @@ test("vehicles go from the vessel to slot after slot; one that is not received l
     [],
     "",
   ]);
+  await app.choose("tally-receiving.lane", "Lane A1");
+  await app.type("tally-receiving.slot", "4");
+  await app.tap("lane-next");
+  expect(app.textIn("tally-receiving.slot")).toBe("");
 });
 
 test("a vehicle whose answer got lost has its slot before the next one gets any, and before the end", async () => {

@@ -1,11 +1,11 @@
 import { formatDisplayName } from "#library/formatters.ts";
 import { allPositions, positionSelect } from "#library/selects.ts";
+import { slotInput } from "#library/yard/slot-input.ts";
 import {
   actionBar,
   callbackAction,
   closePopover,
   type DialogValues,
-  numberInput,
   openPopover,
   type PopoverView,
   popoverView,
@@ -58,11 +58,11 @@ export function ChangePositionPopover(
         items: positions,
         data: selectedPosition,
       }),
-      numberInput({
+      slotInput({
         id: "new-slot",
         label: "zib.change-position-popover.new-slot.label",
+        place: selectedPosition.member("code"),
         data: slot,
-        decimals: 0,
       }),
     ],
     footer: actionBar({

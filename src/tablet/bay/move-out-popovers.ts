@@ -1,4 +1,5 @@
 import { displayVin, formatDisplayName, formatPosition } from "#library/formatters.ts";
+import { slotInput } from "#library/yard/slot-input.ts";
 import {
   actionBar,
   bound,
@@ -10,14 +11,12 @@ import {
   type Failure,
   type Glyph,
   iconView,
-  numberInput,
   type PopoverView,
   popoverView,
   reportFailure,
   row,
   runRequest,
   select,
-  setDialogValue,
   showToast,
   sideBySideColumns,
   type TextSource,
@@ -58,13 +57,12 @@ export function MoveOutVehiclePopover(
         title: formatDisplayName,
         data: nextPosition,
         required: true,
-        onSelect: setDialogValue(nextPositionSlot, undefined),
       }),
-      numberInput({
+      slotInput({
         id: "next-position-slot",
         label: "zib.vehicle-details.move-out-vehicle-popover.next-position-slot.label",
+        place: nextPosition.member("code"),
         data: nextPositionSlot,
-        decimals: 0,
         hidden: bound([nextPosition], (position) => position?.type !== PositionType.Lane),
       }),
     ],

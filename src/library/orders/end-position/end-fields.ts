@@ -5,7 +5,6 @@ import {
   type DataModel,
   type InputOptions,
   modelOf,
-  numberInput,
   type Readable,
   scanInput,
   setDialogValue,
@@ -14,6 +13,7 @@ import type { Position } from "#services/master-data/positions.ts";
 import { refuseScan } from "../../commands.ts";
 import { parseScannedPosition } from "../../scanned-codes.ts";
 import { positionSelect } from "../../selects.ts";
+import { slotInput } from "../../yard/slot-input.ts";
 
 export interface EndChoice {
   positions: Readable<Position[] | undefined>;
@@ -49,15 +49,14 @@ export const endPositionSelect = ({ positions, position }: EndChoice): Control =
     data: position,
     required: true,
   });
-export const slotInput = (
-  { slot }: EndChoice,
+export const endSlotInput = (
+  { position, slot }: Omit<EndChoice, "positions">,
   options: Pick<InputOptions<unknown>, "hidden" | "required">,
 ): Control =>
-  numberInput({
+  slotInput({
     id: "end-slot",
     label: "zib.newEndSlot",
+    place: position.member("code"),
     data: slot,
-    decimals: 0,
-    min: 1,
     ...options,
   });

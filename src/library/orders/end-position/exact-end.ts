@@ -24,7 +24,7 @@ import type { Position } from "#services/master-data/positions.ts";
 import type { FinishOrderData, Order } from "#services/orders/orders.ts";
 import { allPositions } from "../../selects.ts";
 import { secondaryDescription } from "../presentation.ts";
-import { type EndChoice, endPositionSelect, positionScan, slotInput } from "./end-fields.ts";
+import { type EndChoice, endPositionSelect, endSlotInput, positionScan } from "./end-fields.ts";
 import { hasRequiredSlotInput, hasVirtualEndPosition } from "./end-position.ts";
 
 export interface UpdateEndPositionValues {
@@ -81,7 +81,7 @@ export function updateEndPositionForm(
     textLabel({ id: "position-information", text: "zib.positionInformation" }),
     positionScan(choice),
     endPositionSelect(choice),
-    slotInput(choice, { hidden: hidesSlot, required: laneWithRequiredSlotInput }),
+    endSlotInput(choice, { hidden: hidesSlot, required: laneWithRequiredSlotInput }),
   ];
   return {
     reads: [whileMissing(children), whileMissing(everywhere)],

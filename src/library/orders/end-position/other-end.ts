@@ -24,7 +24,7 @@ import type { FinishOrderData, Order, ScannedConfirmationCode } from "#services/
 import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
 import { groupsBeforeOtherEnd } from "../scan/confirmation-codes.ts";
 import { scanGroupLabel } from "../scan/scan-types.ts";
-import { type EndChoice, endPositionSelect, positionScan, slotInput } from "./end-fields.ts";
+import { type EndChoice, endPositionSelect, endSlotInput, positionScan } from "./end-fields.ts";
 import {
   type EndPositionType,
   hasChangeEndpositionOption,
@@ -108,7 +108,7 @@ export function changeEndPositionForm(
         ? [positionScan(choice, { isAlone: !!forceScan && !forceSelection })]
         : []),
       ...(forceSelection || !forceScan ? [endPositionSelect(choice)] : []),
-      slotInput(choice, { hidden: hiddenUnlessRight("ZIB.ZJ.END_SLOT") }),
+      endSlotInput(choice, { hidden: hiddenUnlessRight("ZIB.ZJ.END_SLOT") }),
     ],
   };
 }

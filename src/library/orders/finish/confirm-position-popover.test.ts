@@ -41,7 +41,8 @@ test("the backend asks until it is content, and only then the finish goes on", a
   backend.answers["finishOrder"] = { result: [{ code: 0 }] };
   await app.tap("confirm-position-button");
   expect([app.popover, app.toasts]).toEqual([undefined, ["finished"]]);
-  const record = { key: "501", alternativeTarget: "B1", alternativeSlot: 2 };
+  // The planned slot was one of A1.
+  const record = { key: "501", alternativeTarget: "B1" };
   expect(backend.sent("finishOrder")).toEqual(
     ["A1", "B1"].map((confirmationKey) => ({
       key: "501",

@@ -5,7 +5,6 @@ import {
   closePopover,
   conditionalAction,
   type DialogValues,
-  numberInput,
   openPopover,
   popoverView,
   type Step,
@@ -14,6 +13,7 @@ import {
 import type { Position } from "#services/master-data/positions.ts";
 import type { OrderCommandAnswer, OrderCommandResult } from "#services/orders/orders.ts";
 import { positionSelect } from "../../selects.ts";
+import { slotInput } from "../../yard/slot-input.ts";
 
 export type PositionConfirmation = NonNullable<OrderCommandResult["confirmation"]>;
 type Answer = OrderCommandAnswer | null;
@@ -80,12 +80,11 @@ export const confirmPositionPopOver = ({
             required: true,
           }),
           !hidesSlot &&
-            numberInput({
+            slotInput({
               id: "confirm-position-slot",
               label: "zib.newEndSlot",
+              place: values.position.member("code"),
               data: values.slot,
-              decimals: 0,
-              min: 1,
             }),
         ],
         footer: actionBar({

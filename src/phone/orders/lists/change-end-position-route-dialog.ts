@@ -1,3 +1,4 @@
+import { endSlotInput } from "#library/orders/end-position/end-fields.ts";
 import { positionSelect } from "#library/selects.ts";
 import {
   type Action,
@@ -10,7 +11,6 @@ import {
   dialogView,
   heading,
   hiddenUnlessRight,
-  numberInput,
   requestModel,
   whileMissing,
 } from "#platform";
@@ -54,14 +54,10 @@ export function ChangeEndPositionRouteDialog(
         data: selectedEndPosition,
         required: true,
       }),
-      numberInput({
-        id: "end-slot",
-        label: "zib.newEndSlot",
-        data: selectedEndSlot,
-        decimals: 0,
-        min: 1,
-        hidden: hiddenUnlessRight("ZIB.ZJ.END_SLOT"),
-      }),
+      endSlotInput(
+        { position: selectedEndPosition, slot: selectedEndSlot },
+        { hidden: hiddenUnlessRight("ZIB.ZJ.END_SLOT") },
+      ),
     ],
     footer: button({
       id: "end-button",
