@@ -155,6 +155,27 @@ test("what was scanned outlasts a look at the order, and is done only once the b
   expect(app.control("complete").isEnabled).toBe(true);
 });
 
+test("two items in one place are told apart, and stay so when the order is read again", async () => {
+  const { app, backend } = await driver();
+  backend.change(({ orders }) => {
+    orders[0]!.loadItems = ["M-8", "M-9"].map((material) => ({
+      ...place("L1", material),
+      status: "UNCHECKED",
+    }));
+  });
+  await app.refresh();
+  await app.tap("process-detail-loaditems");
+  await app.tap("loaditem-1");
+  for (const code of ["L1", "M-9"]) await app.scan(code);
+  await app.goBack();
+  await app.tap("process-detail-loaditems");
+  const items = () => [0, 1].map((row) => app.show(`loaditem-${row}`, "title"));
+  expect(items()).toEqual(["zib.emptyCode", "M-9"]);
+  await app.tap("loaditem-0");
+  for (const code of ["L1", "M-8"]) await app.scan(code);
+  expect(items()).toEqual(["M-8", "M-9"]);
+});
+
 test("answers and photos that come before those of the backend stay, and a confirmation counts once", async () => {
   const { app, backend, openList } = await driver();
   backend.change(({ orders }) => {

@@ -41,7 +41,7 @@ type Load = DataModel<LoadItemAnswer | undefined>;
 declare module "#platform/dialogs/global-values.ts" {
   interface GlobalValues {
     /** By the key of the order: the order detail reads the load again whenever it is shown. */
-    unsentLoadItems?: Record<string, ScannedLoadItem[]>;
+    unsentLoadItems?: Record<string, Record<string, ScannedLoadItem>>;
   }
 }
 
@@ -50,28 +50,40 @@ const write = (load: Load, items: ScannedLoadItem[]) => {
   load.member("loaditems").value = items;
 };
 
+/** Its place. Several may have the same: these are told apart by their turn. */
+function placeOf(items: readonly ScannedLoadItem[], index: number): string {
+  const location = items[index]?.location ?? "";
+  const before = items.slice(0, index).filter((item) => item.location === location);
+  return `${before.length} ${location}`;
+}
+
 /** What was said of each place, and is still to be checked. */
-const unsentOf = (orderKey: string) => globalValues.unsentLoadItems.value?.[orderKey] ?? [];
+const unsentOf = (orderKey: string) => globalValues.unsentLoadItems.value?.[orderKey] ?? {};
 const keepUnsent = (orderKey: string, items: readonly ScannedLoadItem[]) => {
+  const unsent = items.flatMap((item, index) =>
+    item.isUnsent ? [[placeOf(items, index), item] as const] : [],
+  );
   globalValues.unsentLoadItems.value = {
     ...globalValues.unsentLoadItems.value,
-    [orderKey]: items.filter(({ isUnsent }) => isUnsent),
+    [orderKey]: Object.fromEntries(unsent),
   };
 };
 /** The backend does not know of it yet: its answers must not wipe it out. */
 function putUnsent(load: Load, orderKey: string) {
   const unsent = unsentOf(orderKey);
-  const items = itemsOf(load).map((item) => {
-    const said = !item.isUnsent && unsent.find(({ location }) => location === item.location);
+  const items = itemsOf(load).map((item, index, all) => {
+    const said = !item.isUnsent && unsent[placeOf(all, index)];
     if (!said) return item;
     const { ident, status } = said;
     return { ...item, ident, status, errorText: undefined, isUnsent: true };
   });
   if (items.some((item, index) => item !== itemsOf(load)[index])) write(load, items);
 }
-const say = (load: Load, orderKey: string, location: string, said: Partial<ScannedLoadItem>) => {
-  const items = itemsOf(load).map((item) =>
-    item.location === location ? { ...item, errorText: undefined, ...said, isUnsent: true } : item,
+const say = (load: Load, orderKey: string, place: string, said: Partial<ScannedLoadItem>) => {
+  const items = itemsOf(load).map((item, index, all) =>
+    placeOf(all, index) === place
+      ? { ...item, errorText: undefined, ...said, isUnsent: true }
+      : item,
   );
   keepUnsent(orderKey, items);
   write(load, items);
@@ -111,7 +123,11 @@ export function LoadItemListDialog(
           highlightColor: item.status && colors[item.status],
           action: openDialog({
             dialog: LoadItemDetailDialog,
-            parameter: { orderKey, loaditemInformations: load, location: item.location },
+            parameter: {
+              orderKey,
+              loaditemInformations: load,
+              place: placeOf(itemsOf(load), index),
+            },
           }),
         }),
     }),
@@ -162,7 +178,7 @@ const check = (load: Load, orderKey: string): Action =>
   });
 
 interface ItemValues {
-  location: string;
+  place: string;
   isLoaded?: boolean;
   isLocationScanned?: boolean;
   isMaterialScanned?: boolean;
@@ -175,18 +191,20 @@ export function LoadItemDetailDialog(
   {
     orderKey,
     loaditemInformations: load,
-    location: first,
-  }: { orderKey: string; loaditemInformations: Load; location: string },
+    place: first,
+  }: { orderKey: string; loaditemInformations: Load; place: string },
 ): DialogView {
-  const { location, isLoaded, isLocationScanned, isMaterialScanned } = values;
-  const itemOnScreen = () => itemsOf(load).find((item) => item.location === location.value);
+  const { place, isLoaded, isLocationScanned, isMaterialScanned } = values;
+  const indexOnScreen = () =>
+    itemsOf(load).findIndex((_, index, all) => placeOf(all, index) === place.value);
+  const itemOnScreen = () => itemsOf(load)[indexOnScreen()];
   const forgetSteps = () => {
     isLocationScanned.value = false;
     isMaterialScanned.value = false;
   };
   const show = (next: string) => {
     forgetSteps();
-    location.value = next;
+    place.value = next;
     const item = itemOnScreen();
     isLoaded.value = !!item?.ident || item?.status === "UNCHECKED";
   };
@@ -198,27 +216,27 @@ export function LoadItemDetailDialog(
       if (!item) return;
       const { ident, status } = item;
       if (loaded && !ident && status !== "UNCHECKED")
-        say(load, orderKey, location.value, { status: "UNCHECKED" });
+        say(load, orderKey, place.value, { status: "UNCHECKED" });
       if (!loaded && (ident || status === "UNCHECKED"))
-        say(load, orderKey, location.value, { ident: undefined, status: "EMPTY" });
+        say(load, orderKey, place.value, { ident: undefined, status: "EMPTY" });
     }),
   );
 
   const takeScan = callbackAction(() => {
-    say(load, orderKey, location.value, {
+    say(load, orderKey, place.value, {
       ident: values.scannedValue.value ?? "",
       status: "READY_TO_CHECK",
     });
-    const items = itemsOf(load);
-    const next = items.slice(items.indexOf(itemOnScreen()!) + 1).find(needsWork);
-    return next ? does(() => show(next.location)) : closeDialog();
+    const [items, scanned] = [itemsOf(load), indexOnScreen()];
+    const next = items.findIndex((item, index) => index > scanned && needsWork(item));
+    return next < 0 ? closeDialog() : does(() => show(placeOf(items, next)));
   });
 
   return dialogView({
     id: "loaditem-detail-dialog",
     header: { title: "zib.loaditem-detail.dialog.title" },
     reads: [load],
-    content: bound([load, bound([load, location], itemOnScreen)], (information, item) => [
+    content: bound([load, bound([load, place], itemOnScreen)], (information, item) => [
       heading({
         id: "loaditem-detail-location-label",
         style: "form-header",
