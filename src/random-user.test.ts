@@ -45,6 +45,7 @@ async function walk(seed: number) {
   const faults: string[] = [];
   const build: AppDefinition = seed % 2 ? phone : tablet;
   const backend = yard({ isSignedIn: false });
+  backend.leavesOutEmptyLists = true;
   const { people, units, orders } = backend.terminal;
   const person = pick(people);
   const codes = [

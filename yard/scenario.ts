@@ -22,6 +22,8 @@ export interface ScenarioOptions extends YardOptions {
   flags?: FeatureFlag[];
 }
 
+const isEmptyList = (value: unknown) => Array.isArray(value) && !value.length;
+
 const firstMorning = Date.parse("2027-01-01T08:00:00Z");
 
 /** Goes as the app's does, which a driver moves by hand. */
@@ -48,6 +50,8 @@ export const yard = (options?: ScenarioOptions) => new ScenarioYard(options);
 export class ScenarioYard extends Yard {
   /** False: nobody gets through. */
   isReachable = true;
+  /** Records come without their empty lists, as some backends send them. */
+  leavesOutEmptyLists = false;
   readonly #listeners = new Set<(entity: string, id?: string) => void>();
 
   constructor({
@@ -120,7 +124,10 @@ export class ScenarioYard extends Yard {
     if ("lost" in reply) throw new Error("The connection broke");
     // A driver fails on it: else a page would only seem to be empty.
     if (status === 501 && "failure" in reply) app?.log("error", String(reply.failure.message));
-    return { status, text: async () => JSON.stringify(reply) };
+    const filled = (_: string, value: unknown) => (isEmptyList(value) ? undefined : value);
+    const kept = "answer" in reply && isEmptyList(reply.answer);
+    const leaveOut = this.leavesOutEmptyLists && !kept ? filled : undefined;
+    return { status, text: async () => JSON.stringify(reply, leaveOut) };
   };
 
   /** Speaks with the yard as the app does, but in memory. */

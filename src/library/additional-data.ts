@@ -98,7 +98,7 @@ function define(values: object, definition: AdditionalDataDefinition): Field {
   const field = fieldOf(values, definition.key);
   const { value, preset } = field;
   const text =
-    definition.value ?? definition.selectionData?.selectedItems.map(({ code }) => code).join(",");
+    definition.value ?? definition.selectionData?.selectedItems?.map(({ code }) => code).join(",");
   field.definition = definition;
   const isUntouched = value.value === undefined || value.value === preset?.value;
   if (!preset || preset.text !== text) {

@@ -44,7 +44,7 @@ export interface AdditionalDataDefinition {
   value?: string;
   items?: CodeAndName[];
   selectionData?: {
-    selectedItems: CodeAndName[];
+    selectedItems?: CodeAndName[];
     /** With "MULTISELECT" the user may take several. */
     selectionType: string;
   };

@@ -28,7 +28,7 @@ export function itemAnswers(values: DialogValues<AnswerValues>) {
     stored,
     answerTo,
     /** The backend has spoken. What was answered since it last did stays, unless the list is closed. */
-    takeOver: ({ checkListItems, checkListState }: CheckList) => {
+    takeOver: ({ checkListItems = [], checkListState }: CheckList) => {
       for (const item of checkListItems) {
         const answer = answerTo(item);
         const value = toCheckItemValue(item.checkListItemState);

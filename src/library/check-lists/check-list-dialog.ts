@@ -61,9 +61,10 @@ interface CheckListOptions {
 /** Answers the points of one check list, then confirms it. */
 export function checkListDialog(
   values: Values,
-  { id, ids, job, checkList: opened, confirmLabel, obstacle, changed }: CheckListOptions,
+  { id, ids, job, checkList: listed, confirmLabel, obstacle, changed }: CheckListOptions,
 ): DialogView {
   const { checkList, checklistsResponse } = values;
+  const opened = { ...listed, checkListItems: listed.checkListItems ?? [] };
   const answers = checkListAnswers(values, opened);
   const takeOver = (list: CheckList) => {
     answers.takeOver(list);
@@ -73,7 +74,7 @@ export function checkListDialog(
   values.checklistsResponse = requestModel(JobApi.getChecklistsForJob({ ...job }));
   observe([checklistsResponse], (answer) => {
     const same = answer?.checklists?.find(({ nr }) => nr === opened.nr);
-    return same && [does(() => takeOver(same)), changed?.(same)];
+    return same?.checkListItems && [does(() => takeOver(same)), changed?.(same)];
   });
 
   const reload = reloadDialogValue(checklistsResponse);

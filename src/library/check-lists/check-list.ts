@@ -37,7 +37,7 @@ export const hasItemData = (item: CheckListItem): boolean =>
     !!item.hasAttachedPhotos);
 
 /** Why the list can't be confirmed. A point that is answered may still lack something that is told behind it: it is named. */
-export function obstacleOf({ checkListItems, checkListState }: CheckList): TextSource {
+export function obstacleOf({ checkListItems = [], checkListState }: CheckList): TextSource {
   if (checkListState !== "OPEN") return checkListStateText(checkListState);
   if (!checkListItems.length) return "bxl.noData";
   const open = checkListItems.find(
@@ -49,7 +49,7 @@ export function obstacleOf({ checkListItems, checkListState }: CheckList): TextS
 /** As the backend judges it: one "no" is enough. */
 export const confirmedChecklist = (checkList: CheckList): CheckList => ({
   ...checkList,
-  checkListState: checkList.checkListItems.some(
+  checkListState: checkList.checkListItems?.some(
     ({ checkListItemState }) => checkListItemState === "NOK",
   )
     ? "FAILED"

@@ -1,7 +1,7 @@
 import { type DataModel, does, type Step } from "#platform";
 import type { JobPart } from "#services/jobs/jobs.ts";
 
-export type JobParts = { parts: JobPart[] } | undefined;
+export type JobParts = { parts?: JobPart[] } | undefined;
 /** What has been said of a part is not asked again, whatever becomes of the next read. */
 export const notePart = (
   list: DataModel<JobParts>,

@@ -80,7 +80,7 @@ const startLoginAction = ({ userName, password, remembersUser }: Values): Action
       ? runRequest({
           request: LoginApi.login({ request: { userName: name, password: secret } }),
           // The form stays as it is until the work has loaded: emptied, it would look refused.
-          onSuccess: ({ userName: user, systemType, featureFlags }) => [
+          onSuccess: ({ userName: user, systemType, featureFlags = [] }) => [
             setLocalStorageValues({ [lastUser]: remembers ? name : undefined }),
             beginSession({ userName: user, connectionType: systemType, featureFlags }),
           ],

@@ -40,7 +40,7 @@ export const startWork = (
       workStart: app.clock.now(),
     }),
     setLocalStorageValues({ needsResource: !!resource }),
-    setRoleAccessItems(userRole.roleAccessItems),
+    setRoleAccessItems(userRole.roleAccessItems ?? []),
     lead,
   ]);
 

@@ -39,7 +39,7 @@ export const formatInspected = ({ railcar, container }: Inspected): string =>
 export const findRailcar = (
   inspection: TrainInspection | undefined,
   code: string,
-): InspectionRailcar | undefined => inspection?.railcars.find((one) => one.code === code);
+): InspectionRailcar | undefined => inspection?.railcars?.find((one) => one.code === code);
 
 export function findInspected(
   inspection: TrainInspection | undefined,

@@ -160,7 +160,7 @@ const confirmPart = (
 /** Nothing that was scanned for this part may count for the next one. */
 function goToNextPart(values: Values, partsResponse: PartList): Action {
   const { part, barcode, partNumber, scanData, additionalInformation } = values;
-  const next = partsResponse.value?.parts.find(
+  const next = partsResponse.value?.parts?.find(
     (one) => isPartOpen(one) && one.scanRequired && one.key !== part.value.key,
   );
   if (!next) return closeDialog();

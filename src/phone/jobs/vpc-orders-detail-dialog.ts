@@ -2,7 +2,7 @@ import { displayNameOf, formatDisplayName } from "#library/formatters.ts";
 import { getColor } from "#library/icons.ts";
 import { type BarcodesValues, barcodesOfJob } from "#library/jobs/barcodes.ts";
 import { finishJob, finishQuestion, startJob } from "#library/jobs/job-steps.ts";
-import { hasUnconfirmedParts, isPartOpen } from "#library/jobs/parts.ts";
+import { hasUnconfirmedParts, isPartOpen, type JobParts } from "#library/jobs/parts.ts";
 import { jobStatusText, jobTypeText, timeWorkedText } from "#library/jobs/presentation.ts";
 import {
   type Action,
@@ -45,7 +45,7 @@ import { PartsScanDialog } from "./parts-scan-dialog.ts";
 
 interface VpcOrderValues {
   job?: Job;
-  partsResponse?: { parts: JobPart[] };
+  partsResponse?: JobParts;
 }
 type Values = DialogValues<VpcOrderValues>;
 
@@ -89,7 +89,7 @@ export function VpcOrdersDetailDialog(
       id: "delivery-action-bar",
       // Where parts are not handled here, nobody could see what the job waits for: the backend asks then.
       actions: bound([job, partsResponse, handlesParts], (one, answer, waitsForParts) => [
-        one && nextStep(one, waitsForParts ? answer?.parts : []),
+        one && nextStep(one, waitsForParts ? answer && (answer.parts ?? []) : []),
       ]),
     }),
   });

@@ -108,6 +108,15 @@ test("a job does not wait for parts where nobody can see them", async () => {
   expect(app.control("finish-order").isEnabled).toBe(true);
 });
 
+test("a job without parts can be finished, though the empty list is left out", async () => {
+  const { app, backend, jobs } = await technician({});
+  backend.leavesOutEmptyLists = true;
+  await app.tap("vpc-order");
+  await app.tap("start-order");
+  await app.tap("finish-order");
+  expect(jobs[0]!.jobStatus).toBe("COMPLETED");
+});
+
 test("who only leaves a job leaves it to others, whatever he is warned of", async () => {
   const { app, backend, jobs } = await technician({
     jobStatus: "STARTED",

@@ -86,7 +86,7 @@ export function PartDetailsDialog(
             id: "storage-positions",
             label: "zib.dialog.part-details.storage-positions.label",
             value: bound([part], (now) =>
-              now?.storagePositions.map(({ position }) => position).join(","),
+              now?.storagePositions?.map(({ position }) => position).join(","),
             ),
           }),
         ],
@@ -138,7 +138,7 @@ const quantityAt = (
   part: StoragePart | undefined,
   chosen: StoragePosition | null | undefined,
 ): number | undefined =>
-  part?.storagePositions.find(({ position }) => position === chosen?.code)?.quantity;
+  part?.storagePositions?.find(({ position }) => position === chosen?.code)?.quantity;
 
 /** The target is gone as soon as the parts are there, whatever becomes of the reading that follows. */
 const moveParts = (values: Values, partNr: string) =>

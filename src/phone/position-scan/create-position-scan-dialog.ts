@@ -110,7 +110,8 @@ export function CreatePositionScanDialog(
       maxSlot: maxSlot.value ?? noMaximum,
     };
     if (hasBlocks && order && positionScanInfo) {
-      const lane = positionScanInfo.lanes.findIndex((one) => one.lane === startPosition.code);
+      const { lanes = [] } = positionScanInfo;
+      const lane = lanes.findIndex((one) => one.lane === startPosition.code);
       return openDialog({
         dialog: PositionScanWithDamageDialog,
         transition: "root",

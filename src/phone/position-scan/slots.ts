@@ -56,7 +56,7 @@ export const unitIn = (lane: LaneScan | undefined, slot: number): HandlingUnit |
 
 /** The lanes with what was found in a slot; nothing empties it. A slot behind the last one is added. */
 export function withSlot(
-  { lanes }: PositionScanInformation,
+  { lanes = [] }: PositionScanInformation,
   { lane, slot }: SlotPlace,
   unit: HandlingUnit | undefined,
 ): PositionScanInformation {

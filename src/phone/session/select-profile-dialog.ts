@@ -63,7 +63,7 @@ const selectProfileAction = (role: UserRole, successAction: Action | undefined):
   runRequest({
     request: UserRoleApi.setUserRole({ userRole: role.code }),
     onSuccess: [
-      setRoleAccessItems(role.roleAccessItems),
+      setRoleAccessItems(role.roleAccessItems ?? []),
       setGlobalValues({ userRole: role }),
       // Whoever has none can't miss it.
       callbackAction(() =>

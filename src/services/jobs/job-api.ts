@@ -73,7 +73,7 @@ export const JobApi = service("JobApi", {
   >(),
   getPartsByJob: operation<
     { jobKey: string; jobClassification: JobClassification },
-    { parts: JobPart[] }
+    { parts?: JobPart[] }
   >(),
   /** For an order: its `nr` and ORDER. */
   getChecklistsForJob: operation<

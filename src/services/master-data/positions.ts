@@ -29,7 +29,7 @@ export interface Location {
 
 export interface PositionScanInformation {
   /** In the order in which they are scanned. */
-  lanes: LaneScan[];
+  lanes?: LaneScan[];
 }
 
 export interface LaneScan {

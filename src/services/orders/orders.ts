@@ -320,7 +320,7 @@ export type OrderListType = Value<typeof OrderListType>;
 
 export interface PickingTour {
   code: string;
-  pickingItems: PickingItem[];
+  pickingItems?: PickingItem[];
   dueIntervalFrom?: DateTime;
   dueIntervalTo?: DateTime;
 }

@@ -22,7 +22,7 @@ export type PurchaseItemStatus = Value<typeof PurchaseItemStatus>;
 
 export interface StoragePart {
   quantity: number;
-  storagePositions: StoredQuantity[];
+  storagePositions?: StoredQuantity[];
 }
 
 export interface StoredQuantity {

@@ -5,7 +5,7 @@ export interface UserSession {
   sessionId: string;
   userName: string;
   systemType: SystemType;
-  featureFlags: FeatureFlag[];
+  featureFlags?: FeatureFlag[];
 }
 
 export const SystemType = members("YMT", "YZF");

@@ -12,7 +12,7 @@ export interface TrainVisit {
   arrival?: DateTime;
   position?: Position;
   levels: number;
-  trainWagons: TrainWagon[];
+  trainWagons?: TrainWagon[];
 }
 
 export interface TrainWagon {

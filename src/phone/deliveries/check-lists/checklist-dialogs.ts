@@ -96,7 +96,7 @@ export function ChecklistCompleteDialog(
     [checkLists],
     (lists) => lists && !find(lists) && closeAsGone(checkList.value?.code ?? String(checkListNr)),
   );
-  const answered = ({ checkListItems }: CheckList): CheckListItem[] =>
+  const answered = ({ checkListItems = [] }: CheckList): CheckListItem[] =>
     checkListItems.map((item) => ({
       ...item,
       checkListItemState: toCheckItemState(answerTo(item).value),
@@ -169,7 +169,7 @@ export function ChecklistCompleteDialog(
     content: bound(
       [checkList, featureFlagModel(FeatureFlag.DELVIERYCHECKLISTSPHOTOS)],
       (shown, takesPhotos) =>
-        shown?.checkListItems.map((item) => itemRow(shown, item, takesPhotos)),
+        shown?.checkListItems?.map((item) => itemRow(shown, item, takesPhotos)),
     ),
     footer: actionBar({
       id: "checklist-complete-action-bar",

@@ -134,6 +134,7 @@ test("cargo after cargo is scanned, whatever the list takes", async () => {
 
 test("a truck that is full leaves with the vehicle that was scanned last, though its list is still being read", async () => {
   const { app, backend } = loader(["ZIB.YMT.TRUCKLOADING"]);
+  backend.leavesOutEmptyLists = true;
   await app.open(TruckLoadingOverviewDialog);
   await app.tap("truck-TK2");
   backend.next(TruckApi.getLoadedVins).holds();

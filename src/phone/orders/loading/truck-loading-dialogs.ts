@@ -70,7 +70,7 @@ const vehicleRow = (
 
 export function TruckLoadingDetailDialog(
   values: DialogValues<{
-    loadedVinsResponse?: { loadedVins: HandlingUnit[] };
+    loadedVinsResponse?: { loadedVins?: HandlingUnit[] };
     scannedCode?: string | null;
   }>,
   { truck: visit }: { truck: Visit },
@@ -82,8 +82,9 @@ export function TruckLoadingDetailDialog(
   /** The truck may be finished before the list has been read. */
   const noteLoaded = (key: string) =>
     callbackAction(() => {
-      const others = loadedVinsResponse.value?.loadedVins?.filter((one) => one.key !== key);
-      return others && setDialogValue(loadedVinsResponse, { loadedVins: [...others, { key }] });
+      const { value: answer } = loadedVinsResponse;
+      const others = answer?.loadedVins?.filter((one) => one.key !== key) ?? [];
+      return answer && setDialogValue(loadedVinsResponse, { loadedVins: [...others, { key }] });
     });
   const add = callbackAction(() => {
     const vin = scannedCode.value;

@@ -96,7 +96,7 @@ export function CurrentPickingTourDialog(
 
 const isWaiting = ({ status }: PickingItem) => status === "Waiting";
 export const pickingTourStatus = ({ pickingItems }: PickingTour): PickingItemStatus =>
-  pickingItems.some(isWaiting) ? "Waiting" : "Ready";
+  pickingItems?.some(isWaiting) ? "Waiting" : "Ready";
 export const pickingTourDueInterval = ({ dueIntervalFrom, dueIntervalTo }: PickingTour): string =>
   dueIntervalFrom && dueIntervalTo
     ? `${formatTime(dueIntervalFrom)} - ${formatTime(dueIntervalTo)}`
@@ -129,7 +129,7 @@ function tourCard(tour: PickingTour, index: number): Control {
       },
     ],
     timeInfo: pickingTourDueInterval(tour),
-    content: tour.pickingItems.map((item, at) =>
+    content: tour.pickingItems?.map((item, at) =>
       card({
         id: `${id}-${at}`,
         title: item.code,

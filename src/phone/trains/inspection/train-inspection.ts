@@ -73,7 +73,7 @@ function TrainInspectionDialog(
     content: list({
       id: "railcars",
       boxes: true,
-      data: bound([traininspection], (train) => train?.railcars.flatMap(cardsOf)),
+      data: bound([traininspection], (train) => train && (train.railcars ?? []).flatMap(cardsOf)),
       listItem: ({ railcar, container }) =>
         container
           ? makeContainerCard(traininspection, railcar, container, steps)

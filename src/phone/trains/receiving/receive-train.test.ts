@@ -171,6 +171,7 @@ test("trains and wagons that nobody has announced are added once, with their num
     "DELETE_WAGON",
     "EDIT_WAGON",
   );
+  backend.leavesOutEmptyLists = true; // a new train has no wagons
   await app.tap("create-visit");
   await app.choose("carrier", "Railco");
   await app.choose("position", "Track 1");

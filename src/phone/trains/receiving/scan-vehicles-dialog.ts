@@ -68,7 +68,7 @@ export function ScanVehiclesDialog(values: Values, { visitKey }: { visitKey: str
       train &&
       !selectedWagon.value &&
       !selectedLevel.value && [
-        setDialogValue(selectedWagon, train.trainWagons[0]),
+        setDialogValue(selectedWagon, train.trainWagons?.[0]),
         setDialogValue(selectedLevel, train.levels),
       ],
   );
@@ -174,7 +174,7 @@ function levelSelect({ selectedLevel }: Values, { levels }: TrainVisit): Control
   );
 }
 
-function wagonSteps({ selectedWagon }: Values, { trainWagons }: TrainVisit): Control {
+function wagonSteps({ selectedWagon }: Values, { trainWagons = [] }: TrainVisit): Control {
   const place = bound([selectedWagon], (wagon) => placeOfWagon(trainWagons, wagon));
   const stepButton = (id: string, wagonAt: (place: number) => TrainWagon | undefined) =>
     button({
@@ -199,7 +199,7 @@ function wagonSteps({ selectedWagon }: Values, { trainWagons }: TrainVisit): Con
 const searchVehicle = (values: Values, visitKey: string): Step =>
   conditionalAction([values.visit], (train) => {
     const [chosen, level] = [values.selectedWagon.value, values.selectedLevel.value];
-    const wagon = train?.trainWagons.find(({ key }) => key === chosen?.key);
+    const wagon = train?.trainWagons?.find(({ key }) => key === chosen?.key);
     if (!wagon || !level) return refuseScan("zib.receive-train.scan-vehicles.no-wagon");
     return [
       setDialogValue(values.selectedHandlingUnit, undefined),

@@ -132,7 +132,7 @@ const showWagons = (
       items: inOfficeOrder(train),
     },
   ]);
-const inOfficeOrder = ({ trainWagons }: TrainVisit) =>
+const inOfficeOrder = ({ trainWagons = [] }: TrainVisit) =>
   trainWagons.toSorted((one, other) => one.sequenceInTrain - other.sequenceInTrain);
 const numbersOf = (wagons: readonly TrainWagon[]) =>
   JSON.stringify(wagons.map(({ key, sequenceInTrain }) => [key, sequenceInTrain]));
