@@ -19,19 +19,14 @@ import type { TallyScanRequest, TallyScanResult } from "#services/visits/visit-a
 
 interface Asked {
   answer: DataModel<string | null | undefined>;
-  lastScanned?: string;
+  lastScanned: string;
   /** Closes the popover once it has done its work; without it a tap is enough. */
   confirm?: Action;
 }
 type Next = (answer: string) => Action;
 
 /** A field that is left, or left empty, answers nothing: the refused scan stays as it is. */
-const ask = (
-  popover: Popover<Asked>,
-  known: string | undefined,
-  next: Next,
-  lastScanned?: string,
-) =>
+const ask = (popover: Popover<Asked>, known: string | undefined, next: Next, lastScanned: string) =>
   callbackAction(() => {
     const answer = modelOf<string | null | undefined>(known);
     return openPopover({
@@ -42,10 +37,6 @@ const ask = (
   });
 
 /** What was given before stands there: the backend may have refused it. */
-const askForDriver = (known: string | undefined, next: Next): Action =>
-  ask(DriverScanPopover, known, next);
-const askForBarcode = (known: string | undefined, next: Next): Action =>
-  ask(BarcodeScanPopover, known, next);
 const askForPosition = ({ position }: TallyScanResult, lastScanned: string, next: Next): Action => {
   const { code = "", slot } = position ?? {};
   return ask(PositionInputPopover, slot ? `${code}.${slot}` : code, next, lastScanned);
@@ -57,13 +48,14 @@ export function questionFor(
   asked: Pick<TallyScanRequest, "handlingunit" | "driver" | "barcode">,
   again: (told: Partial<TallyScanRequest>) => Action,
 ): Action | undefined {
+  const unit = asked.handlingunit;
   switch (answer.displayAction) {
     case "DRIVER":
-      return askForDriver(asked.driver, (driver) => again({ driver }));
+      return ask(DriverScanPopover, asked.driver, (driver) => again({ driver }), unit);
     case "BARCODE":
-      return askForBarcode(asked.barcode, (barcode) => again({ barcode }));
+      return ask(BarcodeScanPopover, asked.barcode, (barcode) => again({ barcode }), unit);
     case "POSITION":
-      return askForPosition(answer, asked.handlingunit, (position) => again({ position }));
+      return askForPosition(answer, unit, (position) => again({ position }));
   }
 }
 
@@ -73,9 +65,10 @@ const codeQuestion =
     title: string,
     label: string,
   ): ((values: DialogValues<object>, parameters: Asked) => PopoverView) =>
-  (_, { answer }) =>
+  (_, { answer, lastScanned }) =>
     popoverView({
       id,
+      about: { record: lastScanned },
       header: { title },
       content: scanInput({
         id: "scan-driver",

@@ -87,6 +87,7 @@ const askForDriver = (asked: PositionChange, { message }: Failure): Step =>
     popover: () =>
       popoverView({
         id: "driver-scan-popover",
+        about: { record: asked.unit },
         header: {
           title: "zib.stock-check.driver-scan.title",
           description: message || "zib.enter-driver",

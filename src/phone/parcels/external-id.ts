@@ -32,6 +32,7 @@ export const UpdateExternalIdPopover =
   ({ externalIdScan }: DialogValues<{ externalIdScan?: string | null }>) =>
     popoverView({
       id: "update-externalid-popover",
+      about: { record: parcel },
       header: {
         title: "zib.update-externalid.popover.title",
         description: "zib.update-externalid.popover.description",

@@ -26,13 +26,14 @@ test("a parcel without its number is listed once that is stored; a doubtful numb
   await app.open(PrepareBundleDialog, { useCase: "ACCEPT" });
   const list = () => listed("prepare-bundle-list");
   await app.scan("PKG-3");
-  expect([app.popover, app.sounds]).toEqual(["update-externalid-popover", ["ALERT"]]);
+  expect([app.popover, app.askedAbout]).toEqual(["update-externalid-popover", "PKG-3"]);
+  expect(app.sounds).toEqual(["ALERT"]);
   await app.goBack();
   expect(list()).toEqual([]);
 
   await app.scan("PKG-3");
   await app.scan("12-A");
-  expect(app.title).toBe("12-A");
+  expect([app.title, app.askedAbout]).toEqual(["12-A", "PKG-3"]);
   await app.answer(false);
   expect([app.popover, unit("PKG-3").externalId]).toEqual(["update-externalid-popover", undefined]);
   await app.scan("12-B");

@@ -161,7 +161,8 @@ test("a question waits until the page that asks is in front again, unless its ow
 
 test("a question names its record, unless its words do", async () => {
   const app = drive({ send: new ScriptedBackend().send });
-  const rows = [{ nr: "4711" }, { nr: "4712" }];
+  const rows = [{ nr: "4711" }, { nr: "4712" }, { nr: "4713" }];
+  const questions: Record<string, string> = { 4711: "Cancel?", 4712: "Cancel 4712?" };
   await app.open(() =>
     dialogView({
       id: "orders",
@@ -171,16 +172,18 @@ test("a question names its record, unless its words do", async () => {
         listItem: ({ nr }) =>
           listItem({
             id: "row",
-            action: confirmation({ message: nr === "4711" ? "Cancel?" : `Cancel ${nr}?` }),
+            action: confirmation({ message: questions[nr] ?? "Cancel 47 13?" }),
           }),
       }),
     }),
   );
-  await app.tap("row", 0);
-  expect(app.askedAbout).toBe("4711");
-  await app.answer(false);
-  await app.tap("row", 1);
-  expect(app.askedAbout).toBe("");
+  const named: string[] = [];
+  for (const row of [0, 1, 2]) {
+    await app.tap("row", row);
+    named.push(app.askedAbout);
+    await app.answer(false);
+  }
+  expect(named).toEqual(["4711", "", ""]);
 });
 
 test("a dialog opened from a popover covers it; the popover is there again on return, and ends with its dialog", async () => {

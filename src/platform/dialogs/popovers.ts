@@ -3,6 +3,7 @@ import { type Action, type Branch, follow, type Step, step } from "../actions/st
 import { app } from "../app.ts";
 import { guarded } from "../errors.ts";
 import { type TextSource, textOf } from "../models/bound.ts";
+import { read } from "../models/readable.ts";
 import type { DialogValues } from "../models/values.ts";
 import { actionBar } from "../views/buttons.ts";
 import { hasLeft, spokenName } from "../views/subject.ts";
@@ -72,10 +73,14 @@ export function* shown<Parameter>(
 
 /** A question names the record that it is about, unless its own words do. */
 export function nameBeside({ subject, view }: Surface): string {
-  const { title, description } = view.header;
-  const name = subject && view.footer ? spokenName(subject) : "";
-  return `${textOf(title)} ${textOf(description)}`.includes(name) ? "" : name;
+  const { about, footer, header } = view;
+  const asked = about ? { record: read(about.record) } : footer && subject;
+  const name = asked ? spokenName(asked) : "";
+  const words = textOf(header.title) + textOf(header.description);
+  return withoutBlanks(words).includes(withoutBlanks(name)) ? "" : name;
 }
+/** Some numbers are read in groups. */
+const withoutBlanks = (words: string) => words.replace(/\s/g, "");
 
 /** `onSuccess` follows `closePopover`; `onError` every other way out. */
 export const openPopover = <Parameter = object>({

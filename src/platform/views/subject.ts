@@ -18,7 +18,7 @@ export function hasLeft({ record, list }: Subject): boolean {
 
 /** What users call a record. */
 const spoken = ["nr", "displayCode", "name", "code", "key"];
-export function spokenName({ record }: Subject): string {
+export function spokenName({ record }: Pick<Subject, "record">): string {
   const members = Object(record) as Record<string, unknown>;
   return String(spoken.map((name) => members[name]).find(Boolean) ?? record ?? "");
 }

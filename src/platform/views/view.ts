@@ -41,7 +41,7 @@ export interface DialogView {
   /** Not unique among open dialogs. */
   id: string;
   /** For a dialog that shows one record of a list: what is opened from here keeps to that one. */
-  about?: { record: Source<unknown>; list: Subject["list"] };
+  about?: { record: Source<unknown>; list?: Subject["list"] };
   /**
    * What it shows of the backend. The layer reads it again when the user comes back, when he pulls the page down, and
    * when a command was refused; and knows by it which record the page is about.
@@ -74,7 +74,7 @@ export interface DialogView {
   /** Of the device's own bar above the page; without one it follows the device. */
   statusBarTheme?: "DARK" | "LIGHT";
 }
-export interface PopoverView extends Pick<DialogView, "id" | "content" | "footer"> {
+export interface PopoverView extends Pick<DialogView, "id" | "about" | "content" | "footer"> {
   header: PopoverHeader;
   /** False for short questions. */
   resizable?: boolean;
