@@ -133,6 +133,10 @@ export function RailInspectorDialog(
           label: "zib.save",
           primary: true,
           isEnabled: mayBeSaved,
+          disabledDescription: bound(
+            [isUnsaved, scannedKey],
+            (isChanged, key) => !isChanged && !!key && "form.unchanged",
+          ),
           useDialogValidation: true,
           action: save(values, parameters),
         },

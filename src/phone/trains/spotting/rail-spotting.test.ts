@@ -62,7 +62,7 @@ test("another car in a slot brings its own type, and an answer belongs to the sl
   const { app, backend, form, saved } = await spotter();
   await app.tap("rail-plan-entry");
   expect(form()).toEqual(["045001", "BI_LEVEL_S", "6", "0", undefined]);
-  expect(app.control("save-current-railcar").isEnabled).toBe(false);
+  expect(app.control("save-current-railcar").note).toBe("form.unchanged");
 
   backend.next(RailPlanApi.getRailCarForKey).waits(5);
   await app.scan("045002");
