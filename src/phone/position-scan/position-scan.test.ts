@@ -257,7 +257,10 @@ test("a new maximum does not throw the user back; behind it he may still report"
   expect(await changeMaximum("5")).toEqual(["A12-2", "5"]);
   await app.scan("V1");
   expect(await changeMaximum("2")).toEqual(["A12-3", "2"]);
-  expect(app.show("simple", "subTitle")).toBe("zib.noMoreSlotsInLane");
+  // The lane has ended, and what comes next looks like it.
+  expect(app.show("position-scan-info", "description")).toBe("zib.noMoreSlotsInLane");
+  const main = ["finish-lane", "empty"].filter((id) => app.control(id).get("primary"));
+  expect(main).toEqual(["finish-lane"]);
   await app.scan("V3");
   await app.tap("finish-lane");
   const places = app.rows("positions-overview").map((row) => row.text("timeInfo"));

@@ -20,7 +20,7 @@ import { type BlocksToChoose, ChangeLaneDialog } from "./change-lane-dialog.ts";
 import { ChangeMaxSlotDialog } from "./change-max-slot-dialog.ts";
 import { type OverviewOptions, PositionScanLaneOverviewDialog } from "./lane-overview-dialog.ts";
 import { cancelScan } from "./scan-steps.ts";
-import { hasSlot } from "./scan-view.ts";
+import { hasSlot, isAtEnd } from "./scan-view.ts";
 import { stepSlot, toggleScanDirection } from "./slots.ts";
 import { laneHere, type PositionScanValues, report, slotHere, type Walk, walkOf } from "./walk.ts";
 
@@ -77,6 +77,7 @@ export const changeMaxSlot = ({ maxSlotEntered }: Walk): ButtonOptions => ({
 export const cancelPositionScan = (order: string): ButtonOptions => ({
   id: "cancel-position-scan",
   label: "zib.cancelPositionScan",
+  destructive: true,
   action: cancelScan(order),
 });
 
@@ -88,10 +89,11 @@ export function scanFooter(
   return row({
     justify: "center",
     padded: false,
-    content: [
+    content: bound([isAtEnd(walk)], (hasEnded) => [
       button({
         id: "finish-lane",
         label: "zib.finishLane",
+        primary: hasEnded,
         action: onceReported(values, [
           setDialogValue(values.isGpsEnabled, false),
           openDialog({
@@ -103,12 +105,12 @@ export function scanFooter(
       button({
         id: "empty",
         label: "zib.empty",
-        primary: true,
+        primary: !hasEnded,
         isEnabled: hasSlot(walk),
         disabledDescription: text("form.missing", "zib.slot"),
         action: unlessAtWork(reportEmpty(values)),
       }),
-    ],
+    ]),
   });
 }
 /** The last vehicle counts, too. Whoever goes on before its answer stays when it could not be reported. */

@@ -35,11 +35,18 @@ export const laneTitle = (word: string, walk: Walk) =>
 const here = (walk: Walk) =>
   bound([walk.positionScanInfo, walk.currentLane, walk.currentSlot], () => slotHere(walk));
 
+/** Behind its last slot, and counted down before the first. Whatever stands behind the last can be reported, too. */
+export const isAtEnd = (walk: Walk) =>
+  bound(
+    [here(walk), walk.maxSlot],
+    ({ slot, unit }, last) => slot < 1 || (!unit && !!last && slot > last),
+  );
+
 /** Lane and slot, and which way the slots are counted. */
 export const positionInfo = (walk: Walk, more?: Partial<InfoBoxOptions>): Control =>
   infoBox({
     id: "position-scan-info",
-    color: bound([hasSlot(walk)], (isThere) => (isThere ? "neutral" : "warning")),
+    color: bound([isAtEnd(walk)], (hasEnded) => (hasEnded ? "warning" : "neutral")),
     icon: bound([walk.currentDirection], (direction) =>
       getIcon("PositionScanDirection", direction),
     ),
@@ -50,25 +57,20 @@ export const positionInfo = (walk: Walk, more?: Partial<InfoBoxOptions>): Contro
 /** What the backend expects in the slot, and the way to agree with it in one tap. */
 export function expectedHere(walk: Walk, confirm: Action): Control[] {
   const place = here(walk);
-  const isBeyondMaxSlot = bound(
-    [place, walk.maxSlot],
-    ({ unit, slot }, last) => !unit && !!last && slot > last,
-  );
   return [
     heading({ id: "position-scan-header", text: "zib.nextPositionState", style: "form-header" }),
     positionInfo(walk, {
       description: bound(
-        [place],
-        ({ slot, unit }) => slot > 0 && (unit ? displayCodeOf(unit) : "zib.positionEmpty"),
+        [place, isAtEnd(walk)],
+        ({ slot, unit }, hasEnded) =>
+          slot > 0 &&
+          (hasEnded ? "zib.noMoreSlotsInLane" : unit ? displayCodeOf(unit) : "zib.positionEmpty"),
       ),
       borderOnly: bound([place], ({ unit }) => !unit),
     }),
     headerCard({
       id: "simple",
       ...unitTexts(place),
-      subTitle: bound([isBeyondMaxSlot, modelIn(place)], (isBeyond, model) =>
-        isBeyond ? "zib.noMoreSlotsInLane" : model,
-      ),
       footer: actionBar({
         id: "confirm-position-action",
         hidden: hiddenUnlessRight("ZIB.YMT.POSITIONSCAN.CONFIRMPOSITION"),

@@ -103,7 +103,7 @@ export function TallyScanOutgoingDialog(
               : {
                   id: "unload-vin",
                   label: "zib.unloadVin",
-                  primary: true,
+                  destructive: true,
                   action: scan.sendAgain(last, ({ restrictions: sent }) => ({
                     unloadVin: true,
                     updateRestrictions: false,

@@ -240,6 +240,7 @@ const confirmRemoveVinFromTrip = (load: Load, unit: HandlingUnit): Action =>
         title: "zib.add-or-remove-vin.add-or-remove-vin-dialog.confirm-remove.title",
         message: "zib.add-or-remove-vin.add-or-remove-vin-dialog.confirm-remove.label",
         confirmLabel: "zib.add-or-remove-vin.add-or-remove-vin-dialog.confirm-remove-button.label",
+        destructive: true,
       },
       onSuccess: () => showOnTrip(load, others(load, unit)),
     }),

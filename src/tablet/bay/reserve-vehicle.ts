@@ -27,7 +27,7 @@ export function reserveVehicle({ vehicle, values }: VehicleAtWork): ButtonOption
     ? {
         id: "vpc-free-handlingunit",
         label: "zib.vehicle-details.vpc-free-handlingunit.button.label",
-        primary: true,
+        destructive: true,
         action: runRequest({
           request: HandlingUnitApi.vpcReservationFreeHandlingUnit(asked),
           onSuccess: reload,

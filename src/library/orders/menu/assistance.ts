@@ -135,6 +135,7 @@ export function assistEntries(
     order.hasReinforcement && {
       id: "cancel-assist",
       label: "zib.cancelAllAssist",
+      destructive: true,
       action: [cancelAssistAction(order.key), readAgain],
     },
   ];

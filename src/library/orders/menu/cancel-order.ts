@@ -143,6 +143,7 @@ export function CancelWithReason(
           id: buttonId,
           label: "zib.cancelOrder",
           primary: true,
+          destructive: true,
           isEnabled: bound(
             [selectedCancelReason, remarkValid],
             (reason, isValid) => (!!reason || !cancelReasons.length) && isValid,

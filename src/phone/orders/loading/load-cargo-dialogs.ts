@@ -399,6 +399,7 @@ function sealControls({ seals, seal }: Values): Content {
               {
                 id: `remove-seal-${one}`,
                 label: "zib.link-cargo.remove-seal.label",
+                destructive: true,
                 action: write((all) => all.filter((other) => other !== one)),
               },
             ],

@@ -122,6 +122,7 @@ export function TruckLoadingDetailDialog(
         title: "zib.truck-loading-detail.confirm-remove.title",
         message: "zib.truck-loading-detail.confirm-remove.label",
         confirmLabel: "zib.truck-loading-detail.confirm-remove-button.label",
+        destructive: true,
       },
       onSuccess: readAgain,
     });
@@ -170,7 +171,7 @@ export function TruckLoadingDetailDialog(
               {
                 id: "zib-truck-loading-detail-remove-vin",
                 label: "zib.truck-loading-detail.vin.context.remove.label",
-                primary: true,
+                destructive: true,
                 action: remove(unit),
               },
             ],

@@ -225,7 +225,7 @@ const cancelLoading = (loading: RailLoading): Control => {
   return button({
     id: "cancel-loading",
     label: "zib.cancel-loading",
-    primary: true,
+    destructive: true,
     hidden: bound([displayAction], (offered) => offered !== "UNLOAD"),
     action: callbackAction(() => {
       const unit = lastScannedHandlingUnit.value;

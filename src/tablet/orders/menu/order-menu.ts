@@ -46,6 +46,7 @@ export function orderOptionsButton(values: Values, order: Order, rights: Rights)
     return {
       id: "cancel-order-option",
       label: onlyOption.displayText,
+      destructive: true,
       action: cancelOrder(order.key, { code: onlyOption.code }, cancelBranches(order)),
     };
   return {
