@@ -70,6 +70,7 @@ export function VinDetailsOrdersDialog(
     list<Order>({
       id: "list",
       data: bound([values.orders], (orders) => (allOrders ? orders : orders?.filter(isNewOrder))),
+      noDataInfo: { title: "zib.order-list.nodatainfo.title" },
       sort: (one, other) => compareNumericKeys(one.key, other.key),
       listItem: (order) =>
         orderRow(order, {

@@ -10,7 +10,13 @@ const pages: UnitPages = {
     title ? [textLabel({ id, text: title }), ...content] : content,
   unitRow: ({ name, customer, icon, open }) =>
     listItem({ id: "unit", title: name, subTitle: customer, icon, action: open }),
-  orderList: (data) => list({ id: "open-order-list", data, listItem: (order) => orderRow(order) }),
+  orderList: (data) =>
+    list({
+      id: "open-order-list",
+      data,
+      noDataInfo: { title: "zib.order-list.nodatainfo.title" },
+      listItem: (order) => orderRow(order),
+    }),
 };
 
 export const HuInformationSearchDialog = huInformationSearchDialog(pages);

@@ -91,6 +91,7 @@ function damagesTab({ values, parts, atWork }: TabOptions): Tab {
       list<Damage>({
         id: "damage-list",
         data: damages,
+        noDataInfo: { title: "zib.noDamages" },
         listItem: (damage) => listItem(damageItemFields(damage, vehicle ?? undefined, damages)),
       }),
     ),

@@ -74,6 +74,7 @@ const jobsTab = (
       list<Job>({
         id: `${name}-list`,
         data: jobs,
+        noDataInfo: { title: "zib.order-list.nodatainfo.title" },
         filter: bound(
           [search],
           (wanted) =>

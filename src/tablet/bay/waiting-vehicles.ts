@@ -47,6 +47,7 @@ export const waitingVehicles = (
   list<WaitingVehicle>({
     id,
     data: vehicles,
+    noDataInfo: { title: "zib.noHandlingUnits" },
     filter: bound(
       [waiting.listFilter],
       (search) => (entry: WaitingVehicle) => matchesVpcVehicleSearch(search, entry),

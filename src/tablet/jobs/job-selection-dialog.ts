@@ -1,5 +1,6 @@
 import { displayVin, formatDisplayName, formatMakeAndModel } from "#library/formatters.ts";
 import { findColor } from "#library/icons.ts";
+import { assignedOrdersNoDataInfo } from "#library/orders/lists/order-rows.ts";
 import { matchesSearch } from "#library/search.ts";
 import {
   bound,
@@ -50,6 +51,10 @@ export function JobSelectionDialog(values: DialogValues<JobSelectionValues>): Di
         content: list<Job>({
           id: `${id}-list`,
           data: jobs,
+          noDataInfo:
+            id === "my-jobs"
+              ? assignedOrdersNoDataInfo
+              : { title: "zib.order-list.nodatainfo.title" },
           filter: bound(
             [search],
             (wanted) =>

@@ -19,6 +19,7 @@ const pages: UnitPages = {
     list({
       id: "list",
       data,
+      noDataInfo: { title: "zib.order-list.nodatainfo.title" },
       listItem: (order) => threeColumnOrderRow(order, { highlightColor: "dark-turquoise" }),
     }),
 };

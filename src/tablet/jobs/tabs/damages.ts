@@ -37,6 +37,7 @@ export function damagesTab(values: DialogValues<DamagesValues>, job: Job): Tab {
     content: list<Damage>({
       id: "damage-list",
       data: damages,
+      noDataInfo: { title: "zib.noDamages" },
       listItem: (damage) => listItem(damageItemFields(damage, handlingUnit, damages)),
     }),
   };
