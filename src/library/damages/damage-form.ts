@@ -22,6 +22,7 @@ import {
   type Step,
   select,
   setDialogValue,
+  showToast,
   type TextSource,
   whileMissing,
 } from "#platform";
@@ -351,7 +352,7 @@ export const withDamage = (damages: readonly Damage[], saved: Damage) =>
     ? damages.map((one) => (one.key === saved.key ? saved : one))
     : [...damages, saved];
 
-/** Saves what the form holds and goes back to where the damages are listed. There it stands at once. */
+/** Saves what the form holds and goes back. Where the damages are listed it stands at once, elsewhere he is told. */
 export const submitDamageAction = (
   values: Values,
   parameters: DamageFormParameters,
@@ -368,6 +369,8 @@ export const submitDamageAction = (
           withDamage(damages.value ?? [], { ...damage, key: answer?.damageKey ?? damage.key }),
         ),
         returnToDialog(),
+        !parameters.damages &&
+          showToast({ message: "zib.order-damage.dialog.message.creationSuccessful" }),
       ],
       onError,
     });

@@ -18,7 +18,7 @@ import {
   text,
 } from "#platform";
 import type { Job } from "#services/jobs/jobs.ts";
-import { jobIcons, jobWarningTag } from "../jobs/job-rows.ts";
+import { jobIcons, jobStatusTag, jobWarningTag } from "../jobs/job-rows.ts";
 import { jobActions } from "./vehicle-actions.ts";
 import type { TabOptions } from "./vehicle-detail-tabs.ts";
 import { vehicleJobItemActions } from "./vehicle-job-actions.ts";
@@ -112,7 +112,7 @@ function vehicleJobListItem(job: Job, options: TabOptions): Control {
     icon: jobIcons(job),
     highlighted: true,
     highlightColor: findColor("JobStatus", job.jobStatus),
-    tags: job.warnings?.map(jobWarningTag),
+    tags: [jobStatusTag(job), ...(job.warnings ?? []).map(jobWarningTag)],
     action: vehicleInspection && openUrl({ url: vehicleInspection.externalUrl }),
     actions: vehicleJobItemActions(job, options),
   });

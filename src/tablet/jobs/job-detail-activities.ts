@@ -15,6 +15,7 @@ import {
 import { JobApi } from "#services/jobs/job-api.ts";
 import type { Job } from "#services/jobs/jobs.ts";
 import type { JobDetailValues } from "./job-detail-values.ts";
+import { jobStatusTag } from "./job-rows.ts";
 import { completeJob, startJobAction } from "./job-steps.ts";
 
 type Values = DialogValues<JobDetailValues>;
@@ -38,18 +39,21 @@ export function activitiesTab(values: Values, { key, jobClassification }: Job): 
     content: list<Job>({
       id: "job-activities",
       data: response.member("activities"),
-      listItem: (activity) =>
-        actionListItem({
+      listItem: (activity) => {
+        const color = findColor(
+          "ActivityStatus",
+          isTaken(activity) ? "BLOCKED" : activity.jobStatus,
+        );
+        return actionListItem({
           title: formatDisplayName(activity.jobType),
           subTitle: timeWorkedText({ duration: activity.duration }) || "-",
           identifier: formatDisplayName(activity.position),
+          tags: [jobStatusTag(activity, color)],
           highlighted: true,
-          highlightColor: findColor(
-            "ActivityStatus",
-            isTaken(activity) ? "BLOCKED" : activity.jobStatus,
-          ),
+          highlightColor: color,
           actions: activityActions(activity, values),
-        }),
+        });
+      },
     }),
   };
 }

@@ -1,5 +1,6 @@
 // How a job reads in a list, whoever shows it.
 import { getColor, getIcon } from "#library/icons.ts";
+import { jobStatusText } from "#library/jobs/presentation.ts";
 import type { Icon, Nothing, Tag } from "#platform";
 import type { Job } from "#services/jobs/jobs.ts";
 
@@ -36,6 +37,13 @@ export function jobIcons({
   const icons = all.filter((icon) => !!icon);
   return icons.length > 2 ? [icons[0]!, icons.at(-1)!] : icons;
 }
+
+/** What its stripe says, in words. Whoever may begin needs none. */
+export const jobStatusTag = (
+  { jobStatus }: Job,
+  color = getColor("JobStatus", jobStatus),
+): Tag | Nothing =>
+  jobStatus !== "NEW" && { id: "job-status", value: jobStatusText(jobStatus), color };
 
 const warnings: Partial<Record<string, Tag>> = {
   OPEN_PICKING_ORDER: {

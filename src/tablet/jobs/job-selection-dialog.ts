@@ -23,7 +23,7 @@ import {
 import { JobApi } from "#services/jobs/job-api.ts";
 import type { Job, JobLists } from "#services/jobs/jobs.ts";
 import { JobDetailDialog } from "./job-detail-dialog.ts";
-import { jobIcons, jobWarningTag } from "./job-rows.ts";
+import { jobIcons, jobStatusTag, jobWarningTag } from "./job-rows.ts";
 
 interface JobSelectionValues {
   jobsResponse?: JobLists;
@@ -97,7 +97,7 @@ const jobListItem = (job: Job): Control => {
     icon: jobIcons(job),
     highlighted: true,
     highlightColor: findColor("JobStatus", job.jobStatus),
-    tags: warnings?.map(jobWarningTag),
+    tags: [jobStatusTag(job), ...(warnings ?? []).map(jobWarningTag)],
     action: openDialog({
       dialog: JobDetailDialog,
       parameter: { jobKey: key, jobClassification },
