@@ -27,6 +27,7 @@ import {
   whileMissing,
 } from "#platform";
 import type { AnyModel } from "#platform/models/model.ts";
+import { isReadable } from "#platform/models/readable.ts";
 import type { AdditionalDataDefinition, Photo, UseCase } from "#services/basics.ts";
 import { MasterDataApi, type PhotoInstruction } from "#services/master-data/master-data-api.ts";
 import { DamageApi } from "#services/units/damage-api.ts";
@@ -369,7 +370,7 @@ export const submitDamageAction = (
           withDamage(damages.value ?? [], { ...damage, key: answer?.damageKey ?? damage.key }),
         ),
         returnToDialog(),
-        !parameters.damages &&
+        !isReadable(parameters.damages) &&
           showToast({ message: "zib.order-damage.dialog.message.creationSuccessful" }),
       ],
       onError,

@@ -1,6 +1,5 @@
 import { displayVin, formatDisplayName, formatMakeAndModel } from "#library/formatters.ts";
 import { findColor } from "#library/icons.ts";
-import { assignedOrdersNoDataInfo } from "#library/orders/lists/order-rows.ts";
 import { matchesSearch } from "#library/search.ts";
 import {
   bound,
@@ -51,10 +50,9 @@ export function JobSelectionDialog(values: DialogValues<JobSelectionValues>): Di
         content: list<Job>({
           id: `${id}-list`,
           data: jobs,
-          noDataInfo:
-            id === "my-jobs"
-              ? assignedOrdersNoDataInfo
-              : { title: "zib.order-list.nodatainfo.title" },
+          noDataInfo: {
+            title: id === "my-jobs" ? "zib.noAssignedOrders" : "zib.order-list.nodatainfo.title",
+          },
           filter: bound(
             [search],
             (wanted) =>

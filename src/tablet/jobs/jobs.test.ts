@@ -76,6 +76,8 @@ test("a wheel is changed: the right vehicle, all activities, a warning that is r
     expect(isOn("start-activity")).toBe(false);
     await app.tap("complete-activity", index);
   }
+  const states = app.rows("job-activities").map((row) => row.get("tags" as never) as unknown);
+  expect(states).toMatchObject(Array(2).fill([{ value: "zib.jobStatus.COMPLETED" }]));
   expect(app.popover).toBeUndefined();
   expect(backend.sent(JobApi.startJob).map(({ jobKey }) => jobKey)).toEqual([
     "J-100",

@@ -258,6 +258,7 @@ test("a new damage is signed for, begins at the outline, and is there once thoug
     "job-detail-dialog",
     [{ signature: "data:,~" }],
   ]);
+  expect(app.toasts.at(-1)).toBe("zib.order-damage.dialog.message.creationSuccessful");
   expect(app.rows("damage-list")).toHaveLength(1);
 });
 
