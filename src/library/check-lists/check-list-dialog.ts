@@ -64,7 +64,7 @@ export function checkListDialog(
   { id, ids, job, checkList: opened, confirmLabel, obstacle, changed }: CheckListOptions,
 ): DialogView {
   const { checkList, checklistsResponse } = values;
-  const answers = checkListAnswers(values, opened);
+  const answers = checkListAnswers(values, job.jobKey, opened);
   const takeOver = (list: CheckList) => {
     answers.takeOver(list);
     checkList.value = list;
