@@ -83,6 +83,7 @@ export {
   localStorageValue,
   removeLocalStorageValues,
   setLocalStorageValues,
+  userValue,
 } from "./models/stored-values.ts";
 export { timer } from "./models/timer.ts";
 export type { DialogValues } from "./models/values.ts";
