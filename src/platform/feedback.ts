@@ -21,20 +21,22 @@ export interface Told extends Omit<Toast, "type" | "code" | "since" | "owner"> {
   type?: Tone;
   /** The user is to press again. */
   isUnanswered?: boolean;
+  /** Others have brought it: no deed of the user's makes it good. */
+  isNews?: boolean;
 }
 /** Shows a text, already looked up, over whatever dialog is in front. */
-export function tell({ type = "SUCCESS", isUnanswered, onDismiss, ...how }: Told) {
+export function tell({ type = "SUCCESS", isUnanswered, isNews, onDismiss, ...how }: Told) {
   const strand = currentStrand();
   if (strand && type === "ERROR") strand.run.hasFailed = true;
   const code = type === "ERROR" ? strand?.run.codeForList : undefined;
   const readable = code ? refusalInList : 0;
   const passing = isUnanswered ? theButton(strand, readable) : theDeed(readable);
-  const owner = how.sticky ? ownerThatStays(how.sticky, strand) : passing;
+  const since = isNews ? { place: strand?.place } : strand;
+  const owner = how.sticky ? ownerThatStays(how.sticky, since) : passing;
   if (isUnanswered && owner.isDone()) return tellLeftBehind(strand?.run);
   const shown = app.toasts.peek();
-  const equal = shown.find(
-    (toast) => toast.message === how.message && toast.type === type && toast.code === code,
-  );
+  const equal = shown.find((toast) => toast.message === how.message && toast.code === code);
+  if (equal?.sticky && !how.sticky && !equal.owner.isDone()) return; // it says so already, and longer
   const isOutdated = (toast: Toast) =>
     toast === equal ||
     (how.about && toast.about === how.about) ||
@@ -88,7 +90,7 @@ export function dropDone() {
 // ---- What messages belong to
 
 const theDevice: ToastOwner = { isDone: () => false };
-const ownerThatStays = (sticky: NonNullable<Toast["sticky"]>, strand?: Strand) =>
+const ownerThatStays = (sticky: NonNullable<Toast["sticky"]>, strand?: Partial<Strand>) =>
   sticky === "everywhere" ? theDevice : thePage(sticky, strand);
 
 /** The user's last one: a message answers this one, or comes after it. */

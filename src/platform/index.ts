@@ -15,6 +15,7 @@ export {
   creates,
   type Form,
   type FormLock,
+  numberOfDeeds,
   onceAnswered,
   type Repeatable,
   toRepeat,

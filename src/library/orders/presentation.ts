@@ -16,12 +16,10 @@ export function secondaryDescription(order: Maybe): string {
   if (!unit) return order?.orderType?.name ?? "";
   return unit.type === "VEHICLE" ? displayVin(unit) : displayNameOf(unit);
 }
+export const endOf = (order: Maybe): string => order?.endName || displayNameOf(order?.endPosition);
 /** Where from and where to. */
 export const mainDescription = (order: Maybe): string =>
-  [
-    order?.startName || displayNameOf(order?.startPosition),
-    order?.endName || displayNameOf(order?.endPosition),
-  ]
+  [order?.startName || displayNameOf(order?.startPosition), endOf(order)]
     .filter(Boolean)
     .join(" → ");
 export const additionalDescription = (order: Maybe): string =>

@@ -13,7 +13,6 @@ import {
   row,
   select,
   setDialogValue,
-  showToast,
   text,
   textInput,
 } from "#platform";
@@ -21,7 +20,7 @@ import type { CodeAndName } from "#services/basics.ts";
 import type { FuelType } from "#services/units/handling-units.ts";
 import type { BargeInfo, BargeSlot, TallyRestrictions } from "#services/visits/visit-api.ts";
 import type { LoadingDirection, Visit } from "#services/visits/visits.ts";
-import { refuseScan } from "../commands.ts";
+import { refuseScan, tellNews } from "../commands.ts";
 import { keepPlace } from "./kept-place.ts";
 
 /** Made by the set-up, and handed on as they are: a change in one dialog is a change in all. */
@@ -220,7 +219,5 @@ const tellGoneDestination = ({ destination }: Values, visit: Values["visit"]) =>
     const { value: chosen } = destination;
     const offered = now?.loadDestinations;
     const hasGone = chosen && offered && !offered.some(({ code }) => code === chosen.code);
-    return (
-      hasGone && showToast({ message: text("zib.noLongerAvailable", chosen.code), type: "WARNING" })
-    );
+    return hasGone && tellNews(text("zib.noLongerAvailable", chosen.code));
   });
