@@ -61,15 +61,17 @@ export function tellNewEnds(shown: DataModel<Order | undefined> | DataModel<Orde
     };
     note((order) => news.includes(order));
 
-    const lines = news.map((order) => (order === now ? "" : `${order.nr}: `) + endOf(order));
-    const message = news.length ? [text("zib.newEndPosition").value, ...lines].join("\n") : "";
-    if (message === told.value) return;
+    const lines = news.map((order) => `${order.nr}: ${endOf(order)}`);
+    const all = lines.join("\n");
+    if (all === told.value) return;
+    // The page of one order shows it right below.
+    const message = [text("zib.newEndPosition").value, ...(news[0] === now ? [] : lines)];
     return [
-      setDialogValue(told, message),
-      message &&
-        tellNews(message, {
+      setDialogValue(told, all),
+      all &&
+        tellNews(message.join("\n"), {
           isHeard: orders.some(isOther),
-          sticky: bound([told], (last) => last === message),
+          sticky: bound([told], (last) => last === all),
           onDismiss: () => note(() => false),
         }),
     ];

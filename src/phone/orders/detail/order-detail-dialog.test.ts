@@ -124,7 +124,7 @@ test("a withdrawn order is told until the driver has seen it, wherever he is by 
   expect(told()).toContain("zib.noLongerAvailable|N2");
 });
 
-test("a new end position is heard once, and told with its order until the driver has seen it", async () => {
+test("a new end position is heard, and told with its order until the driver has seen it", async () => {
   const { app, orders } = await openDetail({
     orders: [one, two].map((each) => ({ ...each, endName: "Lane B1" })),
   });
@@ -135,9 +135,11 @@ test("a new end position is heard once, and told with its order until the driver
   };
   orders[0] = { ...orders[0]!, endName: "Lane B2" };
   await app.push("RESOURCEINFORMATION");
-  const news = ["zib.newEndPosition\nLane B2"];
+  const news = ["zib.newEndPosition"];
   expect([told(), app.sounds]).toEqual([news, ["ALERT"]]);
+  orders[0] = { ...orders[0]!, endName: "Lane B3" };
   await app.pass(120);
+  expect([told(), app.sounds]).toEqual([news, ["ALERT"]]);
   await lookAtOther();
   expect([told(), app.sounds]).toEqual([news, []]);
   dismissToast(layer.toasts.value[0]!);

@@ -412,10 +412,7 @@ test("a vehicle goes elsewhere while its driver loads it, or looks at the list: 
     });
   move("B2");
   await app.tap("orderdetail-complete"); // he has read B1
-  expect([app.toasts, app.title]).toEqual([
-    ["zib.orderIsLoaded", "zib.newEndPosition\nLane B2"],
-    "N1",
-  ]);
+  expect([app.toasts, app.title]).toEqual([["zib.orderIsLoaded", "zib.newEndPosition"], "N1"]);
   await app.tap("orderlist-button");
   move("A2");
   await app.push("RESOURCEINFORMATION");
