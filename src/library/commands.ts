@@ -207,7 +207,7 @@ export const tellNews = (
 ): Step =>
   playFeedback({
     ...(isHeard && { sound: "ALERT", vibrate: true }),
-    userFeedback: { type: "WARNING", sticky: true, isNews: true, ...how, message },
+    userFeedback: { type: "WARNING", isNews: true, ...how, message },
   });
 
 /** Heard, too: who scans looks at the goods. */

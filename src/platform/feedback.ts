@@ -8,6 +8,7 @@ import { isSameItem } from "./views/matching.ts";
 // A message stands as long as what it speaks of, and no dialog takes one down. It belongs to
 //
 //     it is done, or was refused ─► the user's deed: for its time, or until a later one has come through
+//     others have brought it ─────► the same, however long that takes
 //     no answer, "Try again" ─────► the button: the same, and no longer than that stands there for the same record
 //     one that stays (`sticky`) ──► the page on which its deed has ended: until that closes, or the deed comes through
 //     a kept command ─────────────► the device: until it is tapped away, or made good
@@ -21,7 +22,7 @@ export interface Told extends Omit<Toast, "type" | "code" | "since" | "owner"> {
   type?: Tone;
   /** The user is to press again. */
   isUnanswered?: boolean;
-  /** Others have brought it: no deed of the user's makes it good. */
+  /** Others have brought it: it stands until the user does something, and no deed of his makes it good. */
   isNews?: boolean;
 }
 /** Shows a text, already looked up, over whatever dialog is in front. */
@@ -51,7 +52,8 @@ export function tell({ type = "SUCCESS", isUnanswered, isNews, onDismiss, ...how
   };
   const stand = shown.filter((one) => !isOutdated(one));
   app.toasts.value = how.message ? [...stand, toast] : stand;
-  if (!how.sticky) app.clock.after(how.duration ?? durations[type], () => takeAway(toast));
+  if (!how.sticky && !isNews)
+    app.clock.after(how.duration ?? durations[type], () => takeAway(toast));
   if (code) app.clock.after(refusalInList, dropDone);
 }
 /** The user has gone on meanwhile. Nothing here is to be pressed again, but what he did there may be lost. */

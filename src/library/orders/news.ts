@@ -3,16 +3,16 @@
 import {
   bound,
   type DataModel,
-  globalValues,
   modelOf,
   numberOfDeeds,
   observeActive,
+  resetAtLogout,
   setDialogValue,
   text,
 } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
 import { tellNews } from "../commands.ts";
-import { endOf } from "./presentation.ts";
+import { endOf, mainDescription, secondaryDescription, startOf } from "./presentation.ts";
 
 /** Another order takes its place, and looks much the same. Behind a deed of the user's own that is what he has wanted. */
 export function tellWithdrawn(
@@ -24,61 +24,71 @@ export function tellWithdrawn(
     const isOwn = numberOfDeeds() !== deedsBefore;
     deedsBefore = numberOfDeeds();
     const isGone = before && now && !now.some(({ nr }) => nr === before.nr);
-    return (
-      isGone &&
-      !isOwn &&
-      tellNews(text("zib.noLongerAvailable", before.nr), { sticky: "everywhere" })
-    );
+    return isGone && !isOwn && tellNews(text("zib.noLongerAvailable", before.nr));
   });
 }
 
-/** Where an order ends, as the driver has read it last. */
-interface KnownEnd {
+type News = "zib.newEndPosition" | "zib.order.edit.success";
+/** An order, as the driver has read it last. */
+interface KnownOrder {
   end: string;
-  /** It has changed since, and he has not seen that yet. */
-  isNews: boolean;
+  /** What he fetches, and where. */
+  task: string;
+  /** Of his own, until then. */
+  deeds: number;
+  /** What he has been told since, and has not seen yet. */
+  news?: News;
 }
-declare module "#platform/dialogs/global-values.ts" {
-  interface GlobalValues {
-    /** By the key of the order. */
-    knownEnds?: Record<string, KnownEnd>;
-  }
-}
-const knownEnds = () => globalValues.knownEnds.value ?? {};
+/** By the key of the order. */
+const known = new Map<string, KnownOrder>();
+resetAtLogout(() => known.clear());
 
-/** For the order on the screen, or a list of them. Whichever read brings it: the vehicle may be on its way there. */
-export function tellNewEnds(shown: DataModel<Order | undefined> | DataModel<Order[] | undefined>) {
+const readOrder = (order: Order): KnownOrder => ({
+  end: endOf(order),
+  task: `${secondaryDescription(order)} ${order.subOrderType === "UNLOAD" ? "" : startOf(order)}`,
+  deeds: numberOfDeeds(),
+});
+function newsOf(now: KnownOrder, before: KnownOrder | undefined): News | undefined {
+  if (!before) return;
+  // In any case: the vehicle that he has just loaded may be on its way to the end before.
+  if (now.end !== before.end) return "zib.newEndPosition";
+  const isOwn = now.deeds !== before.deeds;
+  return now.task !== before.task && !isOwn ? "zib.order.edit.success" : undefined;
+}
+
+/** For the order on the screen, or a list of them, whichever read brings it. */
+export function tellChanges(shown: DataModel<Order | undefined> | DataModel<Order[] | undefined>) {
   const told = modelOf("");
   observeActive([shown as DataModel<Order | Order[] | undefined>], (now) => {
-    const orders = [now ?? []].flat();
-    const before = knownEnds();
-    const isOther = (order: Order) =>
-      !!before[order.key] && before[order.key]!.end !== endOf(order);
-    const news = orders.filter((order) => isOther(order) || before[order.key]?.isNews);
-    const note = (isNews: (order: Order) => boolean) => {
-      const ends = orders.map((order) => [order.key, { end: endOf(order), isNews: isNews(order) }]);
-      globalValues.knownEnds.value = { ...knownEnds(), ...Object.fromEntries(ends) };
-    };
-    note((order) => news.includes(order));
-
-    const lines = news.map((order) => `${order.nr}: ${endOf(order)}`);
+    let isHeard = false;
+    const changed = [now ?? []].flat().filter((order) => {
+      const before = known.get(order.key);
+      const read = readOrder(order);
+      const news = newsOf(read, before);
+      isHeard ||= !!news;
+      read.news = news ?? before?.news;
+      known.set(order.key, read);
+      return read.news;
+    });
+    const lines = changed.map((order) => `${order.nr}: ${mainDescription(order)}`);
     const all = lines.join("\n");
-    if (all === told.value) return;
-    // The page of one order shows it right below.
-    const message = [text("zib.newEndPosition").value, ...(news[0] === now ? [] : lines)];
+    if (all === told.value && !isHeard) return;
+    const titles = new Set(changed.map(({ key }) => text(known.get(key)!.news!).value));
+    // The page of one order shows right below what is new.
+    const message = [...titles, ...(changed[0] === now ? [] : lines)].join("\n");
+    const see = () => {
+      for (const order of changed) known.set(order.key, readOrder(order));
+    };
     return [
       setDialogValue(told, all),
       all &&
-        tellNews(message.join("\n"), {
-          isHeard: orders.some(isOther),
+        tellNews(message, {
+          isHeard,
           sticky: bound([told], (last) => last === all),
-          onDismiss: () => note(() => false),
+          onDismiss: see,
         }),
     ];
   });
 }
-/** The user has changed it himself. */
-export function forgetEnd(key: string) {
-  const { [key]: _, ...others } = knownEnds();
-  globalValues.knownEnds.value = others;
-}
+/** The user has changed where it ends himself. */
+export const forgetOrder = (key: string) => known.delete(key);

@@ -76,7 +76,7 @@ export function followTrain(
   });
 }
 const tellGone = ({ key, wagonInformation }: Trip) =>
-  tellNews(text("zib.noLongerAvailable", wagonInformation?.wagonNo ?? key));
+  tellNews(text("zib.noLongerAvailable", wagonInformation?.wagonNo ?? key), { sticky: true });
 
 /** Others load here, too, and an answer may have got lost: nobody gets a slot that is taken. */
 export function followLoadedUnits(values: Values, train: DataModel<Visit>) {

@@ -219,5 +219,5 @@ const tellGoneDestination = ({ destination }: Values, visit: Values["visit"]) =>
     const { value: chosen } = destination;
     const offered = now?.loadDestinations;
     const hasGone = chosen && offered && !offered.some(({ code }) => code === chosen.code);
-    return hasGone && tellNews(text("zib.noLongerAvailable", chosen.code));
+    return hasGone && tellNews(text("zib.noLongerAvailable", chosen.code), { sticky: true });
   });

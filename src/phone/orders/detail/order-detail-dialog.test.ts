@@ -112,7 +112,7 @@ test("an order that the office takes away does not just turn into the next one",
 /** Looking takes nothing away. */
 const told = () => layer.toasts.value.map(({ message }) => message);
 
-test("a withdrawn order is told until the driver has seen it, wherever he is by then; one that he ends himself is not", async () => {
+test("a withdrawn order is told until the driver does something; one that he ends himself is not", async () => {
   const { app, orders } = await openDetail({ orders: [one, two, three] });
   await app.tap("complete");
   expect([app.title, app.toasts]).toEqual(["N2", ["zib.orderIsFinished"]]);
@@ -120,8 +120,9 @@ test("a withdrawn order is told until the driver has seen it, wherever he is by 
   await app.pass(60);
   expect([app.title, told(), app.sounds]).toEqual(["N3", ["zib.noLongerAvailable|N2"], ["ALERT"]]);
   await app.pass(600);
+  expect(told()).toHaveLength(1);
   await app.tap("complete");
-  expect(told()).toContain("zib.noLongerAvailable|N2");
+  expect(told()).toEqual(["zib.orderIsFinished"]);
 });
 
 test("a new end position is heard, and told with its order until the driver has seen it", async () => {
@@ -145,6 +146,10 @@ test("a new end position is heard, and told with its order until the driver has 
   dismissToast(layer.toasts.value[0]!);
   await lookAtOther();
   expect(told()).toEqual([]);
+
+  orders[0] = { ...orders[0]!, handlingUnit: { key: "V2", type: "VEHICLE" } };
+  await app.refresh();
+  expect([told(), app.sounds]).toEqual([["zib.order.edit.success"], ["ALERT"]]);
 });
 
 // ---- Scans

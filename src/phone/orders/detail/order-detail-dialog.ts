@@ -9,7 +9,7 @@ import {
 } from "#library/orders/detail/paging.ts";
 import { followResourceInformation } from "#library/orders/detail/resource.ts";
 import { initReloadOrderTimerObserves } from "#library/orders/detail/timers.ts";
-import { tellNewEnds, tellWithdrawn } from "#library/orders/news.ts";
+import { tellChanges, tellWithdrawn } from "#library/orders/news.ts";
 import { formatOrderRibbon } from "#library/orders/presentation.ts";
 import {
   forgetScans,
@@ -102,7 +102,7 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
     onEmpty: () => leaveWithoutOrder(values),
     ...forOneOrder(values),
   });
-  tellNewEnds(currentOrder);
+  tellChanges(currentOrder);
   observe([currentOrder, assignedOrders, globalValues.orderCheckLists], keepCheckLists);
   observe(
     [currentOrder],

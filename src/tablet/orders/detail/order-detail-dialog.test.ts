@@ -418,6 +418,6 @@ test("a vehicle goes elsewhere while its driver loads it, or looks at the list: 
   await app.push("RESOURCEINFORMATION");
   expect([app.front, app.toasts]).toEqual([
     "assignedordersdialog",
-    ["zib.newEndPosition\nN1: Lane A2"],
+    ["zib.newEndPosition\nN1: Lane A1 → Lane A2"],
   ]);
 });

@@ -7,7 +7,7 @@ import {
 } from "#library/orders/detail/paging.ts";
 import { followResourceInformation, leaveWhenEmpty } from "#library/orders/detail/resource.ts";
 import { initReloadOrderTimerObserves } from "#library/orders/detail/timers.ts";
-import { tellNewEnds, tellWithdrawn } from "#library/orders/news.ts";
+import { tellChanges, tellWithdrawn } from "#library/orders/news.ts";
 import { formatOrderRibbon, subOrderTypeText } from "#library/orders/presentation.ts";
 import {
   forgetScans,
@@ -75,7 +75,7 @@ export function OrderDetailDialog(
     onEmpty: () => leaveWhenEmpty(values, leaveForStatus, () => openAssignedOrdersDialog(true)),
     ...forOneOrder(values),
   });
-  tellNewEnds(currentOrder);
+  tellChanges(currentOrder);
   loadRouteMap(values);
   followResourceInformation(values, leaveForStatus);
 
