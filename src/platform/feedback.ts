@@ -22,22 +22,20 @@ export interface Told extends Omit<Toast, "type" | "code" | "since" | "owner"> {
   type?: Tone;
   /** The user is to press again. */
   isUnanswered?: boolean;
-  /** Others have brought it: it stands until the user does something, and no deed of his makes it good. */
-  isNews?: boolean;
 }
 /** Shows a text, already looked up, over whatever dialog is in front. */
-export function tell({ type = "SUCCESS", isUnanswered, isNews, onDismiss, ...how }: Told) {
+export function tell({ type = "SUCCESS", isUnanswered, onDismiss, ...how }: Told) {
   const strand = currentStrand();
   if (strand && type === "ERROR") strand.run.hasFailed = true;
   const code = type === "ERROR" ? strand?.run.codeForList : undefined;
   const readable = code ? refusalInList : 0;
   const passing = isUnanswered ? theButton(strand, readable) : theDeed(readable);
-  const since = isNews ? { place: strand?.place } : strand;
+  const since = how.isNews ? { place: strand?.place } : strand;
   const owner = how.sticky ? ownerThatStays(how.sticky, since) : passing;
   if (isUnanswered && owner.isDone()) return tellLeftBehind(strand?.run);
   const shown = app.toasts.peek();
   const equal = shown.find((toast) => toast.message === how.message && toast.code === code);
-  if (equal?.sticky && !how.sticky && !equal.owner.isDone()) return; // it says so already, and longer
+  if (equal && stays(equal) && !stays(how) && !equal.owner.isDone()) return; // it says so already
   const isOutdated = (toast: Toast) =>
     toast === equal ||
     (how.about && toast.about === how.about) ||
@@ -52,10 +50,10 @@ export function tell({ type = "SUCCESS", isUnanswered, isNews, onDismiss, ...how
   };
   const stand = shown.filter((one) => !isOutdated(one));
   app.toasts.value = how.message ? [...stand, toast] : stand;
-  if (!how.sticky && !isNews)
-    app.clock.after(how.duration ?? durations[type], () => takeAway(toast));
+  if (!stays(how)) app.clock.after(how.duration ?? durations[type], () => takeAway(toast));
   if (code) app.clock.after(refusalInList, dropDone);
 }
+const stays = ({ sticky, isNews }: Pick<Toast, "sticky" | "isNews">) => !!sticky || !!isNews;
 /** The user has gone on meanwhile. Nothing here is to be pressed again, but what he did there may be lost. */
 function tellLeftBehind({ control }: Partial<Run> = {}) {
   const name = control && (control.text("label") || control.text("title" as never));

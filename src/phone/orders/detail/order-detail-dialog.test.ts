@@ -234,6 +234,7 @@ test("a question about one order is not answered for the next", async () => {
   await app.type("changequantity-input-quantity", 2);
   orders.shift();
   await app.push("RESOURCEINFORMATION");
+  await app.pass(30);
   expect([app.popover, app.toasts, app.title]).toEqual([
     undefined,
     ["zib.noLongerAvailable|N1"],
