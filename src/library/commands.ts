@@ -17,6 +17,7 @@ import {
   type Step,
   showToast,
   type TextSource,
+  type ToastOptions,
   text,
 } from "#platform";
 import { isSearch } from "#platform/backend/order.ts";
@@ -195,6 +196,19 @@ export const showSuccessToast = (message?: TextSource, onSuccess?: Action): Acti
   showToast({ message: message || "zib.saved" }),
   onSuccess,
 ];
+
+/**
+ * What the office has changed under the user's hands. He looks at the road or the goods: it is heard, and stays until he has
+ * seen it.
+ */
+export const tellNews = (
+  message: TextSource,
+  { isHeard = true, ...how }: Partial<ToastOptions> & { isHeard?: boolean } = {},
+): Step =>
+  playFeedback({
+    ...(isHeard && { sound: "ALERT", vibrate: true }),
+    userFeedback: { type: "WARNING", isNews: true, ...how, message },
+  });
 
 /** Heard, too: who scans looks at the goods. */
 export const refuseScan = (message: TextSource): Step =>

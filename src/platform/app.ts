@@ -42,6 +42,8 @@ export interface Toast {
   readonly about?: string;
   /** Stays with its page, and no longer than this is true; or with the device. */
   readonly sticky?: Source<unknown> | "everywhere";
+  /** Others have brought it: it stands until the user does something, and no deed of his makes it good. */
+  readonly isNews?: boolean;
   /** The user has tapped it away. */
   readonly onDismiss?: () => void;
   /** Milliseconds. */

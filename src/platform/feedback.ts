@@ -8,6 +8,7 @@ import { isSameItem } from "./views/matching.ts";
 // A message stands as long as what it speaks of, and no dialog takes one down. It belongs to
 //
 //     it is done, or was refused ─► the user's deed: for its time, or until a later one has come through
+//     others have brought it ─────► the same, however long that takes
 //     no answer, "Try again" ─────► the button: the same, and no longer than that stands there for the same record
 //     one that stays (`sticky`) ──► the page on which its deed has ended: until that closes, or the deed comes through
 //     a kept command ─────────────► the device: until it is tapped away, or made good
@@ -29,12 +30,12 @@ export function tell({ type = "SUCCESS", isUnanswered, onDismiss, ...how }: Told
   const code = type === "ERROR" ? strand?.run.codeForList : undefined;
   const readable = code ? refusalInList : 0;
   const passing = isUnanswered ? theButton(strand, readable) : theDeed(readable);
-  const owner = how.sticky ? ownerThatStays(how.sticky, strand) : passing;
+  const since = how.isNews ? { place: strand?.place } : strand;
+  const owner = how.sticky ? ownerThatStays(how.sticky, since) : passing;
   if (isUnanswered && owner.isDone()) return tellLeftBehind(strand?.run);
   const shown = app.toasts.peek();
-  const equal = shown.find(
-    (toast) => toast.message === how.message && toast.type === type && toast.code === code,
-  );
+  const equal = shown.find((toast) => toast.message === how.message && toast.code === code);
+  if (equal && stays(equal) && !stays(how) && !equal.owner.isDone()) return; // it says so already
   const isOutdated = (toast: Toast) =>
     toast === equal ||
     (how.about && toast.about === how.about) ||
@@ -49,9 +50,10 @@ export function tell({ type = "SUCCESS", isUnanswered, onDismiss, ...how }: Told
   };
   const stand = shown.filter((one) => !isOutdated(one));
   app.toasts.value = how.message ? [...stand, toast] : stand;
-  if (!how.sticky) app.clock.after(how.duration ?? durations[type], () => takeAway(toast));
+  if (!stays(how)) app.clock.after(how.duration ?? durations[type], () => takeAway(toast));
   if (code) app.clock.after(refusalInList, dropDone);
 }
+const stays = ({ sticky, isNews }: Pick<Toast, "sticky" | "isNews">) => !!sticky || !!isNews;
 /** The user has gone on meanwhile. Nothing here is to be pressed again, but what he did there may be lost. */
 function tellLeftBehind({ control }: Partial<Run> = {}) {
   const name = control && (control.text("label") || control.text("title" as never));
@@ -88,7 +90,7 @@ export function dropDone() {
 // ---- What messages belong to
 
 const theDevice: ToastOwner = { isDone: () => false };
-const ownerThatStays = (sticky: NonNullable<Toast["sticky"]>, strand?: Strand) =>
+const ownerThatStays = (sticky: NonNullable<Toast["sticky"]>, strand?: Partial<Strand>) =>
   sticky === "everywhere" ? theDevice : thePage(sticky, strand);
 
 /** The user's last one: a message answers this one, or comes after it. */

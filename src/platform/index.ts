@@ -15,6 +15,7 @@ export {
   creates,
   type Form,
   type FormLock,
+  numberOfDeeds,
   onceAnswered,
   type Repeatable,
   toRepeat,
@@ -83,6 +84,7 @@ export {
   localStorageValue,
   removeLocalStorageValues,
   setLocalStorageValues,
+  userValue,
 } from "./models/stored-values.ts";
 export { timer } from "./models/timer.ts";
 export type { DialogValues } from "./models/values.ts";

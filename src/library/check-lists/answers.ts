@@ -15,8 +15,8 @@ interface Unsaved {
 }
 declare module "#platform/dialogs/global-values.ts" {
   interface GlobalValues {
-    /** Of check lists that were left half done, by their number. */
-    unsavedCheckLists?: Record<number, Unsaved>;
+    /** Of check lists that were left half done, by their job and number: two jobs may have lists with the same one. */
+    unsavedCheckLists?: Record<string, Unsaved>;
   }
 }
 
@@ -40,9 +40,13 @@ export function itemAnswers(values: DialogValues<AnswerValues>) {
 }
 
 /** The same with the data that orders and jobs ask for; what was not saved is kept for whoever comes back. */
-export function checkListAnswers(values: DialogValues<AnswerValues>, checkList: CheckList) {
-  const { nr: listNr } = checkList;
-  const unsaved = globalValues.unsavedCheckLists.value?.[listNr];
+export function checkListAnswers(
+  values: DialogValues<AnswerValues>,
+  jobKey: string,
+  checkList: CheckList,
+) {
+  const name = `${jobKey}/${checkList.nr}`;
+  const unsaved = globalValues.unsavedCheckLists.value?.[name];
   const forms = unsaved?.forms ?? new Map<number, object>();
   const { stored, answerTo, takeOver } = itemAnswers(values);
 
@@ -67,7 +71,7 @@ export function checkListAnswers(values: DialogValues<AnswerValues>, checkList: 
     });
     globalValues.unsavedCheckLists.value = {
       ...globalValues.unsavedCheckLists.value,
-      [listNr]: { answers: new Map(answers), forms },
+      [name]: { answers: new Map(answers), forms },
     };
   };
 

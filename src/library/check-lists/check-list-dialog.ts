@@ -65,7 +65,7 @@ export function checkListDialog(
 ): DialogView {
   const { checkList, checklistsResponse } = values;
   const opened = { ...listed, checkListItems: listed.checkListItems ?? [] };
-  const answers = checkListAnswers(values, opened);
+  const answers = checkListAnswers(values, job.jobKey, opened);
   const takeOver = (list: CheckList) => {
     answers.takeOver(list);
     checkList.value = list;

@@ -9,6 +9,7 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
+  does,
   openDialog,
   radioList,
   reportFailure,
@@ -21,6 +22,7 @@ import { type AssignmentAnswer, TransportOrderApi } from "#services/orders/trans
 import { type CreatingValues, creatingButton } from "../creating-button.ts";
 import { formatDisplayName } from "../formatters.ts";
 import { allPositions } from "../selects.ts";
+import { forgetOrder } from "./news.ts";
 
 interface StopValues extends CreatingValues {
   positions?: Position[];
@@ -56,6 +58,7 @@ function chooseStop(
     if (!orderKey)
       return reportFailure({ message: `zib.collective-order-${step}.error.notPossible` });
     return [
+      does(() => forgetOrder(orderKey)),
       closeDialog({ closeModalSession: true }),
       openDialog({ dialog: orderDetailDialog, transition: "root", parameter: { orderKey } }),
     ];

@@ -16,14 +16,12 @@ export function secondaryDescription(order: Maybe): string {
   if (!unit) return order?.orderType?.name ?? "";
   return unit.type === "VEHICLE" ? displayVin(unit) : displayNameOf(unit);
 }
+export const startOf = (order: Maybe): string =>
+  order?.startName || displayNameOf(order?.startPosition);
+export const endOf = (order: Maybe): string => order?.endName || displayNameOf(order?.endPosition);
 /** Where from and where to. */
 export const mainDescription = (order: Maybe): string =>
-  [
-    order?.startName || displayNameOf(order?.startPosition),
-    order?.endName || displayNameOf(order?.endPosition),
-  ]
-    .filter(Boolean)
-    .join(" → ");
+  [startOf(order), endOf(order)].filter(Boolean).join(" → ");
 export const additionalDescription = (order: Maybe): string =>
   order?.remark || String(order?.additionalDetail?.value ?? "");
 

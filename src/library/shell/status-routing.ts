@@ -19,12 +19,12 @@ import {
   runRequest,
   type Step,
   setLocalStorageValues,
-  showToast,
 } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { ResourceInformation, ResourceStatus } from "#services/resources/resources.ts";
 
+import { tellNews } from "../commands.ts";
 import { shownOf } from "../orders/detail/paging.ts";
 
 type Information = ResourceInformation | null | undefined;
@@ -106,7 +106,7 @@ export const currentWorkAction = ({
 export const signOutWithoutResource = (warning: string): Action => [
   does(() => log.warn(warning)),
   logoutAction,
-  showToast({ message: "zib.resourceWithdrawn", type: "INFO" }),
+  tellNews("zib.resourceWithdrawn"),
 ];
 
 /**

@@ -8,12 +8,12 @@ import {
   type Nothing,
   observe,
   setDialogValue,
-  showToast,
   text,
 } from "#platform";
 import type { Position } from "#services/master-data/positions.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import type { Trip, Visit } from "#services/visits/visits.ts";
+import { tellNews } from "../commands.ts";
 import { isOnPlace, type LoadedUnit, loadedUnitsOf, nextSlot } from "./loaded-units.ts";
 import { placeNow, type WagonPlace, type WagonWalk } from "./wagons.ts";
 
@@ -76,10 +76,7 @@ export function followTrain(
   });
 }
 const tellGone = ({ key, wagonInformation }: Trip) =>
-  showToast({
-    message: text("zib.noLongerAvailable", wagonInformation?.wagonNo ?? key),
-    type: "INFO",
-  });
+  tellNews(text("zib.noLongerAvailable", wagonInformation?.wagonNo ?? key), { sticky: true });
 
 /** Others load here, too, and an answer may have got lost: nobody gets a slot that is taken. */
 export function followLoadedUnits(values: Values, train: DataModel<Visit>) {

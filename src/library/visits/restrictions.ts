@@ -13,15 +13,14 @@ import {
   row,
   select,
   setDialogValue,
-  showToast,
   text,
   textInput,
 } from "#platform";
 import type { CodeAndName } from "#services/basics.ts";
 import type { FuelType } from "#services/units/handling-units.ts";
 import type { BargeInfo, BargeSlot, TallyRestrictions } from "#services/visits/visit-api.ts";
-import type { Visit } from "#services/visits/visits.ts";
-import { refuseScan } from "../commands.ts";
+import type { LoadingDirection, Visit } from "#services/visits/visits.ts";
+import { refuseScan, tellNews } from "../commands.ts";
 import { letSlotFollow } from "../yard/slot-input.ts";
 import { keepPlace } from "./kept-place.ts";
 
@@ -42,16 +41,13 @@ export interface RestrictionValues {
 }
 type Values = DialogValues<RestrictionValues>;
 
-/** What the office does not ask for any more is not sent either: nobody could see or change it. */
-export const restrictionsOf = ({
-  visit: { value: visit },
-  deck,
-  section,
-  slot,
-  maxHeight,
-  destination,
-  selectedFuelTypes,
-}: Values): TallyRestrictions => {
+/**
+ * What is sent is what the form asks for as the office has the visit now: what nobody could see or change is left out.
+ */
+export const restrictionsOf = (
+  { deck, section, slot, maxHeight, destination, selectedFuelTypes }: Values,
+  { value: visit }: Values["visit"],
+): TallyRestrictions => {
   const given = <T>(name: Restriction, value: T | null | undefined) =>
     isAsked(visit, name) ? (value ?? undefined) : undefined;
   const target = given("destination", destination.value);
@@ -87,9 +83,9 @@ export function nextSlot(
 }
 
 /** Whoever chooses deck and section goes on behind the slot that was used last there. */
-export function followUsedSlots(values: Values) {
+export function followUsedSlots(values: Values, direction: LoadingDirection) {
   const { visit, deck, section, slot, bargeInfos, slotsUsedSince } = values;
-  keepPlace(visit.value.key, { deck, section, slot, slotsUsedSince });
+  keepPlace(direction, visit.value.key, { deck, section, slot, slotsUsedSince });
   for (const place of [deck, section]) letSlotFollow(place, slot);
   const propose = () => {
     const place = { deck: deck.value ?? "", section: section.value ?? "" };
@@ -101,11 +97,15 @@ export function followUsedSlots(values: Values) {
 }
 
 /** A vehicle stands in its slot; the next one gets the slot behind it, unless the user has gone elsewhere meanwhile. */
-export const noteUsedSlot = (values: Values, sent: TallyRestrictions | undefined): Action =>
+export const noteUsedSlot = (
+  values: Values,
+  visit: Values["visit"],
+  sent: TallyRestrictions | undefined,
+): Action =>
   callbackAction((): Action | Nothing => {
     const { deck, section, slot } = sent ?? {};
     if (!remembersSlots().value || !deck || !section || slot === undefined) return;
-    const now = restrictionsOf(values);
+    const now = restrictionsOf(values, visit);
     const isStillHere = isSamePlace(now, { deck, section }) && now.slot === slot;
     const { slotsUsedSince } = values;
     return [
@@ -152,15 +152,11 @@ function isAsked(visit: Visit | undefined, name: Restriction): boolean {
   }
 }
 
-interface InputOptions {
-  /** Where on board, not what may be loaded. */
-  onlyPlace?: boolean;
-  /** What restricts them, in place of the visit of the set-up. */
-  visit?: Values["visit"];
-}
+/** `visit` is the one that was read last. `onlyPlace`: where on board, not what may be loaded. */
 export function createRestrictionInputs(
   values: Values,
-  { onlyPlace = false, visit = values.visit }: InputOptions = {},
+  visit: Values["visit"],
+  { onlyPlace = false } = {},
 ): Control[] {
   const hiddenUnlessAsked = (name: Restriction) => bound([visit], (now) => !isAsked(now, name));
   if (!onlyPlace) tellGoneDestination(values, visit);
@@ -225,7 +221,5 @@ const tellGoneDestination = ({ destination }: Values, visit: Values["visit"]) =>
     const { value: chosen } = destination;
     const offered = now?.loadDestinations;
     const hasGone = chosen && offered && !offered.some(({ code }) => code === chosen.code);
-    return (
-      hasGone && showToast({ message: text("zib.noLongerAvailable", chosen.code), type: "WARNING" })
-    );
+    return hasGone && tellNews(text("zib.noLongerAvailable", chosen.code), { sticky: true });
   });

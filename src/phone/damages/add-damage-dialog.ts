@@ -26,7 +26,6 @@ import {
   type DialogView,
   dialogView,
   hasAccessRight,
-  localStorageValue,
   modelOf,
   navigationTile,
   openDialog,
@@ -38,6 +37,7 @@ import {
   type Tab,
   tabView,
   textLabel,
+  userValue,
 } from "#platform";
 import { WeatherCondition } from "#services/units/damages.ts";
 import { AddDamageSignatureDialog } from "./add-damage-signature-dialog.ts";
@@ -55,11 +55,8 @@ const seesWeather = (rights: readonly RoleAccessItem[]) =>
 export function AddDamageDialog(values: Values, parameters: DamageFormParameters): DialogView {
   const isEdited = !!parameters.damage;
   const rights = roleAccessItemsModel();
-  // The weather is the same for all damages of a round, so the device remembers it.
-  values.weatherCondition = localStorageValue<AddDamageValues["weatherCondition"]>(
-    "weatherCondition",
-    "",
-  );
+  // The weather is the same for all damages of a round, so it is remembered.
+  values.weatherCondition = userValue<AddDamageValues["weatherCondition"]>("weatherCondition", "");
   initDamageDialogValues(values, parameters);
 
   const missing = bound(

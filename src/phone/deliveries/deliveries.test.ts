@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { modelOf, setLocalStorageValues, type Tag } from "#platform";
+import { modelOf, type Tag } from "#platform";
 import { app as layer } from "#platform/app.ts";
 import { textOf } from "#platform/models/bound.ts";
 import { drive } from "#platform/testing/drive.ts";
@@ -14,7 +14,7 @@ import shared from "../../texts/shared/en.json";
 import { CurrentDeliveriesDialog } from "./current-deliveries-dialog.ts";
 import { type DeliveryFeatures, deliveryActionButtons } from "./delivery-action-bar.ts";
 import { GateTaskStep } from "./delivery-rows.ts";
-import { SelectWorkingAreasDialog } from "./working-areas.ts";
+import { SelectWorkingAreasDialog, selectedWorkingAreas } from "./working-areas.ts";
 
 /** A loader with a phone. */
 function loader({
@@ -156,16 +156,14 @@ test("a delivery that the office takes away closes with a word", async () => {
 
 test("a truck that stands elsewhere", async () => {
   const { backend, app, truck } = loader({ flags: [] });
-  // As an older app has left them, and with one that the office has closed since.
-  for (const selectedWorkingAreas of [{}, [{ code: "CLOSED" }]]) {
-    await app.run(setLocalStorageValues({ selectedWorkingAreas }));
-    await app.open(SelectWorkingAreasDialog);
-    await app.choose("working-areas", "Dock 2");
-    await app.tap("select-working-areas");
-    expect(backend.sent(DeliveryApi.selectWorkingAreas).at(-1)).toEqual({
-      workingAreas: { areas: ["D2"] },
-    });
-  }
+  // The office has closed it since.
+  await app.set(selectedWorkingAreas(), [{ code: "CLOSED", name: "Dock 9" }]);
+  await app.open(SelectWorkingAreasDialog);
+  await app.choose("working-areas", "Dock 2");
+  await app.tap("select-working-areas");
+  expect(backend.sent(DeliveryApi.selectWorkingAreas)).toEqual([
+    { workingAreas: { areas: ["D2"] } },
+  ]);
 
   await app.open(CurrentDeliveriesDialog);
   await app.scan("DL-2");

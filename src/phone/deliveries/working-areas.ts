@@ -6,22 +6,19 @@ import {
   type DialogView,
   dialogView,
   groupedSelect,
-  localStorageValue,
   observe,
   openStartDialog,
   requestModel,
   runRequest,
   setDialogValue,
+  userValue,
 } from "#platform";
 import type { WorkingArea } from "#services/deliveries/deliveries.ts";
 import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
 
-/** Those that were chosen on this device. An older app may have left something else than a list. */
-export function selectedWorkingAreas(): DataModel<WorkingArea[]> {
-  const chosen = localStorageValue<WorkingArea[]>("selectedWorkingAreas", []);
-  if (!Array.isArray(chosen.value)) chosen.value = [];
-  return chosen;
-}
+/** Those that the user has chosen on this device: of another one the backend knows others. */
+export const selectedWorkingAreas = (): DataModel<WorkingArea[]> =>
+  userValue<WorkingArea[]>("selectedWorkingAreas", []);
 
 /** Which loading sites the user looks after: their deliveries come first. */
 export function SelectWorkingAreasDialog(

@@ -46,10 +46,10 @@ export function TallyScanOutgoingDialog(
   const scan = new TallyScan(values, {
     command: VisitApi.handleOutgoingTallyScan,
     unanswered: { barcode: "", unloadVin: false, updateRestrictions: false },
-    form: () => ({ restrictions: restrictionsOf(restrictions) }),
+    form: () => ({ restrictions: restrictionsOf(restrictions, currentVisit) }),
     accepted: ({ asked, answer: { displayIcon } }) =>
       (displayIcon === "LOAD" || displayIcon === "UPDATE") &&
-      noteUsedSlot(restrictions, asked.restrictions),
+      noteUsedSlot(restrictions, currentVisit, asked.restrictions),
     inspect: inspectUnit(selectedVin, id),
   });
   resumeAfterInspection(scan);
@@ -69,7 +69,7 @@ export function TallyScanOutgoingDialog(
     content: [
       offline.choice,
       placeOnBoard(restrictions),
-      ...createRestrictionInputs(restrictions, { visit: currentVisit }),
+      ...createRestrictionInputs(restrictions, currentVisit),
       ...visitCount(currentVisit, "load"),
       nextVin(scan, unlessRestrictionIsMissing(restrictions, scan.search)),
       verdictView(verdict, { infoId: "additional-info" }),
@@ -85,6 +85,7 @@ export function TallyScanOutgoingDialog(
               label: "zib.update-restrictions",
               action: updateRestrictions(
                 restrictions,
+                currentVisit,
                 knownUnitOf(last)?.key ?? last.asked.handlingunit,
                 scan.sendAgain(last, ({ allow }) => ({
                   allow: allow || offered === "ALLOW",

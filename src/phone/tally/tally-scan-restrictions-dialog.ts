@@ -52,7 +52,7 @@ export function TallyScanRestrictionsDialog(
   values.bargeInfos = requestModel(VisitApi.getBargeInfoOfVisit({ visitKey: key }), {
     fallbackValue: { bargeInfo: [] },
   });
-  if (!isTrain) followUsedSlots(values);
+  if (!isTrain) followUsedSlots(values, direction);
 
   const tally = callbackAction(() =>
     withOutgoingTallySession(
@@ -73,7 +73,7 @@ export function TallyScanRestrictionsDialog(
         text: "zib.loadRestrictions",
         style: "form-header",
       }),
-      ...createRestrictionInputs(values),
+      ...createRestrictionInputs(values, visit),
     ],
     footer: actionBar({
       id: "action-bar",

@@ -164,6 +164,27 @@ test("a refused scan shows what the office has changed, and no scan waits until 
   expect([app.offered("destination"), app.show("load-progress")]).toEqual([["MUC"], "1"]);
 });
 
+test("what the office asks for while a ship is loaded is sent, and what it no longer asks for is not", async () => {
+  const allow = (...names: string[]) =>
+    Object.fromEntries(names.map((name) => [name, { allowed: true }]));
+  const { backend, app, begin } = checker({
+    change: ({ visits }) => {
+      visits[0]!.allowedLoadingRestrictions = allow("height");
+    },
+  });
+  await begin("zib.LOADING", "zib.VESSEL");
+  await app.type("max-height", "1600");
+  await app.tap("tally-restrictions-save");
+  backend.terminal.visits[0]!.allowedLoadingRestrictions = allow("destination", "deck");
+  await app.refresh();
+  await app.choose("destination", "HLS");
+  await app.type("deck", "3");
+  await app.scan(vin(5));
+  const [sent] = backend.sent(VisitApi.handleOutgoingTallyScan);
+  const { loadDestinations, deck, height } = sent!.tallyScanRequest.restrictions!;
+  expect([loadDestinations, deck, height]).toEqual([["HLS"], "3", undefined]);
+});
+
 test("where a destination must be given, nothing is loaded without one; of a single one there is no choice", async () => {
   const destination = { allowed: true, mandatory: true };
   const { backend, app, begin } = checker({

@@ -72,7 +72,8 @@ export function trainSetUp(values: Values, parameters: RestrictionParameters): T
       : MasterDataApi.getPositionByType({ positionType: PositionType.Railtrack }),
   );
   const tracks = bound([values.positionByTypeResponse], (answer) => answer?.positions);
-  keepPlace(chosen.key, { selectedTrack, selectedWagon, selectedLevel, slot, markedUnits });
+  const place = { selectedTrack, selectedWagon, selectedLevel, slot, markedUnits };
+  keepPlace(direction, chosen.key, place);
   followTrack(values);
   followTrain(values, visit, isYzf ? undefined : walkAlong);
   if (!isYzf) {

@@ -14,6 +14,7 @@ import {
 /** A loaded vehicle stands elsewhere on board than was said. What is given up here does not hold for the next one. */
 export const updateRestrictions = (
   restrictions: DialogValues<RestrictionValues>,
+  visit: DialogValues<RestrictionValues>["visit"],
   unit: string,
   send: Action,
 ): Action =>
@@ -25,7 +26,7 @@ export const updateRestrictions = (
         popoverView({
           id: "update-restrictions",
           header: { title: "zib.update-restrictions.title", description: unit },
-          content: createRestrictionInputs(restrictions, { onlyPlace: true }),
+          content: createRestrictionInputs(restrictions, visit, { onlyPlace: true }),
           footer: actionBar({
             id: "popver-action-bar",
             actions: [

@@ -209,6 +209,10 @@ function moveOn(since: readonly Open[], next?: Given) {
   if (page) lookBeside(page);
 }
 
+let deeds = 0;
+/** Commands of the user so far that were not refused. What changes behind one may be his own doing. */
+export const numberOfDeeds = () => deeds;
+
 // ---- A command on its way
 
 /** Gives a command the id that belongs to it, and a function for its outcome. */
@@ -245,6 +249,7 @@ export function give<Answer>(
     const same = all.peek().filter(({ last }) => last.commandId === commandId && last !== mine);
     for (const one of [open, ...same]) one.isAccepted = isAccepted;
     const isLost = "failure" in outcome && outcome.failure.unreachable;
+    if (isUsers && (isAccepted || isLost)) deeds++;
     const isOpen = isLost && !how.isTakenBack && (form || !isMeantAnew(request));
     if (isOpen) {
       if (form) form.lock.value = { id: form.id, isLost };

@@ -129,7 +129,8 @@ const questionView = ({
   confirmLabel = "bxl.yes",
   cancelLabel = "bxl.no",
   destructive,
-}: Confirmation): PopoverView =>
+  onNo,
+}: Confirmation & { onNo?: Action }): PopoverView =>
   popoverView({
     id: "confirmation",
     header: { title, description: message },
@@ -137,7 +138,7 @@ const questionView = ({
     footer: actionBar({
       id: "confirmation-actionbar",
       actions: [
-        { id: "confirmation-no", label: cancelLabel, action: cancelPopover() },
+        { id: "confirmation-no", label: cancelLabel, action: [onNo, cancelPopover()] },
         {
           id: "confirmation-yes",
           label: confirmLabel,
@@ -151,11 +152,17 @@ const questionView = ({
 /** Asks, and tells whether the user agreed. */
 export const confirmed = (question: Confirmation) => shown(() => questionView(question), undefined);
 
+interface Answers {
+  onSuccess?: Action;
+  /** For the button alone: who steps back from the question has not said "no". */
+  onNo?: Action;
+  onError?: Action;
+}
 /** A question as an action of its own. */
 export const confirmation = ({
   onSuccess,
   onError,
   isAnywhere,
   ...question
-}: Confirmation & { onSuccess?: Action; onError?: Action; isAnywhere?: boolean }): Step =>
+}: Confirmation & Answers & { isAnywhere?: boolean }): Step =>
   openPopover({ popover: () => questionView(question), onSuccess, onError, isAnywhere });

@@ -15,6 +15,7 @@ import { Cell, type DataModel } from "../models/model.ts";
 import { endSessionObservers } from "../models/observers.ts";
 import type { Readable } from "../models/readable.ts";
 import { forgetLastAnswers } from "../models/request-model.ts";
+import { handDeviceTo } from "../models/stored-values.ts";
 import { emptyValues } from "../models/values.ts";
 import { globalValues } from "./global-values.ts";
 import { menuEntries } from "./menu.ts";
@@ -112,6 +113,7 @@ const nobody: SignedIn = { userName: "", connectionType: "", featureFlags: [] };
 export const beginSession = (signedIn: SignedIn): Step =>
   step(function* () {
     forgetSession(signedIn);
+    handDeviceTo(signedIn.userName);
     app.toasts.value = []; // a wrong password is no longer worth a word; refusals that were kept are told again
     sessionWork?.begin();
     return yield* perform(tellFront(LOGIN_SUCCESS_EVENT));

@@ -70,6 +70,29 @@ export function localStorageValue(key: string, defaultValue?: unknown): DataMode
   const model = storedModel(key);
   return (defaultValue === undefined ? model : new OrDefault(model, defaultValue)) as never;
 }
+
+interface Remembered {
+  user: string;
+  values?: Record<string, unknown>;
+}
+const remembered = () => storedModel("ofUser") as unknown as Model<Remembered | undefined>;
+/**
+ * The same for what one user has entered, or where he has stood: it waits for him, also behind a restart, and ends when
+ * another one signs in.
+ */
+export function userValue<T>(key: string): DataModel<T | undefined>;
+export function userValue<T>(key: string, defaultValue: T): DataModel<T>;
+export function userValue(key: string, defaultValue?: unknown): DataModel<never> {
+  const model = (remembered().member("values") as unknown as Model<Remembered["values"]>).member(
+    key,
+  ) as unknown as Model<unknown>;
+  return (defaultValue === undefined ? model : new OrDefault(model, defaultValue)) as never;
+}
+/** Nobody finds what another one has left. */
+export function handDeviceTo(user: string) {
+  if (remembered().peek()?.user !== user) remembered().value = { user };
+}
+
 export const setLocalStorageValues = (values: Record<string, unknown>): Step =>
   does(() => {
     for (const [key, value] of Object.entries(values)) storedModel(key).value = value;

@@ -9,8 +9,6 @@ import {
   type Nothing,
   observeActive,
   reloadDialogValue,
-  showToast,
-  text,
   whenIdle,
 } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
@@ -20,7 +18,6 @@ import { signOutWithoutResource } from "../../shell/status-routing.ts";
 export interface ResourceValues {
   resourceInformation?: ResourceInformation | null;
   assignedOrders?: Order[];
-  currentOrder?: Order;
 }
 type Values = DialogValues<ResourceValues>;
 
@@ -45,25 +42,6 @@ export const followResourceInformation = (
           "Trigger logout because of missing resource information in getResourceInformation call (detail order)",
         ),
   );
-
-/**
- * For a refresh that the office has brought about. When it has taken the order away, another one stands in its place and
- * looks much the same: the driver is told.
- */
-export const tellingWhatIsGone = (
-  { currentOrder, assignedOrders }: Pick<Values, "currentOrder" | "assignedOrders">,
-  refresh: Action,
-): Action =>
-  conditionalAction([currentOrder], (before) => [
-    refresh,
-    callbackAction(() => {
-      const orders = assignedOrders.value;
-      const isGone = before && orders && !orders.some(({ nr }) => nr === before.nr);
-      return (
-        isGone && showToast({ message: text("zib.noLongerAvailable", before.nr), type: "INFO" })
-      );
-    }),
-  ]);
 
 /**
  * Decided late: what the user has just done may have brought an order. A break or a wait that has begun comes before

@@ -28,6 +28,7 @@ import type { ResourceInformation } from "#services/resources/resources.ts";
 import { buildDialogConfig } from "../../dialog-config.ts";
 import { belongsInList } from "../../shell/status-routing.ts";
 import { shownOf } from "../detail/paging.ts";
+import { tellChanges } from "../news.ts";
 import { assignedOrdersNoDataInfo, matchesOrderSearch } from "./order-rows.ts";
 import { ordersHere, routePositionSection, showsRoutePositions } from "./route-positions.ts";
 
@@ -46,6 +47,7 @@ export function prepareAssignedOrders(values: Values, interval?: number) {
   values.assignedOrders = requestModel(ResourceApi.getAssignedOrders({}, interval), {
     showsLastAnswer: true,
   });
+  tellChanges(values.assignedOrders);
   values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}), {
     showsLastAnswer: true,
   });

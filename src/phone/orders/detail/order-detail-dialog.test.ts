@@ -1,5 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { order } from "#library/orders/testing/samples.ts";
+import { app as layer } from "#platform/app.ts";
+import { dismissToast } from "#platform/feedback.ts";
 import { Refusal } from "#platform/testing/script.ts";
 import type { Order } from "#services/orders/orders.ts";
 import {
@@ -107,6 +109,49 @@ test("an order that the office takes away does not just turn into the next one",
   expect([app.title, app.toasts]).toEqual(["N2", ["zib.noLongerAvailable|N1"]]);
 });
 
+/** Looking takes nothing away. */
+const told = () => layer.toasts.value.map(({ message }) => message);
+
+test("a withdrawn order is told until the driver does something; one that he ends himself is not", async () => {
+  const { app, orders } = await openDetail({ orders: [one, two, three] });
+  await app.tap("complete");
+  expect([app.title, app.toasts]).toEqual(["N2", ["zib.orderIsFinished"]]);
+  orders.splice(0, 1);
+  await app.pass(60);
+  expect([app.title, told(), app.sounds]).toEqual(["N3", ["zib.noLongerAvailable|N2"], ["ALERT"]]);
+  await app.pass(600);
+  expect(told()).toHaveLength(1);
+  await app.tap("complete");
+  expect(told()).toEqual(["zib.orderIsFinished"]);
+});
+
+test("a new end position is heard, and told with its order until the driver has seen it", async () => {
+  const { app, orders } = await openDetail({
+    orders: [one, two].map((each) => ({ ...each, endName: "Lane B1" })),
+  });
+  const lookAtOther = async () => {
+    await app.tap("nextorderbutton");
+    expect(told()).toEqual([]);
+    await app.tap("prevorderbutton");
+  };
+  orders[0] = { ...orders[0]!, endName: "Lane B2" };
+  await app.push("RESOURCEINFORMATION");
+  const news = ["zib.newEndPosition"];
+  expect([told(), app.sounds]).toEqual([news, ["ALERT"]]);
+  orders[0] = { ...orders[0]!, endName: "Lane B3" };
+  await app.pass(120);
+  expect([told(), app.sounds]).toEqual([news, ["ALERT"]]);
+  await lookAtOther();
+  expect([told(), app.sounds]).toEqual([news, []]);
+  dismissToast(layer.toasts.value[0]!);
+  await lookAtOther();
+  expect(told()).toEqual([]);
+
+  orders[0] = { ...orders[0]!, handlingUnit: { key: "V2", type: "VEHICLE" } };
+  await app.refresh();
+  expect([told(), app.sounds]).toEqual([["zib.order.edit.success"], ["ALERT"]]);
+});
+
 // ---- Scans
 
 test("half a scan outlives pushes and a look at another dialog, but no other order", async () => {
@@ -189,6 +234,7 @@ test("a question about one order is not answered for the next", async () => {
   await app.type("changequantity-input-quantity", 2);
   orders.shift();
   await app.push("RESOURCEINFORMATION");
+  await app.pass(30);
   expect([app.popover, app.toasts, app.title]).toEqual([
     undefined,
     ["zib.noLongerAvailable|N1"],

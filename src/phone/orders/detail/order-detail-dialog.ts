@@ -9,6 +9,7 @@ import {
 } from "#library/orders/detail/paging.ts";
 import { followResourceInformation } from "#library/orders/detail/resource.ts";
 import { initReloadOrderTimerObserves } from "#library/orders/detail/timers.ts";
+import { tellChanges, tellWithdrawn } from "#library/orders/news.ts";
 import { formatOrderRibbon } from "#library/orders/presentation.ts";
 import {
   forgetScans,
@@ -95,11 +96,13 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
   followResourceInformation(values, leaveForStatus);
   initReloadOrderTimerObserves(values, unlessScanning(values, readAgain));
   loadRouteMap(values);
+  if (!vinInformationView) tellWithdrawn(assignedOrders, currentOrder);
   showOneOrder(pages, {
     whenGone: "first",
     onEmpty: () => leaveWithoutOrder(values),
     ...forOneOrder(values),
   });
+  tellChanges(currentOrder);
   observe([currentOrder, assignedOrders, globalValues.orderCheckLists], keepCheckLists);
   observe(
     [currentOrder],

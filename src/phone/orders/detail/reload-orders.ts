@@ -1,6 +1,6 @@
 // Reading the orders again, and leaving when there is none left.
 import { callNextOrder, tellNoOrder } from "#library/orders/assignment.ts";
-import { leaveWhenEmpty, tellingWhatIsGone } from "#library/orders/detail/resource.ts";
+import { leaveWhenEmpty } from "#library/orders/detail/resource.ts";
 import { unlessScanning } from "#library/orders/scan/confirmation-scan.ts";
 import { isResourceWaiting } from "#library/shell/status-routing.ts";
 import {
@@ -54,13 +54,10 @@ export const orderDetailRefreshAction = (values: Values): Action => [
 export const refresh = (values: Values): Action =>
   unlessScanning(
     values,
-    tellingWhatIsGone(
-      values,
-      conditionalAction([roleAccessItemsModel()], (rights) =>
-        hasAccessRight(rights, "ZIB.NO_AUTOMATIC_CALL")
-          ? reloadDialogValue(values.assignedOrders)
-          : orderDetailRefreshAction(values),
-      ),
+    conditionalAction([roleAccessItemsModel()], (rights) =>
+      hasAccessRight(rights, "ZIB.NO_AUTOMATIC_CALL")
+        ? reloadDialogValue(values.assignedOrders)
+        : orderDetailRefreshAction(values),
     ),
   );
 

@@ -237,4 +237,16 @@ test("reads that come late, or not at all, wipe out nothing", async () => {
   await app.tap("order-check-list-2");
   expect(app.control("check-list-item-1").data.value).toBe("YES");
   expect(straps.checkListItems[0]!.checkListItemState).toBe("NOTCHECKED");
+
+  // Another order has a list with the same number.
+  await app.goBack();
+  await app.goBack();
+  const checkLists = [1, 2].map((nr) => checkList(nr, "Straps", [{ name: "Tight" }]));
+  backend.change(({ orders }) =>
+    orders.push(order({ key: "2", nr: "N2", end: "D2", resource: "TRK-1", checkLists })),
+  );
+  await app.refresh();
+  await app.tap("nextorderbutton");
+  await openList(2);
+  expect(app.control("check-list-item-1").data.value).toBe("UNKNOWN");
 });

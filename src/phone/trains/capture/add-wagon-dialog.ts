@@ -64,6 +64,8 @@ export interface TrainDraft extends CreatingValues {
   /** Of the command that saves it. After a restart it is still the same one. */
   commandId?: string;
 }
+export const newTrain: TrainDraft = { wagons: [], sequenceInTrain: 1 };
+
 interface AddWagonParameters {
   visitKey: string;
   carrierKey: string;
@@ -81,7 +83,7 @@ type Values = DialogValues<AddWagonValues>;
 export function AddWagonDialog(values: Values, parameters: AddWagonParameters): DialogView {
   const { wagons, sequenceInTrain, selectedDestination, selectedTrack, unanswered } = values;
   const { visit, draft } = parameters;
-  if (!draft.value?.wagons) draft.value = { wagons: [], sequenceInTrain: 1 };
+  if (!draft.value?.wagons) draft.value = newTrain;
   values.wagons = draft.member("wagons");
   values.sequenceInTrain = draft.member("sequenceInTrain");
   values.selectedDestination = draft.member("selectedDestination");

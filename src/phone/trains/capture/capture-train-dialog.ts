@@ -8,10 +8,11 @@ import {
   type DialogView,
   dialogView,
   featureFlagModel,
-  localStorageValue,
   openDialog,
   requestModel,
+  setDialogValue,
   textInput,
+  userValue,
   whileMissing,
 } from "#platform";
 import type { Organization } from "#services/basics.ts";
@@ -19,7 +20,8 @@ import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import { FeatureFlag } from "#services/session/session.ts";
 import { VisitApi } from "#services/visits/visit-api.ts";
 import type { Visit } from "#services/visits/visits.ts";
-import { AddWagonDialog, type TrainDraft } from "./add-wagon-dialog.ts";
+import { askToGoOn } from "../draft.ts";
+import { AddWagonDialog, newTrain, type TrainDraft } from "./add-wagon-dialog.ts";
 
 interface CaptureTrainValues {
   visits?: Visit[];
@@ -36,7 +38,7 @@ interface CaptureTrainValues {
 export function CaptureTrainDialog(values: DialogValues<CaptureTrainValues>): DialogView {
   const { selectedVisit, typedVisit, selectedCarrier, drafts } = values;
   const isChosen = featureFlagModel(FeatureFlag.CAPTURETRAINVISITSELECTION);
-  values.drafts = localStorageValue("capturedTrains", {});
+  values.drafts = userValue("capturedTrains", {});
   values.visits = requestModel(VisitApi.getVisits({ transportMeans: "TRAIN" }));
   values.carriers = requestModel(MasterDataApi.getOrganizationByType({ type: "CARRIER" }));
   const visitKey = bound([isChosen, selectedVisit, typedVisit], (chosen, visit, typed) =>
@@ -84,17 +86,23 @@ export function CaptureTrainDialog(values: DialogValues<CaptureTrainValues>): Di
           label: "zib.capture-train-dialog.start-capturing-button.label",
           primary: true,
           isEnabled: bound([visitKey, selectedCarrier], (visit, carrier) => visit && carrier),
-          action: callbackAction(() =>
-            openDialog({
-              dialog: AddWagonDialog,
-              parameter: {
-                visitKey: visitKey.value!,
-                carrierKey: selectedCarrier.value!.key!,
-                visit: isChosen.value ? selectedVisit.value : undefined,
-                draft: drafts.member(visitKey.value!),
-              },
-            }),
-          ),
+          action: callbackAction(() => {
+            const draft = drafts.member(visitKey.value!);
+            // One that was sent can only be sent again as it was.
+            const mayBeginAnew = draft.value?.wagons?.length && !draft.value.unanswered;
+            return [
+              openDialog({
+                dialog: AddWagonDialog,
+                parameter: {
+                  visitKey: visitKey.value!,
+                  carrierKey: selectedCarrier.value!.key!,
+                  visit: isChosen.value ? selectedVisit.value : undefined,
+                  draft,
+                },
+              }),
+              mayBeginAnew && askToGoOn(setDialogValue(draft, newTrain)),
+            ];
+          }),
         },
       ],
     }),

@@ -94,6 +94,7 @@ test("a number is scanned, and a destination may be missing; the list outlives a
   expect([app.toasts, app.rows("wagon-list")]).toMatchObject([["The train has left"], [{}]]);
   await app.goBack();
   await app.tap("start-capturing-button");
+  await app.answer(true);
   expect([app.rows("wagon-list").length, app.textIn("current-wagon-input")]).toEqual([1, "2"]);
   await app.tap("save-train");
   await app.tap("start-capturing-button");
@@ -126,6 +127,7 @@ test("a train that has been written down outlives a restart, and is captured onc
   await app.type("wagon-number-numeric-input", "0317045");
   await app.tap("add-wagon-confirm");
   const again = await begin(backend, device);
+  await again.answer(true);
   expect(again.rows("wagon-list")).toHaveLength(1);
 
   const wagons = () => backend.terminal.visits.find(({ key }) => key === "TR3")!.wagons!.length;

@@ -17,7 +17,6 @@ import {
   featureFlagModel,
   list,
   listItem,
-  localStorageValue,
   momentText,
   numberInput,
   openDialog,
@@ -27,6 +26,7 @@ import {
   setDialogValue,
   showToast,
   text,
+  userValue,
   whileMissing,
 } from "#platform";
 import type { CodeAndName } from "#services/basics.ts";
@@ -42,6 +42,7 @@ import {
   railWagonSelect,
   withoutBlanks,
 } from "../capture/wagon-number.ts";
+import { askToGoOn } from "../draft.ts";
 import { applyWagonDetails, deleteWagon, hasSamePlan, withPresentLoad } from "./train-wagons.ts";
 
 // ---- Which train
@@ -53,7 +54,7 @@ interface SelectVisitValues {
 }
 export function EditTrainSelectVisitDialog(values: DialogValues<SelectVisitValues>): DialogView {
   const { visitResponse, drafts } = values;
-  values.drafts = localStorageValue("editedTrains", {});
+  values.drafts = userValue("editedTrains", {});
   values.visitResponse = requestModel(VisitApi.getVisitsEditTrain({}));
   return dialogView({
     id: "select-visit",
@@ -85,7 +86,7 @@ interface TrainDraft {
   trips: EditedTrip[];
 }
 
-/** Goes on with what was edited before, as long as the office has not changed the train itself. */
+/** What was edited before is offered, as long as the office has not changed the train itself. */
 function editTrain(visit: Visit, draft: DataModel<TrainDraft | undefined>): Action {
   const { value: before } = draft;
   const isEdited = before && !hasSamePlan(before.trips, before.visit.trips);
@@ -96,6 +97,7 @@ function editTrain(visit: Visit, draft: DataModel<TrainDraft | undefined>): Acti
     setDialogValue(draft, { visit, trips }),
     openDialog({ dialog: WagonListDialog, parameter: { visit, draft } }),
     isLost && showToast({ message: "zib.edit-train.changed-by-office", type: "WARNING" }),
+    isSame && askToGoOn(setDialogValue(draft, { visit, trips: visit.trips ?? [] })),
   ];
 }
 

@@ -102,6 +102,7 @@ test("what was edited outlives a step back and a restart, until the office chang
   app = drive({ send: backend.send, device, rights });
   await app.open(EditTrainSelectVisitDialog);
   await edit();
+  await app.answer(true);
   expect([app.rows("wagons").length, app.toasts]).toEqual([all - 1, []]);
   await app.goBack();
   train.wagons![0]!.position = "R1";
@@ -113,6 +114,43 @@ test("what was edited outlives a step back and a restart, until the office chang
   ]);
   await app.tap("save-train");
   expect([backend.sent(VisitApi.editVisit).length, train.wagons![0]!.position]).toEqual([1, "R1"]);
+});
+
+test("a railcar that was deleted by mistake can be had back, and is there for the next user", async () => {
+  const rights = ["ZIB.YMT.EDITTRAIN"] as const;
+  const { send } = yard({ rights: [...rights] });
+  const device = newDevice();
+  const begin = async (userName: string) => {
+    const app = drive({ send, device, rights, userName });
+    await app.open(EditTrainSelectVisitDialog);
+    await app.tap("visit");
+    return app;
+  };
+  const app = await begin("first");
+  const all = app.rows("wagons").length;
+  const deleteOne = async () => {
+    app.openContextMenu("wagon", 0);
+    await app.chooseEntry("delete-wagon-0");
+    await app.goBack();
+    await app.tap("visit");
+  };
+  await deleteOne();
+  await app.goBack(); // from the question alone
+  expect([app.front, app.popover, app.rows("wagons").length]).toEqual([
+    "wagon-list",
+    undefined,
+    all - 1,
+  ]);
+  await app.goBack();
+  await app.tap("visit");
+  await app.answer(false);
+  expect(app.rows("wagons")).toHaveLength(all);
+
+  await deleteOne();
+  for (const user of ["next", "first"]) {
+    const other = await begin(user);
+    expect([other.popover, other.rows("wagons").length]).toEqual([undefined, all]);
+  }
 });
 
 test("where numbers are chosen, the one that a wagon has stands in its field", async () => {

@@ -2,6 +2,7 @@ import { refuseScan } from "#library/commands.ts";
 import { formatDisplayName } from "#library/formatters.ts";
 import { followTrain, type TrainPlace } from "#library/trains/place.ts";
 import { nextPlace, placeOfWagon } from "#library/trains/wagons.ts";
+import { keptOf } from "#library/visits/kept-place.ts";
 import { questionFor } from "#library/visits/scan-questions.ts";
 import {
   iconOf,
@@ -20,7 +21,6 @@ import {
   type Control,
   callbackAction,
   commandSeries,
-  type DataModel,
   type DialogValues,
   type DialogView,
   dialogView,
@@ -81,6 +81,7 @@ export interface YzfRailLoadingParameters {
 const directions = {
   LOADING: {
     done: "LOADED",
+    opposite: "UNLOADING",
     scan: VisitApi.handleOutgoingTallyScan,
     completeWagon: VisitApi.handleOutgoingWagonCompleted,
     list: "zib.loading-list",
@@ -90,6 +91,7 @@ const directions = {
   },
   UNLOADING: {
     done: "ON_TERMINAL",
+    opposite: "LOADING",
     scan: VisitApi.handleIncomingTallyScan,
     completeWagon: VisitApi.handleIncomingWagonCompleted,
     list: "zib.unloading-list",
@@ -187,8 +189,9 @@ export function YzfRailLoadingDialog(
 
 // ---- A scan
 
-const scanVehicle = (values: Values, { train, direction }: YzfRailLoadingParameters): Action =>
+const scanVehicle = (values: Values, parameters: YzfRailLoadingParameters): Action =>
   callbackAction(() => {
+    const { train, direction } = parameters;
     const code = values.scannedStr.value;
     if (!code) return;
     return [
@@ -208,7 +211,7 @@ const scanVehicle = (values: Values, { train, direction }: YzfRailLoadingParamet
               displayIcon: "ERROR",
             });
           const asked = { handlingunit: code, visit: visit.key, tripkey: wagon.key };
-          return sendScan(values, { train, direction }, wagon, asked);
+          return sendScan(values, parameters, wagon, asked);
         }),
       ),
     ];
@@ -216,20 +219,20 @@ const scanVehicle = (values: Values, { train, direction }: YzfRailLoadingParamet
 
 const sendScan = (
   values: Values,
-  { train, direction }: Pick<YzfRailLoadingParameters, "train" | "direction">,
+  parameters: YzfRailLoadingParameters,
   wagon: Trip,
   asked: TallyScanRequest,
 ): Action => [
   setDialogValue(values.isScanOpen, true),
   runRequest({
-    request: directions[direction].scan({ tallyScanRequest: asked }),
+    request: directions[parameters.direction].scan({ tallyScanRequest: asked }),
     ...vehicleDeed(asked.handlingunit),
     onSuccess: (answer) => [
       setDialogValue(values.isScanOpen, false),
       showResult(values, wagon, answer),
-      isBooked(answer) ? mark(train.markedUnits.member(wagon.key), answer) : readBeside,
+      isBooked(answer) ? mark(parameters, wagon, answer) : readBeside,
       questionFor(answer, asked, (more) =>
-        sendScan(values, { train, direction }, wagon, { ...asked, ...more }),
+        sendScan(values, parameters, wagon, { ...asked, ...more }),
       ),
     ],
     onError: (failure) => [
@@ -249,13 +252,28 @@ const showResult = (values: Values, { key }: Trip, answer: TallyScanResult): Act
   setDialogValue(values.scanResultType, iconOf(answer)),
   isProblemIcon(iconOf(answer)) && dropWaitingScans,
 ];
-const mark = (
-  marked: DataModel<HandlingUnit[] | undefined>,
+
+/** It stands in one place: what was loaded elsewhere, or has come off, is not reported there any more. */
+function mark(
+  { train: { markedUnits }, trainId, direction }: YzfRailLoadingParameters,
+  wagon: Trip,
   { displayIcon, handlingunit: unit }: TallyScanResult,
-): Action | Nothing =>
-  (displayIcon === "LOAD" || displayIcon === "UNLOAD") &&
-  unit &&
-  setDialogValue(marked, [...(marked.value ?? []), unit]);
+): Action | Nothing {
+  if (!unit || (displayIcon !== "LOAD" && displayIcon !== "UNLOAD")) return;
+  const before = keptOf<Marked>(directions[direction].opposite, trainId, "markedUnits");
+  const others = withoutUnit(markedUnits.value, unit);
+  return [
+    before.value && setDialogValue(before, withoutUnit(before.value, unit)),
+    setDialogValue(markedUnits, { ...others, [wagon.key]: [...markedOn(others, wagon), unit] }),
+  ];
+}
+const withoutUnit = (marked: Marked, { key }: HandlingUnit): Marked =>
+  Object.fromEntries(
+    Object.entries(marked ?? {}).map(([wagon, units]) => [
+      wagon,
+      units?.filter((unit) => unit.key !== key),
+    ]),
+  );
 
 // ---- A railcar is done
 

@@ -241,3 +241,35 @@ test("vehicles that were accepted are reported with their railcar, though the lo
     { markedVins: [], visitKey: "W1" },
   ]);
 });
+
+test("a vehicle is reported where it was handled last: what came off a train is not reported as loaded", async () => {
+  const { app, backend } = await worker("UNLOADING", ({ visits, units }) => {
+    visits[1]!.brings = [vin(1)];
+    const unit = units.find(({ key }) => key === vin(1))!;
+    Object.assign(unit, { place: { trip: "W1" }, handlingUnitStatus: "ANNOUNCED" });
+  });
+  const change = async (direction: LoadingDirection) => {
+    while (app.front !== "tally-configuration-dialog") await app.goBack();
+    await app.choose("loading-direction", `zib.${direction}`);
+    await app.tap("confirm");
+    await app.tap("visit");
+    if (!app.chosen("wagon").length) await app.choose("wagon", "0317045");
+    await app.tap("tally-restrictions-save");
+  };
+  const next = () => app.tap("next-wagon");
+  await app.scan(vin(1));
+  await change("LOADING");
+  await next();
+  expect(backend.sent(VisitApi.handleOutgoingWagonCompleted)).toEqual([]);
+
+  await change("UNLOADING"); // he has left before it was reported
+  await change("LOADING");
+  await app.goBack();
+  await app.choose("wagon", "0317045");
+  await app.tap("tally-restrictions-save");
+  await app.scan(vin(1)); // back on
+  expect(backend.sent(VisitApi.handleOutgoingTallyScan)).toHaveLength(1);
+  await change("UNLOADING");
+  await next();
+  expect(backend.sent(VisitApi.handleIncomingWagonCompleted)).toEqual([]);
+});

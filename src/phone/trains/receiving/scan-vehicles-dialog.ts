@@ -61,7 +61,7 @@ export function ScanVehiclesDialog(values: Values, { visitKey }: { visitKey: str
   const { visit, selectedWagon, selectedLevel, lastReceivedHandlingUnit } = values;
   values.visit = requestModel(ReceiveTrainApi.getRTVisit({ visitKey }));
   whileThere(visit, visitKey);
-  keepPlace(visitKey, { selectedWagon, selectedLevel });
+  keepPlace("RECEIVING", visitKey, { selectedWagon, selectedLevel });
   observe(
     [visit],
     (train) =>

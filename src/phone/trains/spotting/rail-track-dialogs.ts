@@ -8,11 +8,11 @@ import {
   dialogView,
   list,
   listItem,
-  localStorageValue,
   openDialog,
   readAgain,
   requestModel,
   runRequest,
+  userValue,
 } from "#platform";
 import { textOf } from "#platform/models/bound.ts";
 import {
@@ -73,10 +73,9 @@ export function ActiveRailEntryDialog(
   values.railEntries = requestModel(
     RailPlanApi.getRailplanEntries({ planKey: plan, key: trackKey }),
   );
-  const leftEntries = localStorageValue<Record<string, RailPlanEntry[]>>(
-    "spottedRailcars",
-    {},
-  ).member(`${plan} ${trackKey}`);
+  const leftEntries = userValue<Record<string, RailPlanEntry[]>>("spottedRailcars", {}).member(
+    `${plan} ${trackKey}`,
+  );
   const inspect = (currentSlot: number) =>
     openDialog({
       dialog: RailInspectorDialog,

@@ -403,3 +403,21 @@ test("an order that the office takes away does not just turn into its neighbour"
   await app.push("RESOURCEINFORMATION");
   expect([app.toasts, app.title]).toEqual([["zib.noLongerAvailable|N1"], "N2"]);
 });
+
+test("a vehicle goes elsewhere while its driver loads it, or looks at the list: he is told", async () => {
+  const { backend, app } = await openDetail([{ subOrderType: "LOAD" }, {}]);
+  const move = (end: string) =>
+    backend.change(({ orders }) => {
+      orders[0]!.end = end;
+    });
+  move("B2");
+  await app.tap("orderdetail-complete"); // he has read B1
+  expect([app.toasts, app.title]).toEqual([["zib.orderIsLoaded", "zib.newEndPosition"], "N1"]);
+  await app.tap("orderlist-button");
+  move("A2");
+  await app.push("RESOURCEINFORMATION");
+  expect([app.front, app.toasts]).toEqual([
+    "assignedordersdialog",
+    ["zib.newEndPosition\nN1: Lane A1 → Lane A2"],
+  ]);
+});

@@ -5,12 +5,9 @@ import {
   pagesOf,
   showOneOrder,
 } from "#library/orders/detail/paging.ts";
-import {
-  followResourceInformation,
-  leaveWhenEmpty,
-  tellingWhatIsGone,
-} from "#library/orders/detail/resource.ts";
+import { followResourceInformation, leaveWhenEmpty } from "#library/orders/detail/resource.ts";
 import { initReloadOrderTimerObserves } from "#library/orders/detail/timers.ts";
+import { tellChanges, tellWithdrawn } from "#library/orders/news.ts";
 import { formatOrderRibbon, subOrderTypeText } from "#library/orders/presentation.ts";
 import {
   forgetScans,
@@ -57,7 +54,7 @@ export function OrderDetailDialog(
   values: Values,
   { orderKey }: { orderKey?: string; resourceInformation?: ResourceInformation },
 ): DialogView {
-  const { assignedOrders } = values;
+  const { assignedOrders, currentOrder } = values;
   const rights = roleAccessItemsModel();
   const pages = pagesOf(values, assignedOrders);
   const shown = orderOnScreen(pages);
@@ -72,11 +69,13 @@ export function OrderDetailDialog(
 
   const refreshQuietly = unlessScanning(values, readAgain);
   initReloadOrderTimerObserves(values, refreshQuietly);
+  tellWithdrawn(assignedOrders, currentOrder);
   showOneOrder(pages, {
     whenGone: "neighbour",
     onEmpty: () => leaveWhenEmpty(values, leaveForStatus, () => openAssignedOrdersDialog(true)),
     ...forOneOrder(values),
   });
+  tellChanges(currentOrder);
   loadRouteMap(values);
   followResourceInformation(values, leaveForStatus);
 
@@ -87,10 +86,7 @@ export function OrderDetailDialog(
     onResume: () => unlessScanning(values, reloadDialogValue(assignedOrders)),
     onEntityUpdate: (entity) =>
       entity === "RESOURCEINFORMATION" &&
-      refreshOnResourceInformationUpdate(
-        ["BUSY", "FREE"],
-        tellingWhatIsGone(values, refreshQuietly),
-      ),
+      refreshOnResourceInformationUpdate(["BUSY", "FREE"], refreshQuietly),
     header: {
       title: bound([shown, rights], orderHeaderText),
       ribbon: bound([shown], formatOrderRibbon),
