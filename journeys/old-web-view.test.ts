@@ -65,14 +65,19 @@ test.concurrent.for([
   },
 );
 
-test("a web view that is too old says so", async () => {
+test("a web view that is too old says so, also where some of the app would run, and stays at it", async ({
+  expect,
+}) => {
   const browser = await launch();
   const { page, close } = await visit(browser, "/phone.html", {
     userAgent: "Mozilla/5.0 (Linux; Android 9) Chrome/70.0.3538.110 Mobile",
   });
-  await page.route("**/assets/**", (route) => route.abort()); // none of it could run there
+  const notice = page.getByText("This device's web view is too old.");
+  await page.waitForLoadState("networkidle");
+  expect(await notice.isVisible()).toBe(true);
+  await page.route("**/assets/**", (route) => route.abort());
   await page.reload();
-  await page.getByText("This device's web view is too old.").waitFor();
+  await notice.waitFor();
   await browser.close();
   await close();
 });

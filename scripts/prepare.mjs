@@ -1,5 +1,5 @@
 // What a fresh machine lacks: packages, and a browser for the journeys.
-import { execFileSync, execSync } from "node:child_process";
+import { execFileSync, spawnSync } from "node:child_process";
 import { accessSync, constants, existsSync, readFileSync, statSync } from "node:fs";
 import { delimiter, join } from "node:path";
 import { fileURLToPath } from "node:url";
@@ -21,7 +21,12 @@ export function installPackages() {
     statSync(installed).mtimeMs >= statSync(join(root, "package-lock.json")).mtimeMs;
   if (isCurrent) return;
   console.log("Installing packages …");
-  execSync("npm ci --no-audit --no-fund", { cwd: root, stdio: "inherit" });
+  const { status } = spawnSync("npm ci --no-audit --no-fund", {
+    cwd: root,
+    stdio: "inherit",
+    shell: true,
+  });
+  if (status !== 0) process.exit(1); // it has said why: Node.js may be too old
 }
 
 const names = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable"];

@@ -212,9 +212,9 @@ test("what a user has kept waits for him when the next one may not send it, and 
     backend.signIn(userName);
     const next = drive({ send: backend.send, flags: offline, device, userName });
     await next.settle();
-    expect(next.toasts).toEqual([]);
-    return device.kept.commands.size;
+    return [device.kept.commands.size, next.toasts];
   };
-  expect([await signIn("gate"), await signIn("chief")]).toEqual([1, 0]);
+  expect(await signIn("gate")).toEqual([1, ["bxl.keptCommandsLeft|A1-1 (driver)"]]);
+  expect(await signIn("chief")).toEqual([0, []]);
   expect(backend.log.at(-1)).toMatchObject({ user: "driver", sentBy: "chief" });
 });

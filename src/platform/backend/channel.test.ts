@@ -161,6 +161,11 @@ test.each([
     failure: { message: `bxl.connection.${kind}`, unreachable: true },
   });
 });
+test("a backend that is down for maintenance has refused nothing, and the user reads its words", async () => {
+  const { channel } = await connectThrough(503, '{"failure":{"message":"Back at 14:00"}}');
+  const failure = { message: "Back at 14:00", unreachable: true, code: 503 };
+  expect(await channel.send(lunch)).toEqual({ failure });
+});
 test.each(["<html>Request Entity Too Large</html>", '{"failure":{"message":"Too long"}}'])(
   "what is too long for a server is refused, whoever says so, and logged once: %s",
   async (page) => {

@@ -57,8 +57,8 @@ export function send<Answer>(request: BackendRequest<Answer>): Promise<Outcome<A
 export interface DeviceWork {
   /** Of what is declared for work without a connection; nothing for the rest. */
   answer(request: BackendRequest<unknown>): Promise<Outcome<unknown>> | undefined;
-  /** Ends when all that the device has kept is out, or can't go out; tells which. */
-  letKeptGoFirst(): Promise<boolean>;
+  /** Ends when all that the device has kept is out, or can't go out; tells whether this one may follow. */
+  letKeptGoFirst(request?: BackendRequest<unknown>): Promise<boolean>;
   /** While that is being sent: ends after some seconds at most. */
   readonly keptGoes?: Promise<unknown>;
   /** With the backend's keys in the place of those that the device has made. */
@@ -92,7 +92,8 @@ async function sendInTurn(request: BackendRequest<unknown>): Promise<Outcome<unk
   if (!device || turn === "now") return sendOut(request);
   if (turn === "last") await device.letKeptGoFirst();
   else if (device.isAlone && (await device.isOutOfReach())) return { failure: failures.lost };
-  else if (turn === "then" && !(await device.letKeptGoFirst())) return { failure: failures.lost };
+  else if (turn === "then" && !(await device.letKeptGoFirst(request)))
+    return { failure: failures.lost };
   else if (turn === "soon" && device.keptGoes && !isSetting(request)) await device.keptGoes;
   return sendOut(device.withRealKeys(request));
 }

@@ -24,6 +24,8 @@ export const messageOf = ({
 const signedOutCode = 401;
 const forbiddenCode = 403;
 const tooLongCode = 413;
+/** Too many requests, or a server that is away for a while: nobody has looked at the command, whatever comes with it. */
+const notNowCodes: unknown[] = [429, 502, 503, 504];
 
 /** Each way of not getting an answer has its own sentence. */
 export const failures = {
@@ -56,6 +58,9 @@ export function replyOf(reply: ReturnType<typeof parse>, status?: number): Reply
   const kind = status ?? code;
   if (reply && kind === signedOutCode) return { failure: failures.signedOut };
   if (kind === tooLongCode) return { failure: failures.tooLong };
+  // Until when it is down, only the backend knows.
+  if (notNowCodes.includes(kind))
+    return { failure: { ...failures.lost, ...(message && { message }), code: kind as number } };
   if (reply && "answer" in reply) return { answer: reply["answer"] };
   if (reply && "failure" in reply)
     return { failure: { message, code, ...(kind === forbiddenCode && { forbidden: true }) } };

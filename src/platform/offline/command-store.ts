@@ -27,8 +27,10 @@ export interface KeptCommand {
   key?: string;
   /** The device's own answer said no in these words: the user knows. */
   refusal?: string;
+  /** It was lost so often that others go past it. */
+  isPassedOver?: boolean;
 }
-export type NewCommand = Omit<KeptCommand, "number" | "request"> & {
+export type NewCommand = Omit<KeptCommand, "number" | "request" | "isPassedOver"> & {
   request: BackendRequest<unknown> & { commandId: string };
 };
 
@@ -57,6 +59,8 @@ export interface CommandStore {
   add(command: NewCommand, madeKey?: string): Promise<KeptCommand>;
   /** The whole request; nothing when another page has seen to the command. */
   read(command: KeptCommand): Promise<BackendRequest<unknown> | undefined>;
+  /** Notes it, so that nobody waits for the command after a restart, either. */
+  passOver(command: KeptCommand): Promise<void>;
   /** The command goes, and what has come of it is noted, in one step. */
   settle(
     command: KeptCommand,

@@ -98,6 +98,12 @@ export async function openDeviceStore(): Promise<CommandStore> {
       // Commands that were kept before records stood apart hold their own.
       return { record: await read.objectStore("records").get(number), ...command.request };
     },
+    async passOver({ number }) {
+      const change = await write();
+      const commands = change.objectStore("commands");
+      const command = await commands.get(number);
+      await Promise.all([command && commands.put({ ...command, isPassedOver: true }), change.done]);
+    },
     async settle({ number }, { refusal, key } = {}) {
       const change = await write();
       await Promise.all([

@@ -21,6 +21,7 @@ import { Refusal, ScriptedBackend } from "../testing/script.ts";
 import type { KeptCommand } from "./command-store.ts";
 import { KeptCommands } from "./kept-commands.ts";
 import { MemoryStore } from "./memory-store.ts";
+import { waitingHere } from "./offline-session.ts";
 
 const scanning = startOfflineSession({
   datasources: [],
@@ -97,10 +98,63 @@ test("a command that breaks the line each time goes out again after a pause, how
   };
   expect(await sent()).toBe(2);
   await app.pass(30);
-  expect(await sent()).toBe(1);
+  expect(await sent()).toBe(3);
+  expect(await sent()).toBe(0);
   backend.answers["command"] = {};
-  await app.pass(30);
+  await app.pass(300);
   expect(device.kept.commands.size).toBe(0);
+});
+
+/** The backend breaks on the first vehicle, and works for all others. */
+const breaksOnFirst = ({ n }: { n: number }) => (n === 1 ? new Refusal("", true) : {});
+
+test("one that never gets an answer stops nobody, not after a restart either; it is named, and goes out under its id", async () => {
+  const backend = new ScriptedBackend({ command: breaksOnFirst, second: null });
+  const { device, open } = await restart(backend, 1, 2, 1);
+  const [{ request }] = [...device.kept.commands.values()] as [KeptCommand];
+  let app = open();
+  await app.settle();
+  await app.pass(60);
+  expect([backend.sent("command").at(-1), device.kept.commands.size]).toEqual([{ n: 2 }, 2]);
+  expect(app.toasts).toEqual(["bxl.keptCommandsLeft|V1"]);
+
+  app = open();
+  await app.settle();
+  backend.log.length = 0;
+  backend.hold("command"); // it is tried again, and may take its time
+  await app.pass(300);
+  await app.run(runRequest({ request: Api.second({}) }));
+  const [again] = backend.log;
+  expect([again?.commandId, ...backend.operations]).toEqual([
+    request.commandId,
+    "command",
+    "second",
+  ]);
+  expect(page.toasts.value.map(({ message }) => message)).toEqual(["bxl.keptCommandsLeft|V1"]);
+  backend.answers["command"] = {};
+  backend.release("command");
+  await app.settle();
+  expect([device.kept.commands.size, app.toasts]).toEqual([0, []]);
+});
+
+test("what was passed over is told until it has been read, and anew with more of it, or to the next user", async () => {
+  const backend = new ScriptedBackend({ command: breaksOnFirst, logout: null });
+  const { device, open } = await restart(backend, 1);
+  const app = open();
+  await app.settle();
+  await app.pass(60);
+  dismissToast(page.toasts.value[0]!);
+  await app.run(scanning);
+  await app.run(command(1)); // lines up behind the other
+  expect([device.kept.commands.size, app.toasts]).toEqual([2, []]);
+  await app.connect(false);
+  await app.run([command(4), command(5), command(6)]);
+  expect(waitingHere()).toBe(5);
+  await app.run(logoutAction);
+  expect(app.toasts).toEqual(["bxl.keptCommandsLeft|V1 (driver)\nV4 (driver)\nV5 (driver)\n+1"]);
+  const next = drive({ send: backend.send, device, userName: "next" });
+  await next.settle();
+  expect(next.toasts).toEqual(["bxl.keptCommandsLeft|V1 (driver)"]);
 });
 
 test("what was kept for one backend waits for a sign-in there, and then names its user", async () => {
@@ -115,7 +169,10 @@ test("what was kept for one backend waits for a sign-in there, and then names it
   keepHost({ name: "B", address: "https://b.example" });
   let app = drive({ send, device });
   await app.settle();
-  expect(sent).toEqual([]);
+  expect([sent, app.toasts]).toEqual([
+    [],
+    ["bxl.keptCommandsLeft|Vforbidden (driver)\nVA (driver)"],
+  ]);
 
   keepHost({ name: "A", address: "" });
   app = drive({ send, device, userName: "next" });
@@ -126,7 +183,7 @@ test("what was kept for one backend waits for a sign-in there, and then names it
   ]);
   // What waits for its own user keeps nobody else waiting.
   await app.run(runRequest({ request: Api.second({}) }));
-  expect(app.toasts).toEqual([]);
+  expect(app.toasts).toEqual(["bxl.keptCommandsLeft|Vforbidden (driver)"]);
   await app.run(beginSession({ userName: "driver", connectionType: "YMT", featureFlags: [] }));
   expect([sent, device.kept.commands.size]).toEqual([[["forbidden", undefined]], 0]);
 });
@@ -269,4 +326,32 @@ test("one that was lost alone goes out again as soon as the backend has shown th
   await note(app.pass(29));
   await note(app.pass(1));
   expect(seen).toEqual([1, 2, 2, 3]);
+});
+
+test("behind one that was passed over waits what has the same unit or key, and nothing else", async () => {
+  const app = drive({ send: new ScriptedBackend({}).send });
+  const sent: number[] = [];
+  let isBroken = true;
+  const kept = new KeptCommands({
+    openStore: async () => new MemoryStore(),
+    async send({ record }) {
+      const { n } = record as { n: number };
+      if (n === 1 && isBroken) return { failure: { unreachable: true } };
+      sent.push(n);
+      return { answer: {} };
+    },
+    isConnected: () => true,
+  });
+  kept.beginSession({ host: "", user: "driver" });
+  const all = [{ unit: "V1", key: "made" }, { unit: "V2" }, { key: "made" }, {}, { unit: "V1" }];
+  for (const [index, subjects] of all.entries()) {
+    const request = { ...Api.command({ n: index + 1 }), commandId: `${index}` };
+    await kept.keep({ request, ...subjects });
+  }
+  await kept.sendAll();
+  await app.pass(60);
+  expect(sent.splice(0)).toEqual([2, 4]);
+  isBroken = false;
+  await app.pass(300);
+  expect(sent).toEqual([1, 3, 5]);
 });

@@ -5,8 +5,13 @@
 //         │              ├─► another user gave it, and this one may not: left out until the next sign-in
 //         └─── later ◄───┴─► no answer: it stays the first, and goes out again under the same id; from the second time on
 //                            after a pause, for it may be this one that breaks the line
+//                                │
+//                                ▼ and again, though the backend is there
+//                            passed over: it goes out again after growing pauses, and after a sign-in. Nobody waits for it
+//                            but what was done later to the same unit, or to what it creates
 //
-// One that can't be read is left out and named like a refusal. Those for another backend wait for a sign-in there.
+// Those for another backend wait for a sign-in there. Whatever stays on the device is named (what-is-left.ts). One that
+// can't be read is left out and named like a refusal.
 import { signal } from "@preact/signals-core";
 import { app } from "../app.ts";
 import { caughtUp } from "../backend/door.ts";
@@ -15,6 +20,7 @@ import { isSignedOut, isUnanswered } from "../backend/wire.ts";
 import type { CommandStore, KeptCommand, KeptRefusal, NewCommand, Owner } from "./command-store.ts";
 import { MadeKeys } from "./made-keys.ts";
 import { isSameBackend, Refusals } from "./refusals.ts";
+import { WhatStays } from "./what-is-left.ts";
 
 export interface KeptCommandsOptions {
   openStore(): Promise<CommandStore>;
@@ -24,6 +30,11 @@ export interface KeptCommandsOptions {
 
 /** Milliseconds before a command without an answer goes out again. */
 const pause = 30_000;
+/** From this loss on one is doubted, and tried again at once: chance does not lose it until the last. */
+const doubtfulLoss = 3;
+const lastLoss = 5;
+/** Milliseconds at most from one try to the next of what was passed over. */
+const longestPause = 300_000;
 /** Milliseconds that questions wait for the queue. */
 const patience = 5_000;
 
@@ -39,20 +50,32 @@ export class KeptCommands {
   readonly #leftOut = new Set<KeptCommand["number"]>();
   /** By the id of the refusal that names them. */
   readonly #unreadable = new Map<string, KeptCommand>();
+  readonly #whatStays = new WhatStays();
 
-  /** So many go out before anything else does. */
+  /** They go out before anything else does, oldest first. */
+  #inTurn: readonly KeptCommand[] = [];
+  /** So many are that. */
   readonly left = signal(0);
+  /** So many the backend does not know yet: with those that were passed over, and what waits behind them. */
+  readonly unsent = signal(0);
+  /** The units and made keys of these. */
+  #held: ReadonlySet<string> = new Set();
   /** The device is being read, or writes. */
   #busy: Promise<unknown> = Promise.resolve();
   #sending?: Promise<void>;
   /** While commands are being sent: ends when all are out, or when that takes long. */
   soon?: Promise<unknown>;
   #isCalled = false;
-  /** The command that has been lost last. */
+  /** The command that has been lost last, and how often. */
   #lost?: string;
+  #losses = 0;
   /** It was lost before, too, and goes out again after a pause. */
   #isPausing = false;
   #callOff = () => {};
+  #isTryingAgain = false;
+  /** Until what was passed over is tried again: soon at first, for it may only have had bad luck. */
+  #nextTry = pause;
+  #callOffTry = () => {};
 
   constructor(options: KeptCommandsOptions) {
     this.#options = options;
@@ -82,11 +105,14 @@ export class KeptCommands {
     this.#leftOut.clear();
     this.#unreadable.clear();
     this.#refusals.tellAnew();
-    this.#busy = this.#load().catch((reason) => app.log("warn", `Kept commands: ${reason}`));
+    this.#whatStays.tellAnew();
+    this.#busy = this.#load()
+      .then(() => void this.#tryAgain())
+      .catch((reason) => app.log("warn", `Kept commands: ${reason}`));
   }
   endSession() {
     this.#user = undefined;
-    this.#count();
+    this.#lineUp();
   }
 
   // ---- What the device holds
@@ -94,15 +120,14 @@ export class KeptCommands {
   async #load() {
     const { commands, keys, refusals } = await (await this.#store()).load();
     for (const command of commands) if (!isCommand(command)) this.#setAside(command);
-    this.#commands = commands.filter(isCommand);
+    this.#commands = commands.filter((command) => !this.#unreadable.has(unreadableId(command)));
     this.keys.load(keys);
     this.#refusals.load([...refusals, ...[...this.#unreadable].map(nameUnreadable)]);
-    this.#count();
+    this.#lineUp();
     this.#tellRefusals();
   }
   #setAside(command: KeptCommand) {
-    this.#leftOut.add(command.number);
-    this.#unreadable.set(`unreadable ${command.number}`, command);
+    this.#unreadable.set(unreadableId(command), command);
   }
 
   /** Ends when the device has written it, and fails when it can't. */
@@ -114,7 +139,7 @@ export class KeptCommands {
     const kept = await written;
     if (madeKey !== undefined) this.keys.add(madeKey);
     this.#commands = [...this.#commands, kept];
-    this.#count();
+    this.#lineUp();
   }
 
   /** Nobody can mean the device's own keys any more once a new session has read everything again. */
@@ -127,15 +152,22 @@ export class KeptCommands {
 
   // ---- The queue
 
-  /** Whether something has to go out before anything else does. */
-  async areWaiting() {
+  /** Whether something has to go out before anything else does, or before what is about one of these units or keys. */
+  async areWaiting(about: readonly unknown[] = []) {
     await this.#busy;
-    return this.left.value > 0;
+    return this.left.value > 0 || about.some((one) => this.#held.has(one as string));
   }
-  #count() {
-    this.left.value = this.#commands.filter((command) => this.#isInTurn(command)).length;
+  #lineUp() {
+    const unsent = this.#commands.filter((command) => this.#isForHere(command));
+    const { inTurn, held } = lineUp(unsent);
+    this.#inTurn = [...inTurn];
+    this.#held = held;
+    this.unsent.value = unsent.length;
+    this.left.value = inTurn.size;
+    const stay = this.#commands.filter((command) => !inTurn.has(command));
+    this.#whatStays.tell(stay, this.#user);
   }
-  #isInTurn({ number, owner }: KeptCommand) {
+  #isForHere({ number, owner }: KeptCommand) {
     const user = this.#user;
     return !!user && !this.#leftOut.has(number) && (!owner || isSameBackend(owner, user));
   }
@@ -145,15 +177,15 @@ export class KeptCommands {
   }
   #remove(command: KeptCommand) {
     this.#commands = this.#commands.filter(({ number }) => number !== command.number);
-    this.#count();
+    this.#lineUp();
   }
 
   /** When nobody waits for it. */
   sendBeside() {
     if (this.#options.isConnected() && !this.#isPausing) void this.sendAll();
   }
-  /** Tells whether nothing is left. */
-  async sendAll(): Promise<boolean> {
+  /** Ends when all are out, or can't go out. */
+  async sendAll() {
     this.#isCalled = true;
     if (!this.#sending) {
       this.#sending = this.#answerCalls();
@@ -161,9 +193,7 @@ export class KeptCommands {
       this.soon = Promise.race([this.#sending, isLong]);
     }
     await this.#sending;
-    const isAll = !(await this.areWaiting());
-    if (isAll && this.#options.isConnected()) caughtUp();
-    return isAll;
+    if (!(await this.areWaiting()) && this.#options.isConnected()) caughtUp();
   }
   async #answerCalls() {
     try {
@@ -183,36 +213,86 @@ export class KeptCommands {
 
   async #sendInOrder() {
     await this.#load();
-    const next = () => this.#commands.find((command) => this.#isInTurn(command));
+    const next = () => this.#inTurn[0];
     for (let command = next(); command && this.#options.isConnected(); command = next()) {
-      const request = await this.#read(command);
-      if (!request) continue;
       const { session } = app;
-      const outcome = await this.#options.send(this.#signed(request, command));
-      if (isSignedOut(outcome) && session !== app.session) continue; // the next user may be there already
-      if (isUnanswered(outcome)) {
-        if (!isSignedOut(outcome)) this.#tryLater(request.commandId);
-        return;
+      const lost = await this.#send(command);
+      if (lost && isSignedOut(lost)) {
+        if (session === app.session) return;
+        continue; // the next user may be there already
       }
-      this.#isPausing = false;
-      if ("failure" in outcome && outcome.failure.forbidden && this.#isForeign(command)) {
-        this.#leftOut.add(command.number);
-        this.#count();
-      } else await this.#settle(command, outcome);
+      if (!lost) this.#isPausing = false;
+      else if (!(await this.#isDoubtful(command))) return this.#tryLater(this.#losses);
+      else if (this.#losses >= lastLoss) await this.#passOver(command);
     }
+  }
+  /** Gives the outcome when that is no answer. */
+  async #send(command: KeptCommand) {
+    const request = await this.#read(command);
+    if (!request) return;
+    const outcome = await this.#options.send(this.#signed(request, command));
+    if (isUnanswered(outcome)) return outcome;
+    if ("failure" in outcome && outcome.failure.forbidden && this.#isForeign(command)) {
+      this.#leftOut.add(command.number);
+      this.#lineUp();
+    } else await this.#settle(command, outcome);
   }
 
   /** One answer that was lost says nothing of the connection: nobody else would try again. */
-  #tryLater(commandId?: string) {
-    this.#isPausing = !!commandId && commandId === this.#lost;
-    this.#lost = commandId;
+  #tryLater(losses = 0) {
+    this.#isPausing = losses > 1;
     this.#callOff();
-    if (commandId && !this.#isPausing)
-      void app.around.lookForBackend?.().then(() => this.sendBeside());
+    if (losses === 1) void app.around.lookForBackend?.().then(() => this.sendBeside());
     this.#callOff = app.clock.after(pause, () => {
       this.#isPausing = false;
       void this.sendAll();
     });
+  }
+
+  // ---- Passed over
+
+  /** It is lost again, while the backend answers others. */
+  async #isDoubtful({ request: { commandId } }: KeptCommand) {
+    this.#losses = commandId === this.#lost ? this.#losses + 1 : 1;
+    this.#lost = commandId;
+    if (this.#losses < doubtfulLoss) return false;
+    await app.around.lookForBackend?.();
+    return this.#options.isConnected();
+  }
+  async #passOver(command: KeptCommand) {
+    const { service, operation, commandId } = command.request;
+    app.log("warn", `${service}.${operation} ${commandId} gets no answer: others go past it`);
+    const store = await this.#store();
+    await store
+      .passOver(command)
+      .catch((reason) => app.log("warn", `Not noted on the device: ${reason}`));
+    command.isPassedOver = true;
+    this.#lineUp();
+    this.#isPausing = false;
+    this.#callOff();
+    this.#nextTry = pause;
+    this.#tryAgainLater();
+  }
+  #tryAgainLater() {
+    this.#callOffTry();
+    this.#callOffTry = app.clock.after(this.#nextTry, () => void this.#tryAgain());
+    this.#nextTry = Math.min(this.#nextTry * 2, longestPause);
+  }
+  /** Beside all else: each may take as long as the backend is given to answer. */
+  async #tryAgain() {
+    if (this.#isTryingAgain) return;
+    this.#isTryingAgain = true;
+    try {
+      for (const command of this.#commands.filter((one) => one.isPassedOver))
+        if (this.#isForHere(command) && this.#options.isConnected()) {
+          const lost = await this.#send(command);
+          if (!lost) this.sendBeside(); // what has waited behind it
+        }
+    } catch (reason) {
+      app.log("warn", `What was passed over could not be sent: ${reason}`);
+    }
+    this.#isTryingAgain = false;
+    if (this.#commands.some((one) => one.isPassedOver)) this.#tryAgainLater();
   }
 
   /** Nothing when another page has sent it, or when it can't be read. */
@@ -258,8 +338,7 @@ export class KeptCommands {
   }
 
   #tellRefusals() {
-    const isAwaited = (deed: string) =>
-      this.#commands.some((one) => this.#isInTurn(one) && deedOf(one) === deed);
+    const isAwaited = (deed: string) => this.#inTurn.some((one) => deedOf(one) === deed);
     if (this.#user) this.#refusals.tell(this.#user, isAwaited);
   }
   async #forget(refusalIds: readonly string[]) {
@@ -276,12 +355,27 @@ export class KeptCommands {
 const isCommand = ({ request }: Partial<KeptCommand>) =>
   !!request?.service && !!request.operation && !!request.commandId;
 
+const unreadableId = ({ number }: KeptCommand) => `unreadable ${number}`;
 const nameUnreadable = ([commandId, { unit }]: [string, KeptCommand]): KeptRefusal => ({
   commandId,
   deed: commandId,
   unit,
   message: "bxl.keptCommandUnreadable",
 });
+
+/** What goes out, and the units and made keys of what was passed over or waits behind that. */
+function lineUp(commands: readonly KeptCommand[]) {
+  const inTurn = new Set<KeptCommand>();
+  const held = new Set<string>();
+  for (const command of commands) {
+    const subjects = subjectsOf(command);
+    if (command.isPassedOver || subjects.some((one) => held.has(one)))
+      for (const one of subjects) held.add(one);
+    else inTurn.add(command);
+  }
+  return { inTurn, held };
+}
+const subjectsOf = ({ unit, key }: KeptCommand) => [unit, key].flatMap((one) => one || []);
 
 /** An accepted report of a unit makes good an earlier one, but no damage that was refused. */
 const deedOf = ({ unit, request, key }: KeptCommand) =>

@@ -37,6 +37,15 @@ export class MadeKeys {
       Object.entries(part).map(([name, value]) => [name, this.#translate(value)]),
     );
   }
+  /** Those of the device's own for which the backend has told none yet. */
+  openIn(part: unknown): string[] {
+    if (typeof part === "string") return this.#isOpen(part) ? [part] : [];
+    if (!this.#real.size || !part || typeof part !== "object") return [];
+    return Object.values(part).flatMap((one) => this.openIn(one));
+  }
+  #isOpen(key: string) {
+    return key.length <= longestKey && this.#real.has(key) && !this.#real.get(key);
+  }
   realOf(key: string): string {
     return this.#real.get(key) ?? key;
   }

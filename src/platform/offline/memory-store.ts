@@ -32,6 +32,10 @@ export class MemoryStore implements CommandStore {
     const command = this.commands.get(number);
     return command && { ...command.request, record: structuredClone(this.records.get(number)) };
   }
+  async passOver({ number }: KeptCommand) {
+    const command = this.commands.get(number);
+    if (command) this.commands.set(number, { ...command, isPassedOver: true });
+  }
   async settle(
     { number }: KeptCommand,
     { refusal, key }: Parameters<CommandStore["settle"]>[1] = {},

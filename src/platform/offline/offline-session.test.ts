@@ -415,6 +415,7 @@ interface Damage {
 const DamageApi = service("DamageApi", {
   list: operation<{ key: string }, Damage[]>(),
   save: operation<{ key: string; damage: Damage }, { damageKey?: string }>(),
+  resolve: operation<{ damageKey: string }, void>(),
 });
 const damages = startOfflineSession({
   datasources: [
@@ -472,6 +473,24 @@ test("a damage made offline and changed again becomes one damage of the backend"
   ]);
 });
 
+test("what is done with a damage that was passed over waits for it, and nothing else does", async () => {
+  const backend = new ScriptedBackend({ save: new Refusal("", true), resolve: null });
+  const app = drive({ send: backend.send });
+  await app.run(damages);
+  await app.connect(false);
+  await save(app, { remark: "door" });
+  await app.connect(true);
+  await app.pass(60);
+  const resolve = (damageKey: string) =>
+    app.run(runRequest({ request: DamageApi.resolve({ damageKey }) }));
+  await resolve("made door");
+  await resolve("D1");
+  backend.answers["save"] = { damageKey: "D7" };
+  await app.pass(300);
+  await resolve("made door");
+  expect(backend.sent("resolve")).toEqual([{ damageKey: "D1" }, { damageKey: "D7" }]);
+});
+
 test.each([
   ["memory", async (store = new MemoryStore()) => store],
   ["the browser's database", openDeviceStore],
@@ -482,8 +501,9 @@ test.each([
   const waits = await store.add({ request, unit: "V2" });
   const refusal = { commandId: "c", deed: "d", message: "no" };
   await store.settle(answered, { key: ["made", "real"], refusal });
+  for (const command of [answered, waits]) await store.passOver(command);
   expect(await store.load()).toEqual({
-    commands: [waits],
+    commands: [{ ...waits, isPassedOver: true }],
     keys: [["made", "real"]],
     refusals: [refusal],
   });
@@ -491,7 +511,7 @@ test.each([
   expect([await store.read(answered), await store.read(waits)]).toEqual([undefined, request]);
   await store.forgetRefusals(["c"]);
   await store.forgetKeys();
-  expect(await store.load()).toEqual({ commands: [waits], keys: [], refusals: [] });
+  expect(await store.load()).toMatchObject({ commands: [waits], keys: [], refusals: [] });
 });
 
 test("what an app of before has kept still goes out", async () => {

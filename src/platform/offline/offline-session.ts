@@ -45,7 +45,7 @@ async function answerCommand(
   const commandId = request.commandId ?? newId();
   const command = action.queue === false ? request : { ...request, commandId };
   // It lines up behind those that wait, and what they may have changed is read from the device.
-  if (!isOffline() && !(await kept.areWaiting())) {
+  if (!isOffline() && !(await kept.areWaiting([action.unit?.(request.record as never)]))) {
     const outcome = await sendOut(kept.keys.inPlace(command, action.createdKey));
     if ("answer" in outcome && refusalOf(outcome) === undefined)
       declaration.learn(action, command, outcome.answer);
@@ -72,7 +72,8 @@ async function simulate(
     const refusal = refusalOf({ answer });
     try {
       // The answer comes after the device has written: what the user sees done is never lost.
-      await kept.keep({ request: { ...command, record }, unit, createdKey, key, refusal }, madeKey);
+      const request = { ...command, record };
+      await kept.keep({ request, unit, createdKey, key, refusal }, madeKey);
     } catch (reason) {
       app.log("error", `A command could not be kept: ${reason}`);
       return { failure: cannotKeep };
@@ -87,7 +88,8 @@ async function answerQuestion(
   declaration: Declaration,
   request: BackendRequest<unknown>,
 ): Promise<Outcome<unknown>> {
-  const isBehind = isOffline() || (await kept.areWaiting());
+  const asked = Object.values(request.record ?? {});
+  const isBehind = isOffline() || (await kept.areWaiting(asked));
   const known = isBehind ? declaration.read(request) : undefined;
   if (known) return known;
   if (isOffline() && (await isOutOfReach())) return { failure: failures.lost };
@@ -100,19 +102,24 @@ async function answerQuestion(
 
 /** Work goes on without the backend: so many commands are known to this device alone. */
 export const waitingHere = (): number | undefined =>
-  connection().value.connected || !declared ? undefined : kept.left.value;
+  connection().value.connected || !declared ? undefined : kept.unsent.value;
 
 // ---- Kept commands
 
 /** The key by which the backend knows what this device has created meanwhile. Others stay as they are. */
 export const realKeyOf = (key: string): string => kept.keys.realOf(key);
 
-/** Tells whether nothing is left. Whoever has to wait for it reads how much there is still to send. */
-async function letKeptGoFirst() {
-  if (!(await kept.areWaiting())) return true;
+/**
+ * Tells whether nothing is left, nor passed over that creates what this request is about. Whoever has to wait for it
+ * reads how much there is still to send.
+ */
+async function letKeptGoFirst(request?: BackendRequest<unknown>) {
+  const isFree = async () => !(await kept.areWaiting(kept.keys.openIn(request?.record)));
+  if (await isFree()) return true;
   if (isOffline() && (await isOutOfReach())) return false;
   const hide = showWhatIsLeft(kept);
-  return kept.sendAll().finally(hide);
+  await kept.sendAll().finally(hide);
+  return isFree();
 }
 
 /** Lets the device answer in the place of the backend, and sends what it has kept as soon as it can. */
@@ -140,7 +147,7 @@ export function useOfflineWork() {
       kept.beginSession({ host, tenant, user: userNameModel().value });
       void kept.sendAll();
     },
-    finish: letKeptGoFirst,
+    finish: () => letKeptGoFirst(),
   });
   stopListening?.();
   stopListening = connection().listen({
@@ -203,6 +210,6 @@ export async function refreshOfflineSources() {
   if (!declared || isOffline()) return;
   await kept.soon;
   // While something waits, the device knows more than the backend.
-  if ((await kept.areWaiting()) || (await readSources(declared))) return;
+  if ((await kept.areWaiting()) || kept.unsent.peek() || (await readSources(declared))) return;
   declared.forgetMade();
 }

@@ -53,7 +53,7 @@ export class Refusals {
   }
 }
 
-export const isSameBackend = (one: Owner, other: Owner) =>
+export const isSameBackend = (one: Omit<Owner, "user">, other: Omit<Owner, "user">) =>
   one.host === other.host && one.tenant === other.tenant;
 
 /** Somebody else's deed is told with his name. */
