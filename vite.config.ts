@@ -133,6 +133,11 @@ export default defineConfig({
     rolldownOptions: {
       input: ["index.html", "phone.html", "tablet.html", "migration.html"],
       checks: { circularDependency: true },
+      // Left to itself, the bundler keeps them to itself.
+      onLog(level, log, handle) {
+        if (log.code === "CIRCULAR_DEPENDENCY") throw new Error(log.message);
+        handle(level, log);
+      },
       output: {
         codeSplitting: {
           groups: [

@@ -90,6 +90,8 @@ export class App {
   afterTurn: readonly (() => boolean)[] = [];
   /** Request models to be sent at the end of the turn. */
   readonly due = new Set<{ send(): void; follows(asked: ReadonlySet<unknown>): boolean }>();
+  /** Pages to be read at the end of the turn, beside the user's work, and what he has done that they are to show. */
+  readonly outdated = new Map<Surface, Run | undefined>();
   /** Observers that have not had their first value yet. */
   first: Observer[] = [];
 

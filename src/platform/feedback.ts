@@ -1,6 +1,5 @@
 import { currentStrand, type Run, type Strand } from "./actions/runs.ts";
 import { app, type Toast, type ToastOwner, type Tone } from "./app.ts";
-import { frontDialog } from "./dialogs/surface.ts";
 import { textOf } from "./models/bound.ts";
 import { read, type Source } from "./models/readable.ts";
 import { isSameItem } from "./views/matching.ts";
@@ -88,6 +87,8 @@ export function dropDone() {
 }
 
 // ---- What messages belong to
+
+const frontDialog = () => app.stack.peek().at(-1);
 
 const theDevice: ToastOwner = { isDone: () => false };
 const ownerThatStays = (sticky: NonNullable<Toast["sticky"]>, strand?: Partial<Strand>) =>

@@ -1,9 +1,9 @@
 import { app } from "../app.ts";
 import { report } from "../backend/door.ts";
 import type { BackendRequest, Failure } from "../backend/request.ts";
-import { holdsForUnsent } from "../dialogs/input.ts";
 import { type Confirmation, confirmed } from "../dialogs/popovers.ts";
 import { begin, type Surface } from "../dialogs/surface.ts";
+import { holdsForUnsent } from "../dialogs/unsent.ts";
 import { read, type Source } from "../models/readable.ts";
 import { questionOf } from "../models/request-model.ts";
 import { isHeldBack, outcomeOf } from "./actions.ts";

@@ -13,7 +13,6 @@ import { signal } from "@preact/signals-core";
 import { app } from "../app.ts";
 import { isMeantAnew, isOfSession } from "../backend/order.ts";
 import { askedFor, type BackendRequest, type Outcome, resolveRecord } from "../backend/request.ts";
-import { lookBeside } from "../dialogs/reading.ts";
 import { resetAtLogout } from "../dialogs/resets.ts";
 import type { Place, Surface } from "../dialogs/surface.ts";
 import { tell } from "../feedback.ts";
@@ -21,8 +20,7 @@ import type { DataModel } from "../models/model.ts";
 import { read } from "../models/readable.ts";
 import { newId } from "../new-id.ts";
 import { isSameItem } from "../views/matching.ts";
-import { shownModels, showsState } from "../views/reads.ts";
-import { subjectOf } from "../views/resolve.ts";
+import { shownModels, showsState, subjectOf } from "../views/reads.ts";
 import { currentStrand, type Run, turn } from "./runs.ts";
 import { type Action, type Branch, calling, follow, perform, type Step, step } from "./step.ts";
 
@@ -206,7 +204,7 @@ function moveOn(since: readonly Open[], next?: Given) {
   }
   end(passed.filter(({ page }) => !page));
   const { page } = passed.find(({ page }) => page?.isInFront) ?? {};
-  if (page) lookBeside(page);
+  if (page) app.outdated.set(page, next?.run);
 }
 
 let deeds = 0;
@@ -273,7 +271,7 @@ export function give<Answer>(
 }
 const lookOn = (run: Run) => {
   const front = app.stack.peek().at(-1);
-  if (front && !holds(front)) lookBeside(front, run);
+  if (front && !holds(front)) app.outdated.set(front, run);
 };
 /** A question that has closed by now has only led to it. */
 const whereOf = ({ popover, dialog }: Place) => (popover?.hasGone === false ? popover : dialog);

@@ -1,7 +1,7 @@
 import type { Run } from "../actions/runs.ts";
 import { app } from "../app.ts";
 import { isSameItem } from "../views/matching.ts";
-import { subjectOf } from "../views/resolve.ts";
+import { subjectOf } from "../views/reads.ts";
 import { topSurface } from "./surface.ts";
 
 // The screen moves on by itself: the next order stands under the same button, the next dialog's button under the

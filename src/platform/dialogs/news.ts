@@ -3,7 +3,8 @@ import { app } from "../app.ts";
 import { textOf } from "../models/bound.ts";
 import { loadOf } from "../models/readable.ts";
 import { isSameItem } from "../views/matching.ts";
-import { look, openMenuOf, type ResolvedControl, subjectOf } from "../views/resolve.ts";
+import { subjectOf } from "../views/reads.ts";
+import { look, openMenuOf, type ResolvedControl } from "../views/resolve.ts";
 import {
   awaitedDeed,
   Change,

@@ -9,10 +9,10 @@ import { actionBar } from "../views/buttons.ts";
 import { hasLeft, spokenName } from "../views/subject.ts";
 import { type PopoverView, popoverView } from "../views/view.ts";
 import { comingUp } from "./deeds.ts";
-import { holdsForUnsent } from "./input.ts";
 import { fetchedOrReported, lazyDialog } from "./navigation.ts";
 import { noteMove } from "./news.ts";
 import { endPopover, frontDialog, hasCommandOut, Surface, topPopover } from "./surface.ts";
+import { holdsForUnsent } from "./unsent.ts";
 
 /** A popover is a function of fresh values and of what its opener hands it. */
 export type Popover<Parameter> = (

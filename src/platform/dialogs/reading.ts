@@ -1,6 +1,7 @@
 import { currentStrand, Run, type Steps, start, wait } from "../actions/runs.ts";
 import { does, perform, type Step, step } from "../actions/step.ts";
 import { holds, lookAt } from "../actions/unanswered.ts";
+import { app } from "../app.ts";
 import type { Model } from "../models/model.ts";
 import { WhileMissing } from "../views/reads.ts";
 import type { Surface } from "./surface.ts";
@@ -48,6 +49,13 @@ export function lookBeside(page: Surface, behind?: Run) {
   run.isQuiet = true;
   page.readsBeside = { run };
   void start(readInTurn(page, page.readsBeside), run, page.place());
+}
+/** After each turn. One that was left in it is read when the user comes back. */
+export function readOutdated() {
+  const pages = [...app.outdated];
+  app.outdated.clear();
+  for (const [page, behind] of pages) if (page.isInFront) lookBeside(page, behind);
+  return pages.length > 0;
 }
 function* readInTurn(dialog: Surface, reading: NonNullable<Surface["readsBeside"]>): Steps {
   let looked: ReturnType<typeof lookAt>;

@@ -4,8 +4,8 @@ import type { BackendRequest } from "../backend/request.ts";
 import { guarded } from "../errors.ts";
 import { isModel } from "./model.ts";
 import { type LoadState, loadOf, Readable, read, type Source } from "./readable.ts";
-import { BuilderScope, type RequestModel } from "./request-model.ts";
-import { currentScope, within } from "./scope.ts";
+import type { RequestModel } from "./request-model.ts";
+import { BuilderScope, currentScope, within } from "./scope.ts";
 
 /** What a function gets for one entry of its `dependsOn`. */
 export type Current<Entry> =

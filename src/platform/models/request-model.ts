@@ -9,7 +9,7 @@ import { longer } from "../clock.ts";
 import { shows } from "../views/reads.ts";
 import { type AnyModel, Cell, type DataModel, isModel } from "./model.ts";
 import type { LoadState, Readable } from "./readable.ts";
-import { currentScope, Scope } from "./scope.ts";
+import { BuilderScope, currentScope } from "./scope.ts";
 
 type ValuesOf<Models extends readonly AnyModel[]> = {
   -readonly [Index in keyof Models]: Models[Index] extends Readable<infer Value> ? Value : never;
@@ -41,19 +41,6 @@ export const forgetLastAnswers = () => lastAnswers.clear();
 function noteLastAnswer(question: string, answer: unknown) {
   if (Array.isArray(answer) && !answer.length) lastAnswers.delete(question);
   else lastAnswers.set(question, answer);
-}
-
-/** The scope of a content builder. It knows the requests that the builder made the last time. */
-export class BuilderScope extends Scope {
-  readonly requests: RequestModel<unknown>[] = [];
-  constructor(
-    home: Scope | undefined,
-    public before: BuilderScope | undefined,
-    /** Rebuilt by nothing but the answers of its own requests, which are therefore not sent again. */
-    readonly isForOwnAnswer: boolean,
-  ) {
-    super(home?.surface);
-  }
 }
 
 export const questionOf = (request: BackendRequest<unknown>) =>

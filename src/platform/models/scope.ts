@@ -1,5 +1,6 @@
 import { untracked } from "@preact/signals-core";
 import type { Surface } from "../dialogs/surface.ts";
+import type { RequestModel } from "./request-model.ts";
 
 /** Gathers what is created while a dialog, popover or builder is set up, to end with it. */
 export class Scope {
@@ -14,6 +15,19 @@ export class Scope {
   end() {
     this.hasEnded = true;
     for (const end of this.#ends.splice(0)) end();
+  }
+}
+
+/** The scope of a content builder. It knows the requests that the builder made the last time. */
+export class BuilderScope extends Scope {
+  readonly requests: RequestModel<unknown>[] = [];
+  constructor(
+    home: Scope | undefined,
+    public before: BuilderScope | undefined,
+    /** Rebuilt by nothing but the answers of its own requests, which are therefore not sent again. */
+    readonly isForOwnAnswer: boolean,
+  ) {
+    super(home?.surface);
   }
 }
 

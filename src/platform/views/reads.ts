@@ -1,9 +1,11 @@
 import { untracked } from "@preact/signals-core";
+import type { Surface } from "../dialogs/surface.ts";
 import { bound } from "../models/bound.ts";
 import type { AnyModel, DataModel, Model } from "../models/model.ts";
-import type { LoadState } from "../models/readable.ts";
+import { type LoadState, read } from "../models/readable.ts";
 import { isNamed } from "./matching.ts";
 import type { Subject } from "./subject.ts";
+import type { DialogView } from "./view.ts";
 
 /** Of what has only filled a form: once it is there, the user's own entries count. */
 export class WhileMissing {
@@ -59,4 +61,11 @@ export function recordAmong(reads: Reads = []): Subject | undefined {
     if (isNamed(record))
       return { record, list: bound([model], (now) => (now ? [now] : undefined)) };
   }
+}
+
+/** The record that a dialog shows now, or that a popover was opened for. */
+export function subjectOf({ view, subject }: Surface): Subject | undefined {
+  const record = read(view.about?.record);
+  if (isNamed(record)) return { record, list: view.about!.list };
+  return subject ?? recordAmong((view as DialogView).reads);
 }

@@ -13,7 +13,7 @@ import { endingLast } from "./entries.ts";
 import type { AnyList } from "./lists.ts";
 import { isNamed, isSameItem, Names, nameOf } from "./matching.ts";
 import { obstacleToChoice } from "./offer.ts";
-import { loadTexts, missingRead, recordAmong } from "./reads.ts";
+import { loadTexts, missingRead, subjectOf } from "./reads.ts";
 import type { Subject } from "./subject.ts";
 import type { ContextMenu, DialogView } from "./view.ts";
 
@@ -337,12 +337,6 @@ export function latest<Options>(control: ResolvedControl<Options>): ResolvedCont
 
 // ---- The context menu that is open: of the dialog, or of a row
 
-/** The record that a dialog shows now, or that a popover was opened for. */
-export function subjectOf({ view, subject }: Surface): Subject | undefined {
-  const record = read(view.about?.record);
-  if (isNamed(record)) return { record, list: view.about!.list };
-  return subject ?? recordAmong((view as DialogView).reads);
-}
 function menuAt(surface: Surface, path: string): OpenMenu {
   if (path === "menu") return { path, menu: menuOf(surface), subject: subjectOf(surface) };
   const row = look(surface).find((control) => control.path === path);
