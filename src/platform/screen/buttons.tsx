@@ -4,6 +4,7 @@ import type * as view from "../views/buttons.ts";
 import type { entryList } from "../views/entries.ts";
 import type { IconSource } from "../views/icons.ts";
 import type { ResolvedControl } from "../views/resolve.ts";
+import { noteOf } from "../views/why-off.ts";
 import { type Drawing, drawAll } from "./draw.tsx";
 import { classes, colorClass, IconOf, iconIn } from "./icon.tsx";
 import { words } from "./words.tsx";
@@ -48,7 +49,7 @@ const Button: Drawing<typeof view.button> = ({ control }) => {
   const { icon, iconOnly, primary, destructive, style } = control.options;
   const label = control.text("label");
   if (icon && (iconOnly || !label)) return <IconOnly control={control} />;
-  const { note } = control;
+  const note = noteOf(control);
   return (
     <button
       {...pressable(control)}
@@ -68,7 +69,7 @@ const Button: Drawing<typeof view.button> = ({ control }) => {
 };
 
 const IconButton: Drawing<typeof view.iconButton> = ({ control }) => {
-  const { note } = control;
+  const note = noteOf(control);
   return (
     <button {...pressable(control)} class="tile">
       <IconOf icon={control.options.icon} />
@@ -85,7 +86,7 @@ const isInBar = ({ path, surface }: ResolvedControl) =>
   path.startsWith("footer/") && !surface.view.isMenu;
 const LinkButton: Drawing<typeof view.linkButton> = ({ control }) => {
   if (isInBar(control)) return <Button control={control} />;
-  const { note } = control;
+  const note = noteOf(control);
   return (
     <button {...pressable(control)} class="link">
       {words(control.text("label"))} {note && <small>{words(note)}</small>}
@@ -130,7 +131,7 @@ export const Entries = ({ controls }: { controls: readonly ResolvedControl[] }) 
     {controls.map((entry) => {
       if (entry.isHidden) return null;
       const { icon, destructive } = entry.options as view.ButtonOptions;
-      const { note } = entry;
+      const note = noteOf(entry);
       return (
         <button
           {...pressable(entry)}

@@ -12,8 +12,9 @@ import type { Tag } from "./display.ts";
 import type { Icon, IconSource } from "./icons.ts";
 import { presentAmong } from "./matching.ts";
 import { loadOfEmpty, loadTexts } from "./reads.ts";
-import { awaitedScan, type ResolvedControl } from "./resolve.ts";
+import type { ResolvedControl } from "./resolve.ts";
 import type { ContextMenu } from "./view.ts";
+import { awaitedScan } from "./why-off.ts";
 
 // ---- Lists
 

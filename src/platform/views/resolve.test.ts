@@ -18,6 +18,7 @@ import {
   setDialogValue,
   textInput,
 } from "#platform";
+import { noteOf } from "#platform/views/why-off.ts";
 import { topSurface } from "../dialogs/surface.ts";
 import { drive } from "../testing/drive.ts";
 import { Api, header, note, type Thing } from "../testing/samples.ts";
@@ -153,7 +154,7 @@ test("a button names the first thing that it waits for, unless it has a reason o
       }),
     });
   });
-  const notes = () => [app.control("back").note, app.control("go").note];
+  const notes = () => [noteOf(app.control("back")), noteOf(app.control("go"))];
   expect(notes()).toEqual(["form.missing|Place", "form.missing|Place"]);
   await app.type("place", "A1");
   expect(notes()).toEqual(["", ""]);
@@ -173,7 +174,7 @@ test("a field whose label is a question asks it once more", async () => {
       ],
     }),
   );
-  expect(app.control("go").note).toBe("Where exactly?");
+  expect(noteOf(app.control("go"))).toBe("Where exactly?");
 });
 
 test("where nothing is missing it names an entry that is wrong, an answer that has not come, or a scan", async () => {
@@ -194,7 +195,7 @@ test("where nothing is missing it names an entry that is wrong, an answer that h
       footer: button({ id: "go", primary: true, isEnabled: false }),
     });
   });
-  const why = () => app.control("go").note;
+  const why = () => noteOf(app.control("go"));
   expect(why()).toBe("Mail: bxl.invalid");
   await app.type("mail", "a@x.de");
   expect(why()).toBe("bxl.notLoaded");

@@ -3,16 +3,15 @@ import { turn } from "../actions/runs.ts";
 import { app } from "../app.ts";
 import type { OpenMenu, Surface } from "../dialogs/surface.ts";
 import { guarded } from "../errors.ts";
-import { Bound, type Shown, type TextSource, text, textOf } from "../models/bound.ts";
+import { type Shown, type TextSource, textOf } from "../models/bound.ts";
 import { type DataModel, isModel, type Model } from "../models/model.ts";
 import { read } from "../models/readable.ts";
 import { dialogValues, holdNothing } from "../models/values.ts";
-import { type ButtonOptions, button } from "./buttons.ts";
+import { button } from "./buttons.ts";
 import type { CommonOptions, Content, Control, Row } from "./control.ts";
 import { endingLast } from "./entries.ts";
 import type { AnyList } from "./lists.ts";
 import { isNamed, isSameItem, Names, nameOf } from "./matching.ts";
-import { obstacleToChoice } from "./offer.ts";
 import { loadTexts, missingRead, subjectOf } from "./reads.ts";
 import type { Subject } from "./subject.ts";
 import type { ContextMenu, DialogView } from "./view.ts";
@@ -133,17 +132,6 @@ export class ResolvedControl<Options = CommonOptions> {
     if (this.isValid) return "";
     if (this.isEmpty) return this.surface.marksInvalid.value ? textOf("required") : "";
     return textOf(this.kind.complaint?.(this.#any, this.data.value) ?? "bxl.invalid");
-  }
-
-  /** The line below the label of a button. While it is off it says why: the step that comes next names what is still to be filled in. */
-  get note(): string {
-    const { description, disabledDescription, primary } = this.control.options as ButtonOptions;
-    const why = () =>
-      (primary && unsentIn(this.surface)) ||
-      textOf(disabledDescription) ||
-      awaitedBy(this.#any) ||
-      (primary ? missingIn(this.surface) : "");
-    return (!this.isEnabled && why()) || textOf(description);
   }
 
   /** Its own run is going on; another press does nothing. */
@@ -267,65 +255,6 @@ export function look(surface: Surface, { rows = true, hiddenToo = false } = {}):
     walk(part(surface, name));
   return found;
 }
-
-function unsentIn(surface: Surface): string {
-  for (const control of look(surface, { rows: false })) {
-    const unsent = control.kind.unsent?.(control);
-    if (unsent && !unsent.isOut) return textOf(text("scan.notSent", unsent.text));
-  }
-  return "";
-}
-const labelOf = (control: ResolvedControl) => control.text("label").replace(/\s*:$/, ""); // some end in one
-/** What is still to be done with a field that is empty, or wrong. */
-function faultOf(control: ResolvedControl): string {
-  const label = labelOf(control);
-  const { complaint } = control;
-  if (!control.isEmpty && complaint) return [label, complaint].filter(Boolean).join(": ");
-  const obstacle = control.kind.choices && obstacleToChoice(control as never);
-  if (obstacle) return obstacle;
-  if (/[?؟]$/.test(label)) return label; // it asks for itself
-  const asked = label ? text("form.missing", label) : control.kind.asksFor?.(control);
-  return textOf(asked || "noSelection"); // a list below its heading
-}
-/** The models that something is computed from. */
-const originsOf = (source: unknown): unknown[] =>
-  isModel(source)
-    ? [source.origin]
-    : source instanceof Bound
-      ? source.sources.flatMap(originsOf)
-      : [];
-/** Why a button is off, by the fields of its page: one that it waits for is empty or wrong. */
-function awaitedBy({ surface, options }: ResolvedControl): string {
-  const origins = new Set(originsOf(options.isEnabled));
-  const isAwaited = (model: unknown) => isModel(model) && origins.has(model.origin);
-  const field = look(surface, { rows: false }).find((one) => {
-    if (!one.isEnabled || one.isReadonly) return false;
-    const { data, selectedItems, isValid } = one.options;
-    if (one.kind.rows) return isAwaited(selectedItems) && !(selectedItems as Ticks).value?.length;
-    return (one.isEmpty && isAwaited(data)) || (!one.isValid && isAwaited(isValid));
-  });
-  return field ? faultOf(field) : "";
-}
-type Ticks = DataModel<unknown[] | undefined>;
-
-/** The same for the next step, which waits for the whole page: an entry, an answer, a scan. */
-function missingIn(surface: Surface): string {
-  const controls = look(surface, { rows: false });
-  const field =
-    controls.find((one) => one.isEmpty && one.get("required")) ??
-    controls.find((one) => one.complaint);
-  if (field) return faultOf(field);
-  if (missingRead((surface.view as DialogView).reads) === "failed") return textOf(loadTexts.failed);
-  return askedIn(controls);
-}
-const askedIn = (controls: readonly ResolvedControl[]): string =>
-  controls
-    .filter((one) => one.isEnabled && !one.isReadonly)
-    .map((one) => textOf(one.kind.asksFor?.(one)))
-    .find(Boolean) ?? "";
-/** What is to be scanned here, where the page begins with that. */
-export const awaitedScan = (surface: Surface): string =>
-  askedIn(look(surface, { rows: false }).filter(({ kind }) => kind.submit));
 
 /** The control as it stands now: its view may have been built again since. */
 export function latest<Options>(control: ResolvedControl<Options>): ResolvedControl<Options> {

@@ -17,6 +17,7 @@ import {
   setDialogValue,
   typedScanInput,
 } from "#platform";
+import { noteOf } from "#platform/views/why-off.ts";
 import { drive } from "../testing/drive.ts";
 import { Api, header, note, type Thing } from "../testing/samples.ts";
 import { Refusal, ScriptedBackend } from "../testing/script.ts";
@@ -250,7 +251,7 @@ test("a text that was typed and not sent holds back what its page and its questi
   const { app, given, taken } = await desk();
   await app.scan("V1");
   await app.type("code", "V2");
-  expect([given.unit.value, app.control("take").note]).toEqual([undefined, "scan.notSent|V2"]);
+  expect([given.unit.value, noteOf(app.control("take"))]).toEqual([undefined, "scan.notSent|V2"]);
   await app.tap("any");
   await app.tap("ask");
   await app.tap("yes");

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { drive } from "#platform/testing/drive.ts";
+import { noteOf } from "#platform/views/why-off.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import { yard } from "#yard";
 import { VpcBlackboxDialog } from "../openers.ts";
@@ -40,7 +41,8 @@ test("the vehicle that a position was named for leaves, and no other that is bei
     first,
   ]);
   await app.type("exit-scan", second);
-  const { isEnabled, note } = app.control("confirm-position");
+  const { isEnabled } = app.control("confirm-position");
+  const note = noteOf(app.control("confirm-position"));
   expect([isEnabled, note]).toEqual([false, `scan.notSent|${second}`]);
   await app.scan(first);
   await app.tap("confirm-position");

@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { openDialog, setLocalStorageValues } from "#platform";
 import { drive } from "#platform/testing/drive.ts";
 import { page } from "#platform/testing/samples.ts";
+import { noteOf } from "#platform/views/why-off.ts";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import { ServiceOrderApi } from "#services/orders/service-order-api.ts";
 import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
@@ -91,7 +92,7 @@ test.each<[mandatory: AccessRight[], missing: string]>([
   expect(app.control("save").isEnabled).toBe(false);
   await app.choose("transport-type", "Move");
   expect(app.control("save").isEnabled).toBe(!missing);
-  expect(app.control("save").note).toBe(missing && `form.missing|${missing}`);
+  expect(noteOf(app.control("save"))).toBe(missing && `form.missing|${missing}`);
   await app.type("quantity", "0");
   expect(app.control("save").isEnabled).toBe(false);
 });

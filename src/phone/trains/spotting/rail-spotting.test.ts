@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { drive, newDevice } from "#platform/testing/drive.ts";
+import { noteOf } from "#platform/views/why-off.ts";
 import { RailPlanApi } from "#services/trains/rail-plan-api.ts";
 import { yard } from "#yard";
 import { ActiveRailPlanDialog } from "../../openers.ts";
@@ -62,7 +63,7 @@ test("another car in a slot brings its own type, and an answer belongs to the sl
   const { app, backend, form, saved } = await spotter();
   await app.tap("rail-plan-entry");
   expect(form()).toEqual(["045001", "BI_LEVEL_S", "6", "0", undefined]);
-  expect(app.control("save-current-railcar").note).toBe("form.unchanged");
+  expect(noteOf(app.control("save-current-railcar"))).toBe("form.unchanged");
 
   backend.next(RailPlanApi.getRailCarForKey).waits(5);
   await app.scan("045002");

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { setLocalStorageValues } from "#platform";
+import { noteOf } from "#platform/views/why-off.ts";
 import type { OrderCommandAnswer } from "#services/orders/orders.ts";
 import { TransportOrderApi } from "#services/orders/transport-order-api.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -297,7 +298,7 @@ test("where the end has to be scanned, the order ends at what the field says", a
   await app.scan("a2");
   await app.type("end-position-scan", "b1");
   expect(ends()).toEqual(["b1", false]);
-  expect(app.control("endpositionbutton").note).toBe("scan.notSent|b1");
+  expect(noteOf(app.control("endpositionbutton"))).toBe("scan.notSent|b1");
   await app.tap("end-position-scan-send");
   await app.tap("endpositionbutton");
   expect(finished()).toMatchObject([{ alternativeTarget: "B1" }]);
