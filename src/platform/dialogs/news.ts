@@ -7,12 +7,16 @@ import { subjectOf } from "../views/reads.ts";
 import { look, openMenuOf, type ResolvedControl } from "../views/resolve.ts";
 import {
   awaitedDeed,
+  blink,
   Change,
   endOwnTurn,
+  glanceAt,
   isNear,
   isOvertaken,
   lastSpot,
+  refuseTap,
   type Spot,
+  screenMoved,
   spotOfTap,
 } from "./deeds.ts";
 import { frontDialog, type Surface, topPopover, topSurface } from "./surface.ts";
@@ -178,6 +182,7 @@ class Scene {
     this.#now = now;
     if (!isOwn) keepKnown(now, before);
     if (isSamePicture(now, before)) return;
+    screenMoved();
     if (!isOwn) return this.rest(restAfter(now, before), before);
     this.#before = now;
     this.#rowsBefore = undefined;
@@ -198,10 +203,15 @@ class Scene {
     this.#change = new Change().showsNext();
   }
 
+  /** What of it others have changed as a whole. */
+  get restingPart() {
+    const rests = this.#change.isFresh() && this.#rests;
+    return rests === "all" || rests === "buttons" ? rests : undefined;
+  }
   isNew(control: ResolvedControl, spot: Spot | undefined) {
     const now = standingOf(this.#now, this.surface.rows, control);
     // The frame around a page is always the same.
-    if (!now || !this.#rests || !this.#change.isFresh(spot?.isAimed ?? true)) return false;
+    if (!now || !this.#rests || !this.#change.isFresh(glanceAt(spot))) return false;
     if (this.#rests === "all") return true;
     if (!control.list && !isInMenu(control)) {
       if (this.#rests === "rows") return false;
@@ -210,8 +220,9 @@ class Scene {
     const rows = this.#rowsBefore!;
     const then = standingOf(this.#before, rows, control);
     if (then === now) return false;
-    if (this.#wasSeen && (then || !isFirst(this.#before, rows, control))) return true;
-    return !!spot && !!this.#lead && isNear(spot, this.#lead);
+    if (spot && this.#lead && isNear(spot, this.#lead)) return true;
+    if (!this.#wasSeen || (!then && isFirst(this.#before, rows, control))) return false;
+    return this.#rests !== "rows" || this.#change.isFresh(blink);
   }
 }
 
@@ -243,6 +254,7 @@ export function noteNews() {
   });
   const before = top;
   top = topSurface()?.openMenu.peek() ?? topSurface();
+  if (top !== before) screenMoved();
   if (isTaken && wasSeen && top !== before) scenes.at(-1)?.rest("all");
   isTaken = false;
   return false;
@@ -253,9 +265,14 @@ export function forgetNews() {
   isTaken = false;
 }
 
-/** Nobody can have aimed at it yet. Paging leads on from whatever stands there. */
-export function isNew(control: ResolvedControl): boolean {
+export const restingPart = () => scenes.at(-1)?.restingPart;
+
+/** Nobody can have aimed at it yet, and the tap does nothing. Paging leads on from whatever stands there. */
+export function holdsBack(control: ResolvedControl): boolean {
   const { icon } = control.options;
   const scene = scenes.find(({ surface }) => surface === control.surface);
-  return !!scene && icon !== "previous" && icon !== "next" && scene.isNew(control, spotOfTap());
+  if (!scene || icon === "previous" || icon === "next") return false;
+  const isNew = scene.isNew(control, spotOfTap());
+  if (isNew) refuseTap();
+  return isNew;
 }
