@@ -72,6 +72,10 @@ async function orders(...keys: string[]) {
         thing && button({ id: "done", action: done(thing) }),
         thing && button({ id: "ask", action: question(thing) }),
         button({ id: "next", action: setDialogValue(values.index, 1) }),
+        button({
+          id: "report",
+          action: [runRequest({ request: Api.second({}) }), setDialogValue(values.index, 1)],
+        }),
       ]),
     });
   });
@@ -198,55 +202,63 @@ describe("quick hands", () => {
     expect(app.title).toBe("3");
   });
 
-  test("the next order is no slot: it has taken the place of the one that is done", async () => {
-    const { app, sent } = await orders("A", "B");
+  test("the next of a list is one of the series, but not what has taken the place of one that is done", async () => {
+    const { app, backend, sent } = await orders("A", "B", "C");
+    await app.tap("report");
+    await app.pass(rhythm);
+    await app.tapAgain("report");
+    expect(backend.sent("second").length).toBe(2);
     await app.tap("done");
     await app.pass(rhythm);
     await app.tapAgain("done");
-    expect([sent(), app.sounds]).toEqual([["A"], ["ERROR"]]);
+    expect([sent(), app.sounds]).toEqual([["B"], ["ERROR"]]);
   });
 
   test("who taps on while it is at work means nothing that comes of it", async () => {
-    const { app, backend, sent } = await orders("A", "B");
+    const { app, backend } = await lane();
     backend.hold("command");
-    await app.tap("done");
-    await app.tapAgain("done");
+    await app.tap("report");
+    await app.tapAgain("report");
     backend.release("command");
     await app.settle();
-    await app.tapAgain("done");
-    expect(sent()).toEqual(["A"]);
+    await app.tapAgain("report");
+    expect(app.title).toBe("2");
   });
 
   test("a step that comes late, while more is still being read, has to be read, too", async () => {
-    const backend = new ScriptedBackend({ command: {}, get: [{ key: "A" }], second: {} });
+    const log: unknown[] = [];
+    const backend = new ScriptedBackend({ command: {}, get: () => [{ key: "A" }] });
     const app = drive({ send: backend.send });
-    await app.open((values: DialogValues<{ isStarted: boolean }>) => {
-      const { isStarted } = values;
-      const start: Action = [
-        runRequest({ request: Api.command({ n: 1 }) }),
-        runRequest({ request: Api.get({}), onSuccess: setDialogValue(isStarted, true) }),
-        runRequest({ request: Api.second({}) }),
+    await app.open((values: DialogValues<{ state?: Thing[] | null; more?: Thing[] | null }>) => {
+      values.state = requestModel(Api.get({}));
+      values.more = requestModel(Api.get({ key: "more" }));
+      const start = [
+        runRequest({ request: Api.command({}) }),
+        reloadDialogValue(values.state),
+        reloadDialogValue(values.more),
       ];
-      const complete = runRequest({ request: Api.command({ n: 2 }) });
       return dialogView({
         id: "truck",
-        header,
-        footer: bound([isStarted], (is) =>
-          is
-            ? button({ id: "complete", label: "Complete", action: complete })
+        header: { title: values.more.member("length") },
+        footer: bound([values.state], () =>
+          backend.sent("command").length
+            ? button({ id: "complete", label: "Complete", action: note(log, "completed") })
             : button({ id: "start", label: "Start", action: start }),
         ),
       });
     });
     backend.hold("get");
-    backend.hold("second");
     await app.tap("start");
     await app.pass(1);
     backend.release("get");
+    backend.hold("get");
     await app.settle();
     await app.pass(rhythm);
     await app.tapAgain("complete");
-    expect(backend.sent("command")).toEqual([{ n: 1 }]);
+    expect(log).toEqual([]);
+    await app.pass(0.5);
+    await app.tapAgain("complete");
+    expect(log).toEqual(["completed"]);
   });
 
   test("who comes back goes on with the button that has led away, and with no other", async () => {
