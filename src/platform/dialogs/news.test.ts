@@ -130,6 +130,7 @@ test("after his own tap only its spot rests, also when the first rows come late"
   expect(taken()).toEqual([]);
   await app.tapUnseen("row");
   await app.tap("finish");
+  await app.pass(0.2);
   await app.tapUnseen("load");
   expect(taken()).toEqual(["A", "load", "A"]);
 });

@@ -23,6 +23,14 @@ import { frontDialog, type Surface, topPopover, topSurface } from "./surface.ts"
 
 // The office, a poll and a late answer change what a finger is on its way to. So a control takes no tap before it has
 // stood in its place, and for the same thing, as long as a glance takes.
+//
+//   what has come                    what rests                         for example
+//   another page, or a question      all of it                          an update has closed the page above
+//   another record, another step     the buttons                        the order was withdrawn, the next one stands there
+//   anything else                    what has come or moved             a new order on top pushes the others down
+//   what the user awaits             the same, but only for a blink     a row is deleted, and the next one moves up
+//
+// What he types, filters or opens himself rests at most where his tap was. What stands as it stood never rests.
 
 // ---- What stands on the screen
 
@@ -148,12 +156,9 @@ function isFirst({ pieces }: Picture, rows: Rows, { list, path }: ResolvedContro
 
 // ---- What has changed there
 
-/**
- * What takes no tap now. "rows": those that have come or moved, while the rest is what the user's own tap has led to.
- * "places": whatever has. "buttons": all, behind another record or with another step. "all": another page lies there.
- */
-const rests = ["rows", "places", "buttons", "all"] as const;
-type Rests = (typeof rests)[number];
+/** Who or what has changed the page, from what harms least to what harms most. */
+const news = ["awaited", "places", "buttons", "all"] as const;
+type News = (typeof news)[number];
 
 class Scene {
   #now: Picture;
@@ -163,7 +168,7 @@ class Scene {
   /** It has been there for a glance. What nobody has aimed at can't be missed. */
   #wasSeen = false;
   #change = new Change().showsNext();
-  #rests?: Rests;
+  #news?: News;
   /** Where the tap was that has led here. */
   #lead = lastSpot();
   constructor(
@@ -187,50 +192,47 @@ class Scene {
     this.#before = now;
     this.#rowsBefore = undefined;
     this.#wasSeen = false;
-    this.#rests = undefined;
+    this.#news = undefined;
     this.#change = new Change().showsNext();
     this.#lead = lastSpot();
   }
-  rest(what: Rests, before = this.#before) {
+  rest(what: News, before = this.#before) {
     if (this.isSeen) {
       this.#before = before;
       this.#rowsBefore = undefined;
       this.#wasSeen = true;
-      this.#rests = undefined;
+      this.#news = undefined;
     }
     this.#rowsBefore ??= new Map(this.surface.rows);
-    this.#rests = rests[Math.max(rests.indexOf(what), rests.indexOf(this.#rests!))];
+    this.#news = news[Math.max(news.indexOf(what), news.indexOf(this.#news!))];
     this.#change = new Change().showsNext();
   }
 
   /** What of it others have changed as a whole. */
   get restingPart() {
-    const rests = this.#change.isFresh() && this.#rests;
-    return rests === "all" || rests === "buttons" ? rests : undefined;
+    const found = this.#change.isFresh() && this.#news;
+    return found === "all" || found === "buttons" ? found : undefined;
   }
   isNew(control: ResolvedControl, spot: Spot | undefined) {
     const now = standingOf(this.#now, this.surface.rows, control);
     // The frame around a page is always the same.
-    if (!now || !this.#rests || !this.#change.isFresh(glanceAt(spot))) return false;
-    if (this.#rests === "all") return true;
-    if (!control.list && !isInMenu(control)) {
-      if (this.#rests === "rows") return false;
-      if (this.#rests === "buttons") return true;
-    }
+    if (!now || !this.#news || !this.#change.isFresh(glanceAt(spot))) return false;
+    if (this.#news === "all") return true;
+    if (this.#news === "buttons" && !control.list && !isInMenu(control)) return true;
     const rows = this.#rowsBefore!;
     const then = standingOf(this.#before, rows, control);
     if (then === now) return false;
     if (spot && this.#lead && isNear(spot, this.#lead)) return true;
     if (!this.#wasSeen || (!then && isFirst(this.#before, rows, control))) return false;
-    return this.#rests !== "rows" || this.#change.isFresh(blink);
+    return this.#news !== "awaited" || this.#change.isFresh(blink);
   }
 }
 
 /** A scan is no tap: who reads on with his thumb on a button doesn't mean the next record. */
-function restAfter(now: Picture, before: Picture): Rests {
+function restAfter(now: Picture, before: Picture): News {
   const deed = awaitedDeed();
   if (deed !== "tap" && hasOtherUse(now, before)) return "buttons";
-  return deed ? "rows" : "places";
+  return deed ? "awaited" : "places";
 }
 
 let scenes: readonly Scene[] = [];

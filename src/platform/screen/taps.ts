@@ -63,7 +63,7 @@ function showRest() {
   const hit = spot && document.elementFromPoint(spot.x, spot.y);
   if (hit && restsAt(spot, targetAt(hit))) dim(hit.closest(controls), spot);
   const others = restingPart();
-  const page = others && document.querySelector("form.view:not([hidden])");
+  const page = others && document.querySelector(".view:not([hidden])");
   for (const element of page?.querySelectorAll(resting[others!]) ?? []) dim(element);
 }
 /** The page itself stays as it is: whoever waits until it is still, waits no longer for that. */
