@@ -20,8 +20,10 @@ import { type Surface, topSurface } from "./surface.ts";
 const glance = 500;
 /** The same for a mouse: its hand is quicker. */
 const quickGlance = 300;
-/** Who knows what will come only has to see it. Whatever comes down sooner was on its way before: a double tap. */
+/** Who knows what will come only has to see it. Whatever comes down sooner was on its way before. */
 export const blink = 120;
+/** Between two taps that are one. */
+const doubleTap = 200;
 /** Pixels to either side of where a finger in a glove has touched. */
 const fingerWidth = 24;
 
@@ -104,6 +106,7 @@ export interface Target {
   words: string;
 }
 class Tap extends Deed {
+  readonly at = now();
   readonly surface = topSurface();
   readonly subject = this.surface && subjectOf(this.surface);
   constructor(
@@ -164,7 +167,7 @@ export function touch(spot: Spot, target: Target): boolean {
   if (isTapping) return true; // a label hands its tap on to its box
   const tap = new Tap(spot, target);
   if (restOf(tap)) {
-    if (!lastTap!.isFresh(blink)) refuseTap(); // else it is the same one
+    if (tap.at - lastTap!.at >= doubleTap) refuseTap();
     return false;
   }
   if (!lastTap || !tap.isStill(lastTap)) lastTap = tap;
