@@ -169,7 +169,7 @@ class Scene {
   #wasSeen = false;
   #change = new Change().showsNext();
   #news?: News;
-  /** Where the tap was that has led here. */
+  /** Where the last tap was when it came. */
   #lead = lastSpot();
   constructor(
     readonly surface: Surface,
@@ -206,6 +206,7 @@ class Scene {
     this.#rowsBefore ??= new Map(this.surface.rows);
     this.#news = news[Math.max(news.indexOf(what), news.indexOf(this.#news!))];
     this.#change = new Change().showsNext();
+    this.#lead = lastSpot();
   }
 
   /** What of it others have changed as a whole. */
