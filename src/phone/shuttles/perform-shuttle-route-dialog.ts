@@ -137,7 +137,10 @@ function endDestinationWithRun({ assignedOrders, destination }: Values) {
   });
 }
 
-/** Stands there only while it is known where the shuttle is and what it carries: a stop too early is the wrong stop. */
+/**
+ * Can be tapped only while it is known where the shuttle is and what it carries: a stop too early is the wrong stop. It
+ * keeps its place while that is read again.
+ */
 function runButton(values: Values): Source<Control | undefined> {
   const { currentShuttleRoute, resourceInformation, assignedOrders, destination } = values;
   const load = jointLoad(currentShuttleRoute, resourceInformation, assignedOrders);
@@ -151,7 +154,7 @@ function runButton(values: Values): Source<Control | undefined> {
           primary: true,
           action: readAgain,
         });
-      if (state || !current?.shuttle || !information) return;
+      if (!current?.shuttle || !information) return;
       const shuttle = current.shuttle.key;
       if (!hasAssignedOrders(information)) {
         const position = current.position?.code ?? "";
@@ -159,7 +162,8 @@ function runButton(values: Values): Source<Control | undefined> {
           id: "start-shuttle",
           label: "zib.perform-shuttle-route.dialog.button-start.label",
           primary: true,
-          isEnabled: !!position,
+          isEnabled: !state && !!position,
+          disabledDescription: state && "bxl.loading",
           action: move(ShuttleApi.startShuttle({ shuttleRequest: { position, shuttle } })),
         });
       }
@@ -168,8 +172,10 @@ function runButton(values: Values): Source<Control | undefined> {
         id: "arrive-shuttle",
         label: "zib.perform-shuttle-route.dialog.button-arrive.label",
         primary: true,
-        isEnabled: !!position,
-        disabledDescription: "zib.perform-shuttle-route.dialog.button-arrive.no-destination",
+        isEnabled: !state && !!position,
+        disabledDescription: state
+          ? "bxl.loading"
+          : "zib.perform-shuttle-route.dialog.button-arrive.no-destination",
         action: move(
           ShuttleApi.finishShuttle({ shuttleRequest: { position, shuttle } }),
           setDialogValue(destination, {}),

@@ -99,21 +99,22 @@ test("the shuttle goes round: start, arrive, start again, also past the last pos
   expect([app.toasts, app.errors]).toEqual([[], []]);
 });
 
-test("there is no button before route, resource and orders are known, after each reload too", async () => {
+test("no button can be tapped before route, resource and orders are known; it keeps its place while they are read again", async () => {
   const { app, backend, finished } = await driver();
-  const buttons = () => ["start-shuttle", "arrive-shuttle"].filter((id) => app.controls(id).length);
+  const buttons = () => ["start-shuttle", "arrive-shuttle"].flatMap((id) => app.controls(id));
+  const free = () => buttons().flatMap(({ id, isEnabled }) => (isEnabled ? id! : []));
   for (const late of [
     () => backend.next(ShuttleApi.getCurrentShuttleRoute),
     () => backend.next(ResourceApi.getResourceInformation),
     () => backend.next(ResourceApi.getAssignedOrders),
   ]) {
     late().waits(5);
-    await app.tap(buttons()[0]!);
-    expect(buttons()).toEqual([]);
+    await app.tap(free()[0]!);
+    expect([buttons().length, free()]).toEqual([1, []]);
     await app.pass(5);
-    expect(buttons()).toHaveLength(1);
+    expect(free()).toHaveLength(1);
   }
-  await app.tapAgain(buttons()[0]!);
+  await app.tapAgain(free()[0]!);
   expect(finished()).toEqual([{ position: "V1", shuttle: "SH-1" }]);
 });
 

@@ -1,18 +1,34 @@
+import { signal } from "@preact/signals-core";
 import type { Run } from "../actions/runs.ts";
 import { app } from "../app.ts";
-import { isSameItem } from "../views/matching.ts";
+import { read } from "../models/readable.ts";
+import { findSame, isSameItem } from "../views/matching.ts";
 import { subjectOf } from "../views/reads.ts";
-import { topSurface } from "./surface.ts";
+import { type Surface, topSurface } from "./surface.ts";
 
 // The screen moves on by itself: the next order stands under the same button, the next dialog's button under the
 // finger. Whoever taps twice, or has a scanner that reads twice, means what he saw, not what has come since.
+//
+//   a tap in the spot of the last one      takes it           for example
+//   the same button, nothing was given     at once            paging; once more after a lost answer
+//   the same button, and it went on        after a blink      "Empty", slot after slot; Back, page after page
+//   anything else                          after a glance     "Unloaded" where "Loaded" was; the next order's "Loaded"
+//
+// A tap elsewhere takes whatever the user has brought there himself. For what others have brought see news.ts.
 
 /** Milliseconds in which nobody can have read what is new. */
 const glance = 500;
 /** The same for a mouse: its hand is quicker. */
 const quickGlance = 300;
+/** Who knows what will come only has to see it. Whatever comes down sooner was on its way before. */
+export const blink = 120;
+/** Between two taps that are one. */
+const doubleTap = 200;
 /** Pixels to either side of where a finger in a glove has touched. */
 const fingerWidth = 24;
+
+/** So many changes have been drawn. What takes no tap for a moment has to look like it. */
+export const arrivals = signal(0);
 
 /** Something that changes the screen. It is fresh until the user has had a glance at it. */
 export class Change {
@@ -25,14 +41,15 @@ export class Change {
     app.around.afterPicture(() => {
       this.#pictures--;
       this.#seen = now();
+      arrivals.value++;
     });
     return this;
   }
   get isDrawn() {
     return !this.#pictures;
   }
-  isFresh(isAimed = false) {
-    return !this.isDrawn || now() - this.#seen < (isAimed ? quickGlance : glance);
+  isFresh(time = glance) {
+    return !this.isDrawn || now() - this.#seen < time;
   }
 }
 /** All that is told by how long something has been on the screen asks this clock. */
@@ -79,40 +96,90 @@ export interface Spot {
 export const isNear = (one: Spot, other: Spot) =>
   Math.hypot(one.x - other.x, one.y - other.y) <= fingerWidth;
 
-/** The record that the screen is about. */
-const recordOnScreen = () => {
-  const top = topSurface();
-  return top && subjectOf(top)?.record;
-};
+export const glanceAt = (spot?: Spot) => (!spot || spot.isAimed ? quickGlance : glance);
+
+/** What a finger has come down on. */
+export interface Target {
+  /** The same as long as the same control stands there. Those in the frame of all pages are the same on each. */
+  control: unknown;
+  /** What can be read there. */
+  words: string;
+}
 class Tap extends Deed {
-  readonly #record = recordOnScreen();
+  readonly at = now();
+  readonly surface = topSurface();
+  readonly subject = this.surface && subjectOf(this.surface);
   constructor(
     readonly spot: Spot,
-    readonly target: unknown,
+    readonly target: Target,
   ) {
     super();
   }
-  /** Who pages, or tries again after a lost answer, taps the same button for the same record: he is never slowed. */
-  keepsOff(spot: Spot, target: unknown) {
-    if (!isNear(spot, this.spot)) return false;
-    // A mouse hits what it is aimed at: only another record behind the same button makes an accident of it.
-    if (spot.isAimed)
-      return this.hasMovedOn && this.isFresh(true) && !isSameItem(this.#record, recordOnScreen());
-    return (this.hasMovedOn || target !== this.target) && this.isFresh();
+  /** Whoever taps on while it is at work has still done one thing. */
+  isStill(before: Tap) {
+    return before.isAtWork && this.#hits(before) && isNear(this.spot, before.spot);
+  }
+  #hits(before: Tap) {
+    return this.target.control === before.target.control;
+  }
+  /** The record before still stands in its list: the user walks along that. Else another one has taken its place. */
+  #isAlong({ subject: before }: Tap) {
+    const { record, list } = this.subject ?? {};
+    return isSameItem(record, before?.record) || !!findSame(read(list) ?? [], before?.record);
+  }
+  /** On the same page, or the next one like it. What a question asks has to be read each time. */
+  #goesOnWith(before: Tap | undefined) {
+    const [here, there] = [this.surface, before?.surface];
+    return (
+      this.target.words === before?.target.words &&
+      this.#isAlong(before) &&
+      (here === there || (!here?.under && here?.view.id === there?.view.id))
+    );
+  }
+  /** For how long it takes nothing in the spot of the one before. */
+  restBehind(before: Tap) {
+    const isSame = this.#hits(before);
+    if (isSame && !before.hasMovedOn) return this.surface === before.surface ? 0 : blink;
+    // Who comes back to a page goes on with the button that has only led away from there.
+    const away = lastTaps.get(this.surface!);
+    if (this.#goesOnWith(before) || (!away?.hasMovedOn && this.#goesOnWith(away))) return blink;
+    // A mouse hits what it is aimed at: only something else behind the same button makes an accident of it.
+    return this.spot.isAimed && !isSame ? 0 : glanceAt(this.spot);
   }
 }
 /** Whoever has tapped elsewhere since, or scanned, has looked. */
 let lastTap: Tap | undefined;
+/** On each page. */
+let lastTaps = new WeakMap<Surface, Tap>();
 /** Its event is still on its way through the page. */
 let isTapping = false;
 
-/** Tells whether the tap counts. `target` is the same as long as the same control stands there. */
-export function touch(spot: Spot, target: unknown): boolean {
+/** What a tap there would have to wait for, in milliseconds from the picture. */
+function restOf(tap: Tap) {
+  const rest = lastTap && isNear(tap.spot, lastTap.spot) ? tap.restBehind(lastTap) : 0;
+  return rest && lastTap!.isFresh(rest) ? rest : 0;
+}
+/** Something else stands now where the last tap was. */
+export const restsAt = (spot: Spot, target: Target) => restOf(new Tap(spot, target)) > blink;
+
+/** Tells whether the tap counts. */
+export function touch(spot: Spot, target: Target): boolean {
   if (isTapping) return true; // a label hands its tap on to its box
-  if (lastTap?.keepsOff(spot, target)) return false;
-  lastTap = new Tap(spot, target);
+  const tap = new Tap(spot, target);
+  if (restOf(tap)) {
+    if (tap.at - lastTap!.at >= doubleTap) refuseTap();
+    return false;
+  }
+  if (!lastTap || !tap.isStill(lastTap)) lastTap = tap;
+  const surface = topSurface();
+  if (surface) lastTaps.set(surface, lastTap);
   isTapping = true;
   return true;
+}
+/** It was meant, and does nothing: that has to be felt, or the user counts on it. */
+export function refuseTap() {
+  app.around.play("ERROR");
+  app.around.vibrate();
 }
 export function endTouch() {
   if (isTapping) lastTap?.showsNext();
@@ -143,9 +210,13 @@ export const spotOfTap = () => (isTapping ? lastTap?.spot : undefined);
 /** Whose outcome changes the screen now. */
 export const awaitedDeed = () =>
   lastDeed?.isAwaited ? (lastDeed === lastTap ? "tap" : "other") : undefined;
+/** The run that has asked goes on: what comes of it is what the answer has led to. */
+export function followAnswer(run: Run, answer: Run | undefined) {
+  if (answer && lastDeed?.hasBegun(answer)) lastDeed.follow(run);
+}
 /** The user has done something else since. */
 export const isOvertaken = (run: Run) => !!run.control && !lastDeed?.hasBegun(run);
-/** Another dialog or popover has come while the answer is still out. */
+/** What comes one by one has to be seen each time. */
 export function screenMoved() {
   if (lastTap?.isAtWork) lastTap.showsNext();
 }
@@ -178,6 +249,7 @@ export function repeatRead(code: string): Read {
 
 export function forgetDeeds() {
   lastTap = undefined;
+  lastTaps = new WeakMap();
   isTapping = false;
   isOwnTurn = false;
   lastDeed = undefined;

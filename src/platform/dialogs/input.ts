@@ -10,17 +10,9 @@ import { setAsleep } from "../models/request-model.ts";
 import type { ScanInputType } from "../views/control.ts";
 import { look, type ResolvedControl, settleControls } from "../views/resolve.ts";
 import { hasLeft, spokenName } from "../views/subject.ts";
-import {
-  followDeed,
-  forgetDeeds,
-  noteOwnTurn,
-  noteRead,
-  type Read,
-  repeatRead,
-  screenMoved,
-} from "./deeds.ts";
+import { followDeed, forgetDeeds, noteOwnTurn, noteRead, type Read, repeatRead } from "./deeds.ts";
 import { arriving } from "./navigation.ts";
-import { forgetNews, isNew, noteMove, noteNews } from "./news.ts";
+import { forgetNews, holdsBack, noteMove, noteNews } from "./news.ts";
 import { confirmation } from "./popovers.ts";
 import { lookBeside, readAgain, readOutdated } from "./reading.ts";
 import { resetAtLogout } from "./resets.ts";
@@ -40,7 +32,7 @@ import {
 
 /** A finger, a mouse or a key has come down on a control. Nobody can have meant what has only just come there. */
 export function tapOn(control: ResolvedControl) {
-  if (isNew(control)) return;
+  if (holdsBack(control)) return;
   control.surface.openMenu.value = undefined; // only its entries can be tapped now, and it closes first
   press(control);
 }
@@ -314,7 +306,6 @@ function noteTop() {
   const before = seen;
   if (top === before) return false;
   seen = top;
-  screenMoved();
   // The page below tells what has come of it.
   if (before?.hasGone && before.under?.isInFront && hasGivenUnseen(before))
     lookBeside(before.under);

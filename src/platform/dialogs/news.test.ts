@@ -1,6 +1,7 @@
 // A finger is on its way while the office, a poll or a late answer changes what it is about to touch.
 import { expect, test } from "vitest";
 import {
+  actionSheet,
   bound,
   button,
   card,
@@ -70,6 +71,8 @@ function yard(...keys: string[]) {
             label: unit.isLoaded ? "Unload" : "Load",
             action: note(log, unit.isLoaded ? "unload" : "load"),
           }),
+        unit &&
+          button({ id: "remove", action: confirmation({ message: "?", onSuccess: finish(unit) }) }),
         ...(all ?? []).map(({ key }) => card({ id: "card", title: key, action: note(log, key) })),
       ]),
     });
@@ -127,8 +130,33 @@ test("after his own tap only its spot rests, also when the first rows come late"
   expect(taken()).toEqual([]);
   await app.tapUnseen("row");
   await app.tap("finish");
+  await app.pass(0.2);
   await app.tapUnseen("load");
   expect(taken()).toEqual(["A", "load", "A"]);
+});
+
+test("what a question or the options have led to is the user's own: it rests only for a blink, or not at all", async () => {
+  const { app, taken, office, dialog } = yard("A", "B", "C");
+  const options = actionSheet({ entries: [{ id: "list", action: openDialog({ dialog }) }] });
+  await app.open(page("one", { options }));
+  await app.tap("options");
+  await app.tap("list");
+  await app.tapUnseen("row", 1);
+  expect(taken()).toEqual(["B"]);
+
+  // One that he has taken away: the finger may have been on its way to the one below.
+  await app.tap("remove");
+  await app.answer(true);
+  await app.tapUnseen("row");
+  expect(taken()).toEqual(["B", "A"]);
+  await app.pass(0.2);
+  await app.tapUnseen("row");
+  expect(taken()).toEqual(["B", "B", "A"]);
+  await office("C", "B");
+  await app.pass(0.2);
+  app.sounds;
+  await app.tapUnseen("row");
+  expect([taken().length, app.sounds]).toEqual([3, ["ERROR"]]);
 });
 
 test("a question that comes late, while the user goes on, is answered by nobody who has not read it", async () => {

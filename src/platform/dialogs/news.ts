@@ -7,18 +7,30 @@ import { subjectOf } from "../views/reads.ts";
 import { look, openMenuOf, type ResolvedControl } from "../views/resolve.ts";
 import {
   awaitedDeed,
+  blink,
   Change,
   endOwnTurn,
+  glanceAt,
   isNear,
   isOvertaken,
   lastSpot,
+  refuseTap,
   type Spot,
+  screenMoved,
   spotOfTap,
 } from "./deeds.ts";
 import { frontDialog, type Surface, topPopover, topSurface } from "./surface.ts";
 
 // The office, a poll and a late answer change what a finger is on its way to. So a control takes no tap before it has
 // stood in its place, and for the same thing, as long as a glance takes.
+//
+//   what has come                    what rests                         for example
+//   another page, or a question      all of it                          an update has closed the page above
+//   another record, another step     the buttons                        the order was withdrawn, the next one stands there
+//   anything else                    what has come or moved             a new order on top pushes the others down
+//   what the user awaits             the same, but only for a blink     a row is deleted, and the next one moves up
+//
+// What he types, filters or opens himself rests at most where his tap was. What stands as it stood never rests.
 
 // ---- What stands on the screen
 
@@ -144,12 +156,9 @@ function isFirst({ pieces }: Picture, rows: Rows, { list, path }: ResolvedContro
 
 // ---- What has changed there
 
-/**
- * What takes no tap now. "rows": those that have come or moved, while the rest is what the user's own tap has led to.
- * "places": whatever has. "buttons": all, behind another record or with another step. "all": another page lies there.
- */
-const rests = ["rows", "places", "buttons", "all"] as const;
-type Rests = (typeof rests)[number];
+/** Who or what has changed the page, from what harms least to what harms most. */
+const news = ["awaited", "places", "buttons", "all"] as const;
+type News = (typeof news)[number];
 
 class Scene {
   #now: Picture;
@@ -159,8 +168,8 @@ class Scene {
   /** It has been there for a glance. What nobody has aimed at can't be missed. */
   #wasSeen = false;
   #change = new Change().showsNext();
-  #rests?: Rests;
-  /** Where the tap was that has led here. */
+  #news?: News;
+  /** Where the last tap was when it came. */
   #lead = lastSpot();
   constructor(
     readonly surface: Surface,
@@ -178,48 +187,53 @@ class Scene {
     this.#now = now;
     if (!isOwn) keepKnown(now, before);
     if (isSamePicture(now, before)) return;
+    screenMoved();
     if (!isOwn) return this.rest(restAfter(now, before), before);
     this.#before = now;
     this.#rowsBefore = undefined;
     this.#wasSeen = false;
-    this.#rests = undefined;
+    this.#news = undefined;
     this.#change = new Change().showsNext();
     this.#lead = lastSpot();
   }
-  rest(what: Rests, before = this.#before) {
+  rest(what: News, before = this.#before) {
     if (this.isSeen) {
       this.#before = before;
       this.#rowsBefore = undefined;
       this.#wasSeen = true;
-      this.#rests = undefined;
+      this.#news = undefined;
     }
     this.#rowsBefore ??= new Map(this.surface.rows);
-    this.#rests = rests[Math.max(rests.indexOf(what), rests.indexOf(this.#rests!))];
+    this.#news = news[Math.max(news.indexOf(what), news.indexOf(this.#news!))];
     this.#change = new Change().showsNext();
+    this.#lead = lastSpot();
   }
 
+  /** What of it others have changed as a whole. */
+  get restingPart() {
+    const found = this.#change.isFresh() && this.#news;
+    return found === "all" || found === "buttons" ? found : undefined;
+  }
   isNew(control: ResolvedControl, spot: Spot | undefined) {
     const now = standingOf(this.#now, this.surface.rows, control);
     // The frame around a page is always the same.
-    if (!now || !this.#rests || !this.#change.isFresh(spot?.isAimed ?? true)) return false;
-    if (this.#rests === "all") return true;
-    if (!control.list && !isInMenu(control)) {
-      if (this.#rests === "rows") return false;
-      if (this.#rests === "buttons") return true;
-    }
+    if (!now || !this.#news || !this.#change.isFresh(glanceAt(spot))) return false;
+    if (this.#news === "all") return true;
+    if (this.#news === "buttons" && !control.list && !isInMenu(control)) return true;
     const rows = this.#rowsBefore!;
     const then = standingOf(this.#before, rows, control);
     if (then === now) return false;
-    if (this.#wasSeen && (then || !isFirst(this.#before, rows, control))) return true;
-    return !!spot && !!this.#lead && isNear(spot, this.#lead);
+    if (spot && this.#lead && isNear(spot, this.#lead)) return true;
+    if (!this.#wasSeen || (!then && isFirst(this.#before, rows, control))) return false;
+    return this.#news !== "awaited" || this.#change.isFresh(blink);
   }
 }
 
 /** A scan is no tap: who reads on with his thumb on a button doesn't mean the next record. */
-function restAfter(now: Picture, before: Picture): Rests {
+function restAfter(now: Picture, before: Picture): News {
   const deed = awaitedDeed();
   if (deed !== "tap" && hasOtherUse(now, before)) return "buttons";
-  return deed ? "rows" : "places";
+  return deed ? "awaited" : "places";
 }
 
 let scenes: readonly Scene[] = [];
@@ -243,6 +257,7 @@ export function noteNews() {
   });
   const before = top;
   top = topSurface()?.openMenu.peek() ?? topSurface();
+  if (top !== before) screenMoved();
   if (isTaken && wasSeen && top !== before) scenes.at(-1)?.rest("all");
   isTaken = false;
   return false;
@@ -253,9 +268,14 @@ export function forgetNews() {
   isTaken = false;
 }
 
-/** Nobody can have aimed at it yet. Paging leads on from whatever stands there. */
-export function isNew(control: ResolvedControl): boolean {
+export const restingPart = () => scenes.at(-1)?.restingPart;
+
+/** Nobody can have aimed at it yet, and the tap does nothing. Paging leads on from whatever stands there. */
+export function holdsBack(control: ResolvedControl): boolean {
   const { icon } = control.options;
   const scene = scenes.find(({ surface }) => surface === control.surface);
-  return !!scene && icon !== "previous" && icon !== "next" && scene.isNew(control, spotOfTap());
+  if (!scene || icon === "previous" || icon === "next") return false;
+  const isNew = scene.isNew(control, spotOfTap());
+  if (isNew) refuseTap();
+  return isNew;
 }

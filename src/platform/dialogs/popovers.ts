@@ -8,7 +8,7 @@ import type { DialogValues } from "../models/values.ts";
 import { actionBar } from "../views/buttons.ts";
 import { hasLeft, spokenName } from "../views/subject.ts";
 import { type PopoverView, popoverView } from "../views/view.ts";
-import { comingUp } from "./deeds.ts";
+import { comingUp, followAnswer } from "./deeds.ts";
 import { fetchedOrReported, lazyDialog } from "./navigation.ts";
 import { noteMove } from "./news.ts";
 import { endPopover, frontDialog, hasCommandOut, Surface, topPopover } from "./surface.ts";
@@ -66,6 +66,7 @@ export function* shown<Parameter>(
   app.popovers.value = [...app.popovers.peek(), surface];
   const isConfirmed = yield* wait(isClosed, "user");
   run.behind = surface.closedBy ?? run.behind;
+  followAnswer(run, surface.closedBy);
   // Nobody has answered: its page was taken away, or a step back was meant for that.
   const isOpen = isAnywhere && !isConfirmed && (under.hasGone || surface.isUnread?.());
   return isOpen ? yield* shown(popover, parameters, how) : isConfirmed;

@@ -5,6 +5,7 @@ import {
   bound,
   button,
   cancelPopover,
+  closeDialog,
   type DialogValues,
   dialogView,
   list,
@@ -71,6 +72,10 @@ async function orders(...keys: string[]) {
         thing && button({ id: "done", action: done(thing) }),
         thing && button({ id: "ask", action: question(thing) }),
         button({ id: "next", action: setDialogValue(values.index, 1) }),
+        button({
+          id: "report",
+          action: [runRequest({ request: Api.second({}) }), setDialogValue(values.index, 1)],
+        }),
       ]),
     });
   });
@@ -146,6 +151,131 @@ describe("a second tap where the finger is", () => {
     await app.tapAgain("next");
     await app.tapAgain("next");
     expect(app.title).toBe("4");
+  });
+});
+
+describe("quick hands", () => {
+  /** What the next tap in the same spot comes down on, so many seconds after it has come there. */
+  const rhythm = 0.2;
+
+  /** Slot after slot under one button, for one step after the other. */
+  async function lane(steps = ["Empty"]) {
+    const backend = new ScriptedBackend({ command: {} });
+    const app = drive({ send: backend.send });
+    await app.open((values: DialogValues<{ slot: number }>) => {
+      const { slot } = values;
+      slot.value = 1;
+      const next = setDialogValue(
+        slot,
+        bound([slot], (now) => now + 1),
+      );
+      const report = runRequest({ request: Api.command({ n: slot }), onSuccess: next });
+      const label = bound([slot], (now) => steps[(now - 1) % steps.length]!);
+      return dialogView({
+        id: "lane",
+        header: { title: slot },
+        footer: button({ id: "report", label, action: report }),
+      });
+    });
+    return { app, backend };
+  }
+
+  test("go on with the same button; a double tap is one, and silent", async () => {
+    const { app } = await lane();
+    await app.tap("report");
+    await app.tapAgain("report");
+    for (const _ of [3, 4]) {
+      await app.pass(rhythm);
+      await app.tapAgain("report");
+    }
+    expect([app.title, app.sounds]).toEqual(["4", []]);
+  });
+
+  test("another step in its place has to be read, and the tap that comes too early is felt", async () => {
+    const { app } = await lane(["Loaded", "Unloaded"]);
+    await app.tap("report");
+    await app.pass(rhythm);
+    await app.tapAgain("report");
+    expect([app.title, app.sounds]).toEqual(["2", ["ERROR"]]);
+    await app.pass(0.5);
+    await app.tapAgain("report");
+    expect(app.title).toBe("3");
+  });
+
+  test("the next of a list is one of the series, but not what has taken the place of one that is done", async () => {
+    const { app, backend, sent } = await orders("A", "B", "C");
+    await app.tap("report");
+    await app.pass(rhythm);
+    await app.tapAgain("report");
+    expect(backend.sent("second").length).toBe(2);
+    await app.tap("done");
+    await app.pass(rhythm);
+    await app.tapAgain("done");
+    expect([sent(), app.sounds]).toEqual([["B"], ["ERROR"]]);
+  });
+
+  test("who taps on while it is at work means nothing that comes of it", async () => {
+    const { app, backend } = await lane();
+    backend.hold("command");
+    await app.tap("report");
+    await app.tapAgain("report");
+    backend.release("command");
+    await app.settle();
+    await app.tapAgain("report");
+    expect(app.title).toBe("2");
+  });
+
+  test("a step that comes late, while more is still being read, has to be read, too", async () => {
+    const log: unknown[] = [];
+    const backend = new ScriptedBackend({ command: {}, get: () => [{ key: "A" }] });
+    const app = drive({ send: backend.send });
+    await app.open((values: DialogValues<{ state?: Thing[] | null; more?: Thing[] | null }>) => {
+      values.state = requestModel(Api.get({}));
+      values.more = requestModel(Api.get({ key: "more" }));
+      const start = [
+        runRequest({ request: Api.command({}) }),
+        reloadDialogValue(values.state),
+        reloadDialogValue(values.more),
+      ];
+      return dialogView({
+        id: "truck",
+        header: { title: values.more.member("length") },
+        footer: bound([values.state], () =>
+          backend.sent("command").length
+            ? button({ id: "complete", label: "Complete", action: note(log, "completed") })
+            : button({ id: "start", label: "Start", action: start }),
+        ),
+      });
+    });
+    backend.hold("get");
+    await app.tap("start");
+    await app.pass(1);
+    backend.release("get");
+    backend.hold("get");
+    await app.settle();
+    await app.pass(rhythm);
+    await app.tapAgain("complete");
+    expect(log).toEqual([]);
+    await app.pass(0.5);
+    await app.tapAgain("complete");
+    expect(log).toEqual(["completed"]);
+  });
+
+  test("who comes back goes on with the button that has led away, and with no other", async () => {
+    const log: unknown[] = [];
+    const app = drive({ send: new ScriptedBackend().send });
+    const form = page("form", { save: closeDialog() });
+    await app.open(page("list", { add: openDialog({ dialog: form }), finish: note(log, "done") }));
+    for (const [next, front] of [
+      ["finish", "list"],
+      ["add", "form"],
+    ] as const) {
+      await app.tap("add");
+      await app.tap("save");
+      await app.pass(rhythm);
+      await app.tapAgain(next);
+      expect([app.front, log]).toEqual([front, []]);
+    }
   });
 });
 

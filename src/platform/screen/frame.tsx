@@ -97,9 +97,14 @@ function Header({ surface, isTop }: { surface: Surface; isTop: boolean }) {
       aria-busy={refresh?.isWaiting || undefined}
     >
       {back && (
-        <HeadButton glyph={back === "back" ? "back" : "close"} label={back} onClick={goBack} />
+        <HeadButton
+          glyph={back === "back" ? "back" : "close"}
+          label={back}
+          class="leads"
+          onClick={goBack}
+        />
       )}
-      {!back && menu && <IconOnly control={menu} />}
+      {!back && menu && <IconOnly control={menu} class="leads" />}
       {headParts(surface, "left")}
       <div class="title">
         <h1 tabIndex={-1}>

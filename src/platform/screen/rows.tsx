@@ -1,6 +1,6 @@
 import { type ComponentChildren, Fragment } from "preact";
 import type { Nothing } from "../actions/step.ts";
-import { isNew } from "../dialogs/news.ts";
+import { holdsBack } from "../dialogs/news.ts";
 import { textOf } from "../models/bound.ts";
 import type { Icon, IconSource } from "../views/icons.ts";
 import {
@@ -40,7 +40,7 @@ function TickBox({ row, found }: { row: Row; found: Tick }) {
         disabled={!found.isEnabled}
         aria-label={row.text("title")}
         onChange={() => {
-          if (!isNew(row)) tick(row);
+          if (!holdsBack(row)) tick(row);
           redraw();
         }}
       />
@@ -54,7 +54,7 @@ const MoreButton = ({ control }: { control: ResolvedControl }) => (
     aria-label={textOf("bxl.more")}
     onClick={(event) => {
       event.preventDefault(); // in a row that can be ticked
-      if (!isNew(control)) openMenuAt(control.surface, control.path);
+      if (!holdsBack(control)) openMenuAt(control.surface, control.path);
     }}
   >
     <Sign glyph="more" />

@@ -1,7 +1,29 @@
-import { endTouch, touch } from "../dialogs/deeds.ts";
+import { effect } from "@preact/signals";
+import {
+  arrivals,
+  endTouch,
+  glanceAt,
+  lastSpot,
+  restsAt,
+  type Spot,
+  type Target,
+  touch,
+} from "../dialogs/deeds.ts";
+import { restingPart } from "../dialogs/news.ts";
 
 /** What takes a tap as a whole: it stays the same element as long as the same control stands there. */
 const controls = "button, a, label, input, select, textarea, summary, canvas, img";
+
+function targetAt(hit: Element): Target {
+  const element = hit.closest(controls) ?? hit;
+  // Of a row all that it says: the next one under the finger is another one.
+  const { textContent, ariaLabel } = element.closest(".item") ?? element;
+  const id = element.closest<HTMLElement>("[data-id]")?.dataset.id;
+  return {
+    control: element.matches(".leads") ? "leads" : element,
+    words: [id, ariaLabel, textContent].join(" "),
+  };
+}
 
 /** A key presses the control that has the focus, wherever the pointer is. */
 function spotOf({ detail, clientX: x, clientY: y }: MouseEvent, target: Element, isAimed: boolean) {
@@ -19,8 +41,8 @@ export function guardTaps() {
   };
   const hold = (event: MouseEvent) => {
     const element = event.target as Element;
-    const target = element.closest(controls) ?? element;
-    if (touch(spotOf(event, target, isAimed), target)) setTimeout(endTouch);
+    const spot = spotOf(event, element.closest(controls) ?? element, isAimed);
+    if (touch(spot, targetAt(element))) setTimeout(endTouch);
     else {
       event.preventDefault();
       event.stopImmediatePropagation();
@@ -28,4 +50,22 @@ export function guardTaps() {
   };
   document.addEventListener("pointerdown", notePointer, true);
   document.addEventListener("click", hold, true);
+  effect(() => {
+    void arrivals.value;
+    showRest();
+  });
 }
+
+const resting = { buttons: ".btn, .tile", all: ".body, .bar" };
+/** What takes no tap for a glance looks pressed until then. */
+function showRest() {
+  const spot = lastSpot();
+  const hit = spot && document.elementFromPoint(spot.x, spot.y);
+  if (hit && restsAt(spot, targetAt(hit))) dim(hit.closest(controls), spot);
+  const others = restingPart();
+  const page = others && document.querySelector(".view:not([hidden])");
+  for (const element of page?.querySelectorAll(resting[others!]) ?? []) dim(element);
+}
+/** The page itself stays as it is: whoever waits until it is still, waits no longer for that. */
+const dim = (element: Element | null, spot?: Spot) =>
+  element?.animate({ opacity: [0.6, 0.6] }, glanceAt(spot));

@@ -296,7 +296,9 @@ export class Driver {
     await this.tapAgain(id, row);
   }
   #press(control: ResolvedControl) {
-    if (touch({ x: this.#spot, y: 0 }, control.busy)) tapOn(control);
+    const words = [control.id, control.text("label" as never), control.text("title" as never)];
+    const target = { control: control.busy, words: words.join(" ") };
+    if (touch({ x: this.#spot, y: 0 }, target)) tapOn(control);
     endTouch();
   }
   /** Does not wait, so that the next one comes too early. */

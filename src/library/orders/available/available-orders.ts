@@ -28,6 +28,8 @@ export interface AvailableOrdersParameters {
   reloadInfo?: ReloadIntervals;
   /** Only the orders of this filter. */
   filterMode?: CodeAndName;
+  /** The user has work, and looks for more. */
+  isFurther?: boolean;
 }
 export interface AvailableOrdersValues {
   availableOrders?: AvailableOrders;
@@ -71,7 +73,7 @@ export const availableOrderCountText = (
 export const availableOrdersHeader = (
   { availableOrders, resourceInformation, freeSelectionFiltersResponse }: Values,
   dialog: Dialog<AvailableOrdersParameters>,
-  { filterMode }: AvailableOrdersParameters,
+  { filterMode, isFurther }: AvailableOrdersParameters,
 ) => ({
   title: text(
     "zib.availableOrderSelect",
@@ -89,7 +91,7 @@ export const availableOrdersHeader = (
             entries: [undefined, ...filterModes].map((mode) => ({
               id: `filter-mode-${mode?.code ?? "all"}`,
               label: mode ? displayNameOf(mode) : "zib.all",
-              action: openFiltered(dialog, mode),
+              action: openFiltered(dialog, { filterMode: mode, isFurther }),
             })),
           }),
         })
@@ -99,11 +101,11 @@ export const availableOrdersHeader = (
 /** Not before an order that is being taken has led to where it leads. */
 const openFiltered = (
   dialog: Dialog<AvailableOrdersParameters>,
-  filterMode: CodeAndName | undefined,
+  parameters: AvailableOrdersParameters,
 ): Action =>
   afterWork(
     conditionalAction([globalValues.reloadInfo], (reloadInfo) =>
-      openDialog({ dialog, transition: "root", parameter: { reloadInfo, filterMode } }),
+      openDialog({ dialog, transition: "root", parameter: { reloadInfo, ...parameters } }),
     ),
   );
 

@@ -1,7 +1,7 @@
 import type { JSX } from "preact";
 import { useLayoutEffect, useRef } from "preact/hooks";
 import { enter } from "../../dialogs/input.ts";
-import { isNew } from "../../dialogs/news.ts";
+import { holdsBack } from "../../dialogs/news.ts";
 import { textOf } from "../../models/bound.ts";
 import type * as view from "../../views/inputs.ts";
 import { localTime } from "../../views/inputs.ts";
@@ -187,7 +187,7 @@ const tick =
           disabled={!control.isEnabled || control.isReadonly}
           aria-invalid={complaint ? "true" : undefined}
           onChange={({ currentTarget }) => {
-            if (!isNew(control)) enter(control, currentTarget.checked);
+            if (!holdsBack(control)) enter(control, currentTarget.checked);
             redraw();
           }}
         />

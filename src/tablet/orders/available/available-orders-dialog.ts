@@ -105,7 +105,10 @@ export function AvailableOrdersDialog(
     onEntityUpdate: (entity) => {
       if (entity === "CALLORDER") return readAgain;
       if (entity === "RESOURCEINFORMATION")
-        return refreshOnResourceInformationUpdate(["SELECTION"], readAgain);
+        return refreshOnResourceInformationUpdate(
+          parameters.isFurther ? ["SELECTION", "BUSY"] : ["SELECTION"],
+          readAgain,
+        );
     },
     content: bound([availableOrders], (answer) => orderList(values, answer)),
     footer: actionBar({

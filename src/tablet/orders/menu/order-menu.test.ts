@@ -11,6 +11,7 @@ async function choose(option: string, fields: Parameters<typeof cab>[0][0], opti
   return { backend, app };
 }
 const options: CabOptions = { rights: ["ZIB.START_WAITING"] };
+const freeLoading: CabOptions = { rights: ["ZIB.START_FREELOADING"] };
 
 test("a wait needs a reason, a place and a remark, and takes the place of the order", async () => {
   const { backend, app } = await choose("wait", {}, options);
@@ -75,4 +76,15 @@ test("storage ends when the loading is finished, and needs an order", async () =
   const { app: idle } = cab([]);
   await idle.open(StorageDialog);
   expect(idle.control("finish-loading").isEnabled).toBe(false);
+});
+
+test("who looks for another order stays there, whatever the office does with his own; a break calls him away", async () => {
+  const { backend, app } = await choose("orderdetail-select", {}, freeLoading);
+  await app.push("RESOURCEINFORMATION");
+  expect(app.front).toBe("availableorders-dialog");
+  backend.change(({ resources }) => {
+    resources[0]!.break = { reason: "LUNCH" } as never;
+  });
+  await app.push("RESOURCEINFORMATION");
+  expect(app.front).toBe("end-break-dialog");
 });

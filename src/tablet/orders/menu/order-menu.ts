@@ -79,7 +79,11 @@ const optionsOf = (values: Values, order: Order, rights: Rights) => [
   maySelectMore(rights) && {
     id: "orderdetail-select",
     label: "zib.additionalOrderSelect",
-    action: openDialog({ dialog: AvailableOrdersDialog, transition: "root" }),
+    action: openDialog({
+      dialog: AvailableOrdersDialog,
+      transition: "root",
+      parameter: { isFurther: true },
+    }),
   },
   changeQuantityEntry(order, values.assignedOrders),
   canChangeTrailer(rights, order) && {
