@@ -114,7 +114,7 @@ export const conditionalAction = <const Inputs extends readonly unknown[] | []>(
 export const callbackAction = (callback: () => Action | Nothing): Step =>
   conditionalAction([], callback);
 
-/** Two buttons that give the same command count as one: while the first is at work, the second does nothing. */
+/** Two buttons of a page that send the same operation count as one: while the first is at work, the second does nothing. */
 export function isAlreadyGiven({ operation }: BackendRequest<unknown>) {
   const { run } = currentStrand()!;
   const { control } = run;

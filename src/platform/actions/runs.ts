@@ -46,7 +46,10 @@ export class Run {
   behind?: Run;
 
   constructor(
-    /** "view" is what a dialog does by itself when it opens or shows. */
+    /**
+     * "user": he has asked for it. "update": the office, or the layer; it leads away only once his work has ended. "view": what
+     * a dialog does when it opens or shows, and what goes on beside the work; no scan and no push waits for it.
+     */
     readonly by: "user" | "update" | "view",
     /** What the user has tapped, or the field that took his scan. */
     readonly control?: ResolvedControl,
@@ -97,7 +100,7 @@ export class Run {
   get hasCommandOut() {
     return this.#unanswered > 0;
   }
-  /** Whether something has come of it that the user may want to look at. */
+  /** Calls it with each outcome, when the user is asked, and in the end: he may want to see that. */
   onRest(rest: () => void) {
     this.#rests.push(rest);
   }

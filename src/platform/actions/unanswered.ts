@@ -1,14 +1,18 @@
 // Until the user can see what has come of a command, the same press, code or form is the same command: it goes out under the
 // id that it had. The backend carries nothing out twice, and answers as it would have.
 //
-//     out ───┬─► refused ──────────────────────────────────────────────────────────────────────────► over
-//            ├─► accepted: "unseen" until all is read that was asked for behind it ────────────────► over
-//            └─► no answer: "held". No push, poll or way back changes what its page shows
-//                    ├── a look: the page is pulled, or opened anew ── "looked at" ── it is read ──► over
-//                    └── another command comes through, or five minutes: "passed" ── it is read ───► over
+//     out ─┬─► accepted, or refused ─────────────────────────────────────────────────────────────────► over
+//          └─► no answer: "held". No push, poll or way back changes what its page shows
+//                ├─► a look: the page is pulled, or opened anew. "looked at" ─┬─► it shows what has come ──► over
+//                │                                                            ├─► it can't be read ────────► "held"
+//                │                                                            └─► it shows no such thing: "read"
+//                └─► another command comes through, or five minutes: "passed" ───► its page is read ─────────► over
 //
-// What no page shows, a form that was sent or a deed that others build on, is over with an answer, or some minutes after its
-// page was left. Dialogs need nothing for all that. What a command can say of itself stands in `Repeatable`.
+//     accepted, and something is read behind it: "unseen" ───► that is read, or another command is given ────► over
+//
+// No page shows what has become of a form that was sent, or of a deed that others build on: that is over with an answer, or
+// some minutes after its page was left. Dialogs need nothing for all this. What a command can say of itself stands in
+// `Repeatable`.
 import { signal } from "@preact/signals-core";
 import { app } from "../app.ts";
 import { isMeantAnew, isOfSession } from "../backend/order.ts";
@@ -176,8 +180,8 @@ class Open {
   }
   /** Whether its id outlives another command: else that has changed what the same words would mean. */
   outlives({ request }: Given) {
-    const isRest = isOfSession(this.last.request) && isOfSession(request);
-    return !!this.how.once || (!!this.run.form && !isRest);
+    const areOfSession = isOfSession(this.last.request) && isOfSession(request);
+    return !!this.how.once || (!!this.run.form && !areOfSession);
   }
   forget() {
     this.#stopWaiting();
@@ -417,7 +421,7 @@ const heldAt = (page: Surface) =>
     // The user may have gone on to another record.
     return isThere && one.isHeld && isSameItem(one.record, subjectOf(page)?.record);
   });
-/** Whether a command of this page has got no answer, and the user has not looked since. */
+/** Whether a command of this page is out, or not over yet. */
 export const isWaiting = (page: Surface) => givenOn(page).length > 0;
 /** Whether what it shows stays as it is for that. */
 export const holds = (page: Surface) => heldAt(page).length > 0;

@@ -10,7 +10,7 @@ import { type Surface, topSurface } from "./surface.ts";
 // finger. Whoever taps twice, or has a scanner that reads twice, means what he saw, not what has come since.
 //
 //   a tap in the spot of the last one      takes it           for example
-//   the same button, nothing was given     at once            paging; once more after a lost answer
+//   the same button, and it led nowhere    at once            paging; once more after a lost answer
 //   the same button, and it went on        after a blink      "Empty", slot after slot; Back, page after page
 //   anything else                          after a glance     "Unloaded" where "Loaded" was; the next order's "Loaded"
 //

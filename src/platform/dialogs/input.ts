@@ -87,6 +87,11 @@ export function typeInto(control: ResolvedControl, text: string) {
 }
 
 // ---- Scans
+//
+//     the same code again, while it waits, is at work, or has only just been shown     nothing: read twice
+//     the page is at work, or the screen locked                                        it waits for its turn
+//     another page has come since, or a question that nobody can have read             dropped, and heard
+//     no field takes it                                                                the same, with the reason
 
 let scans: { read: Read; by: ScanInputType; surface: Surface; isBlind: boolean }[] = [];
 /** A code, whoever has read it; or a text that the user has typed into the scan field and sent. */

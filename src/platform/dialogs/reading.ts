@@ -6,8 +6,15 @@ import type { Model } from "../models/model.ts";
 import { WhileMissing } from "../views/reads.ts";
 import type { Surface } from "./surface.ts";
 
-// A page says what it shows (`reads`), and the layer keeps it true: whatever the user comes back to, pulls down, or was
-// refused on has changed meanwhile.
+// A page says what it shows (`reads`), and the layer keeps it true. It is read again
+//
+//     when                                                        though it is held for a lost command
+//     the user pulls it down, or his own command was accepted     yes, and then it is held no longer
+//     something was refused there, or a popover has given more    yes, and the same
+//     he comes back to it, or takes up the device                 no: that waits
+//     he had left when his command was answered                   no: that waits
+//
+// A poll, a push and a read that is repeated by itself wait, too (`postpones`).
 
 /** All at once: on a slow line nobody waits for one answer after the other. Tells whether all have answered. */
 async function read({ view, hasGone }: Surface) {
