@@ -85,6 +85,22 @@ test("scan follows scan, also after a tap and in the next lane, and nobody touch
   await close();
 });
 
+test("a lane that has ended is finished where it always was", async () => {
+  const { page, close } = await checker([]);
+  await begin(page, "create-position-scan");
+  const places = () =>
+    Promise.all(["finish-lane", "empty"].map((id) => at(page, id).boundingBox()));
+  await standsAt(page, "A12-1");
+  const before = await places();
+  for (const slot of [2, 3, 4, 5, 6, 7]) {
+    await at(page, "empty").click();
+    await standsAt(page, `A12-${slot}`);
+  }
+  await page.getByText("No more slots in lane").waitFor();
+  expect(await places()).toEqual(before);
+  await close();
+});
+
 test("what was scanned without reception is on the device: it outlives a reload and goes out after the sign-in", async () => {
   const { page, yard, close } = await checker(["OFFLINEPOSITIONSCANANDDAMAGECAPTURE"]);
   await begin(page, "create-position-scan_with_damage");
