@@ -144,7 +144,7 @@ export default defineConfig({
             // What both builds need before anybody signs in comes in one file.
             { name: "ground", tags: ["$initial"], minShareCount: 2, priority: 1 },
             // So does what most dialogs need: on a weak line each file takes its time, however small it is.
-            { name: "services", test: /\/src\/services\// },
+            { name: "services", test: /\/src\/services\/|-socket\.ts$|after-sign-in\.ts$/ },
             { name: "library", test: /\/src\/library\//, minShareCount: 8 },
           ],
         },

@@ -1,8 +1,8 @@
 import { app, type Clock } from "#platform/app.ts";
+import * as rest from "#platform/backend/after-sign-in.ts";
 import { Channel, type ChannelOptions, type Post } from "#platform/backend/channel.ts";
 import { systemClock } from "#platform/clock.ts";
 import type { AccessRight, FeatureFlag, SystemType } from "#services/session/session.ts";
-import * as spelling from "#services/spelling.ts";
 import { findByCode } from "./desk.ts";
 import { statusOf } from "./records.ts";
 import { Yard, type YardOptions } from "./yard.ts";
@@ -105,7 +105,7 @@ export class ScenarioYard extends Yard {
       ...events,
       host: () => "",
       post: this.#post,
-      fetchSpelling: async () => spelling,
+      fetchRest: async () => rest,
       clock: this.clock,
     });
   }

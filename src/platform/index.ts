@@ -90,11 +90,11 @@ export { timer } from "./models/timer.ts";
 export type { DialogValues } from "./models/values.ts";
 export { newId } from "./new-id.ts";
 export { offlineAction, offlineSource } from "./offline/declaration.ts";
+export { realKeyOf } from "./offline/offline-session.ts";
 export {
   type OfflineSessionOptions,
-  realKeyOf,
   startOfflineSession,
-} from "./offline/offline-session.ts";
+} from "./offline/start-offline-session.ts";
 export { sendClientLogAction } from "./preferences/logs.ts";
 export { openUserPreferences } from "./preferences/user-preferences.ts";
 export * from "./texts/locale.ts";

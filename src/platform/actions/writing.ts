@@ -1,8 +1,7 @@
 import { type BackendRequest, isRequest } from "../backend/request.ts";
-import { type Cell, type DataModel, isModel, type Model, Part } from "../models/model.ts";
+import { type Cell, type DataModel, isModel, isTimer, type Model, Part } from "../models/model.ts";
 import { read, type Source } from "../models/readable.ts";
 import { RequestModel, requestModel } from "../models/request-model.ts";
-import { isTimer } from "../models/timer.ts";
 import { turn, wait } from "./runs.ts";
 import { type Branch, does, follow, type Step, step } from "./step.ts";
 

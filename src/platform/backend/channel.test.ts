@@ -44,7 +44,7 @@ function connect(host: string, options: Partial<ChannelOptions> = {}) {
     clock: quickClock,
     timeLimit: endless,
     post: fetch,
-    fetchSpelling: () => import("#services/spelling.ts"),
+    fetchRest: () => import("./after-sign-in.ts"),
     Socket: WebSocket as unknown as SocketClass,
     ...events,
     ...options,
@@ -93,12 +93,12 @@ test.each(["post", "websocket"] as const)(
 
 test("enumerations in another letter case; what reads them comes with a later try", async () => {
   const { url } = await open();
-  const fetchSpelling = vi
-    .fn<ChannelOptions["fetchSpelling"]>(() => import("#services/spelling.ts"))
+  const fetchRest = vi
+    .fn<ChannelOptions["fetchRest"]>(() => import("./after-sign-in.ts"))
     .mockRejectedValueOnce(new Error("no line"))
     .mockRejectedValueOnce(new Error("gone"));
   const { channel, options } = connect(url, {
-    fetchSpelling,
+    fetchRest,
     async post(address, request) {
       const response = await fetch(address, request);
       const text = (await response.text()).replace('"YMT"', '"ymt"');
@@ -111,7 +111,7 @@ test("enumerations in another letter case; what reads them comes with a later tr
   expect(await channel.send(signIn())).toEqual(failure("bxl.appRenewed"));
   expect(await channel.send(signIn())).toMatchObject({ answer: { systemType: "YMT" } });
   await channel.send(lunch);
-  expect(fetchSpelling).toHaveBeenCalledTimes(3);
+  expect(fetchRest).toHaveBeenCalledTimes(3);
 });
 
 test("each way of not being answered has its own sentence", async () => {

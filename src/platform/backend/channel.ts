@@ -4,10 +4,10 @@ import { LoginApi } from "#services/session/login-api.ts";
 import type { UserSession } from "#services/session/session.ts";
 import type { Clock } from "../app.ts";
 import { longer } from "../clock.ts";
-import { CommandSocket } from "./command-socket.ts";
+import type { CommandSocket } from "./command-socket.ts";
 import { patiently } from "./patience.ts";
 import type { BackendRequest, Failure, Operation, Outcome } from "./request.ts";
-import { type SocketClass, StandingSocket } from "./standing-socket.ts";
+import type { SocketClass, StandingSocket } from "./standing-socket.ts";
 import {
   failures,
   isSignedOut,
@@ -31,7 +31,7 @@ export type Post = (
   },
 ) => Promise<{ status: number; text(): Promise<string> }>;
 
-type Spelling = Pick<typeof import("#services/spelling.ts"), "straighten">;
+type Rest = typeof import("./after-sign-in.ts");
 
 export interface ChannelOptions {
   /** Address of the host that the user has chosen: "https://yard.example". */
@@ -44,8 +44,8 @@ export interface ChannelOptions {
   /** Milliseconds of silence that end a request: 30 seconds. Whether the backend is there shows in a sixth of that. */
   timeLimit?: number;
   post: Post;
-  /** Brings answers into the letter case that the services declare. Fetched with the first request: the form before it does without. */
-  fetchSpelling(): Promise<Spelling>;
+  /** What it needs from the first answer on, which brings the answers into the letter case that the services declare. */
+  fetchRest(): Promise<Rest>;
   /** That file may have gone. */
   hasNewRelease?(): Promise<boolean>;
   /** Without one there are no updates, and every command goes by POST. */
@@ -75,7 +75,7 @@ export class Channel {
   readonly #options: ChannelOptions;
   /** Lives in memory alone. */
   #session?: Session;
-  #spelling?: Spelling;
+  #rest?: Rest;
   #commands?: CommandSocket;
   #updates?: StandingSocket;
   /** Whether it is there, while that is being asked. */
@@ -146,7 +146,8 @@ export class Channel {
       pushPath = "/push",
       onUpdate,
     } = this.#options;
-    if (!Socket) return;
+    if (!Socket || !this.#rest) return;
+    const { CommandSocket, StandingSocket } = this.#rest;
     const common = {
       Socket,
       clock,
@@ -201,9 +202,9 @@ export class Channel {
   }
   /** An answer that can't be read is as good as lost. */
   async #straighten(asked: Promise<Reply>): Promise<Reply> {
-    this.#spelling ??= await this.#options.fetchSpelling().catch(() => undefined);
+    this.#rest ??= await this.#options.fetchRest().catch(() => undefined);
     const reply = await asked;
-    if (this.#spelling) return this.#spelling.straighten(reply);
+    if (this.#rest) return this.#rest.straighten(reply);
     return { failure: (await this.#options.hasNewRelease?.()) ? failures.outdated : failures.lost };
   }
 

@@ -24,7 +24,7 @@ function openChannel({ transport, backendUrl, websocketUrl }: Configuration) {
     pushPath: websocketUrl,
     clock: deviceSurroundings().clock,
     post,
-    fetchSpelling: () => import("#services/spelling.ts"),
+    fetchRest: () => import("../backend/after-sign-in.ts"),
     hasNewRelease: thisDevice.hasNewRelease,
     Socket: WebSocket,
     log: log.warn,

@@ -67,6 +67,8 @@ export abstract class Model<T> extends Readable<T> implements DataModel<T> {
 
 export const isModel = (part: unknown): part is Model<unknown> => part instanceof Model;
 
+export const isTimer = (model: unknown) => isModel(model) && model.origin.isTimer;
+
 let stamps = 0;
 
 /** Holds a value and those who listen to it. */
@@ -79,6 +81,8 @@ export class Cell<T> extends Model<T> {
   question?: string;
   stamp = 0;
   hasAnswer = true;
+  /** It changes by itself, with time. */
+  readonly isTimer: boolean = false;
 
   constructor(
     value: T,

@@ -5,8 +5,8 @@ import { app } from "../app.ts";
 import type { Place, Surface } from "../dialogs/surface.ts";
 import type { CurrentOf } from "./bound.ts";
 import type { AnyModel, Model } from "./model.ts";
+import { isTimer } from "./model.ts";
 import { currentScope } from "./scope.ts";
-import { isTimer } from "./timer.ts";
 
 const deepest = 100;
 let depth = 0;

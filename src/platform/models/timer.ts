@@ -1,7 +1,8 @@
 import { app } from "../app.ts";
-import { Cell, type DataModel, isModel } from "./model.ts";
+import { Cell, type DataModel } from "./model.ts";
 
 class Timer extends Cell<number> {
+  override readonly isTimer = true;
   #began = 0;
   #cancel?: () => void;
   #keepers = 0;
@@ -50,5 +51,3 @@ export const timer = ({
   duration?: number;
   interval?: number;
 }): DataModel<number> => new Timer(start, Math.max(1000, interval), duration);
-
-export const isTimer = (model: unknown) => isModel(model) && model.origin instanceof Timer;

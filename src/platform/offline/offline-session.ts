@@ -1,6 +1,3 @@
-// Work without a connection. The dialogs know nothing of it: the door asks here first.
-import { wait } from "../actions/runs.ts";
-import { type Action, type Nothing, perform, type Step, step } from "../actions/step.ts";
 import { app } from "../app.ts";
 import { report, send, sendOut, useDeviceWork } from "../backend/door.ts";
 import type { BackendRequest, Outcome } from "../backend/request.ts";
@@ -10,7 +7,7 @@ import { connectionInfoModel, userNameModel, useSessionWork } from "../dialogs/s
 import type { Model } from "../models/model.ts";
 import { newId } from "../new-id.ts";
 import { currentHost } from "../preferences/hosts.ts";
-import { Declaration, type OfflineAction, type Source } from "./declaration.ts";
+import type { Declaration, OfflineAction } from "./declaration.ts";
 import { KeptCommands, refusalOf } from "./kept-commands.ts";
 import { showWhatIsLeft } from "./what-is-left.ts";
 
@@ -163,30 +160,12 @@ resetAtLogout(() => {
 
 // ---- Beginning
 
-export interface OfflineSessionOptions {
-  /** `onSuccess` follows only when every source has been read. */
-  waitForInitialSetup?: boolean;
-  datasources: readonly Source[];
-  actions: readonly OfflineAction[];
-  onSuccess?: Action | Nothing;
+/** From now on the device answers what is declared, until the next declaration, or the logout. */
+export function declare(declaration: Declaration) {
+  declared = declaration;
 }
-/** Reads what the work needs, so that it can go on without a connection. It holds until the next one, or the logout. */
-export const startOfflineSession = ({
-  waitForInitialSetup = true,
-  datasources,
-  actions,
-  onSuccess,
-}: OfflineSessionOptions): Step =>
-  step(function* () {
-    const declaration = new Declaration(datasources, actions);
-    const reading = setUp(declaration);
-    // Half a set-up would simulate on missing data.
-    if (waitForInitialSetup && !(yield* wait(reading))) return true;
-    declared = declaration;
-    return yield* perform(onSuccess);
-  });
-
-async function setUp(declaration: Declaration) {
+/** Tells whether every source has been read. */
+export async function setUp(declaration: Declaration) {
   await letKeptGoFirst(); // it changes what is read
   const failure = await readSources(declaration);
   if (failure) report(failure);
