@@ -22,7 +22,7 @@ import {
   storyOf,
 } from "#platform/testing/random-user.ts";
 import { down, isDeed, isQuestion, pressOf, Witness } from "#platform/testing/witness.ts";
-import { look } from "#platform/views/resolve.ts";
+import { controlsOf } from "#platform/views/resolve.ts";
 import { yard } from "#yard";
 import { phone } from "./phone/phone.ts";
 import { tablet } from "./tablet/tablet.ts";
@@ -158,7 +158,7 @@ async function walk(seed: number) {
     await driver.tap("login");
     // Whatever is asked before the work.
     for (let page = 0; page < 6 && /login|user/.test(driver.front ?? ""); page++) {
-      for (const field of look(topSurface()!)) {
+      for (const field of controlsOf(topSurface()!)) {
         const offered = field.kind.choices?.(field) ?? [];
         if (!field.isReadonly && offered.length && !offered.some(({ isChosen }) => isChosen))
           field.kind.choose!(field, pick(offered).item);
@@ -166,7 +166,7 @@ async function walk(seed: number) {
           await driver.type(field.id!, 1200);
         await driver.settle();
       }
-      const primary = [...look(topSurface()!)].find(
+      const primary = [...controlsOf(topSurface()!)].find(
         (one) => one.get("primary" as never) && isFree(one),
       );
       if (primary) press(primary);
@@ -213,7 +213,9 @@ async function walk(seed: number) {
     const front = frontDialog();
     if (!front || driver.isLocked || late.length) return false;
     const ways = [wayBack(front), menuButton(front), refreshButton(front)].some(Boolean);
-    return !ways && ![...look(topSurface()!)].some((one) => isFree(one) && one.options.action);
+    return (
+      !ways && ![...controlsOf(topSurface()!)].some((one) => isFree(one) && one.options.action)
+    );
   };
 
   for (let step = 0; step < steps && !faults.length; step++) {

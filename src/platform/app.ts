@@ -105,7 +105,7 @@ export class App {
   readonly locks = signal(0);
   readonly toasts: Signal<readonly Toast[]> = signal([]);
   /** Of the runs that the user has begun with a control: a press, a choice, a scan. */
-  readonly lastDeed: Signal<Run | undefined> = signal(undefined);
+  readonly lastPress: Signal<Run | undefined> = signal(undefined);
   readonly logLines: string[] = [];
   #lastFault = "";
 

@@ -96,11 +96,11 @@ const ownerThatStays = (sticky: NonNullable<Toast["sticky"]>, strand?: Partial<S
 
 /** The user's last one: a message answers this one, or comes after it. */
 function theDeed(atLeast = 0): ToastOwner {
-  const deed = app.lastDeed.peek();
+  const deed = app.lastPress.peek();
   const readUntil = app.clock.steady() + atLeast;
   return {
     isDone(isTold) {
-      const last = app.lastDeed.peek();
+      const last = app.lastPress.peek();
       // It has come through, or waits for the user's answer.
       return last !== deed && (isTold || !last?.isWorking) && app.clock.steady() >= readUntil;
     },
@@ -134,7 +134,7 @@ function thePage(isSo: Source<unknown>, { run, place }: Partial<Strand> = {}): T
   return owner;
 }
 function isMadeGood({ control }: Run) {
-  const last = app.lastDeed.peek();
+  const last = app.lastPress.peek();
   if (!control || !last?.sent.size || last.isWorking || last.hasFailed) return false;
   return last.control?.surface === control.surface && last.control.path === control.path;
 }

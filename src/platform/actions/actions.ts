@@ -31,8 +31,8 @@ import {
 import {
   answeredBefore,
   catchUp,
-  comesBeside,
   give,
+  isOneMore,
   noteAnswer,
   noteAsked,
   noteRead,
@@ -131,7 +131,7 @@ export function isAlreadyGiven({ operation }: BackendRequest<unknown>) {
  */
 export const isHeldBack = (request: BackendRequest<unknown>) =>
   isAlreadyGiven(request) ||
-  (turnOf(request) === "then" && holdsForUnsent({ isBeside: comesBeside(request) }));
+  (turnOf(request) === "then" && holdsForUnsent({ isBeside: isOneMore(request) }));
 
 interface HowSent<Answer> extends Repeatable {
   /** Sends the same once more, after a lost answer. */

@@ -162,7 +162,7 @@ export const workFor = (dialog: object, except?: Run) =>
 export const isAtWorkFor = (dialog: object, except?: Run) => !!workFor(dialog, except);
 
 /** A command of the user that is still being worked on. */
-export const commandAtWork = () => [...app.runs].find((run) => run.by === "user" && run.isWorking);
+export const workOfUser = () => [...app.runs].find((run) => run.by === "user" && run.isWorking);
 
 export interface Wait {
   promise: Promise<unknown>;

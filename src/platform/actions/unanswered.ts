@@ -296,7 +296,7 @@ const givenBefore = (
     .find((one) => one.commandId === commandId || isSame(one.request, asked));
 };
 /** Whether one of its kind has got no answer, and this is not the same once more. */
-export function comesBeside(request: BackendRequest<unknown>): boolean {
+export function isOneMore(request: BackendRequest<unknown>): boolean {
   const { operation, record } = request;
   return (
     all.peek().some(({ last, isHeld }) => isHeld && last.request.operation === operation) &&
@@ -391,7 +391,7 @@ interface Shown {
 const postponed = new Set<Shown>();
 export function catchUp() {
   for (const model of postponed) {
-    if (isHeld(model)) continue;
+    if (postpones(model)) continue;
     postponed.delete(model);
     model.catchUp();
   }
@@ -400,7 +400,7 @@ export function catchUp() {
  * Tells whether a page that shows the model keeps it as it is. It is read once that may change. While a press is still at
  * work, nobody knows yet whether its answer gets lost. The next code of a scanner never means what stands there.
  */
-export function isHeld(model: Shown): boolean {
+export function postpones(model: Shown): boolean {
   const isPressOut = (page: Surface) =>
     [...app.runs].some(
       (run) =>

@@ -2,7 +2,7 @@ import { calling } from "../actions/step.ts";
 import { isWaiting } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
 import { type ButtonOptions, button } from "../views/buttons.ts";
-import { look, ResolvedControl } from "../views/resolve.ts";
+import { controlsOf, ResolvedControl } from "../views/resolve.ts";
 import { tapOn } from "./input.ts";
 import { openMenu } from "./menu.ts";
 import { readAgain } from "./reading.ts";
@@ -39,7 +39,7 @@ export function refreshButton(dialog: Surface): ResolvedControl | undefined {
 
 /** Enter in a form. */
 export function submitForm(surface: Surface) {
-  const found = look(surface, { rows: false }).find(
+  const found = controlsOf(surface, { rows: false }).find(
     (control) => control.options.triggerOnDialogSubmit && control.isEnabled,
   );
   if (found) tapOn(found);

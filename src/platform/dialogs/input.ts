@@ -8,7 +8,7 @@ import { text, textOf } from "../models/bound.ts";
 import { passMinutes } from "../models/minutes.ts";
 import { setAsleep } from "../models/request-model.ts";
 import type { ScanInputType } from "../views/control.ts";
-import { look, type ResolvedControl, settleControls } from "../views/resolve.ts";
+import { controlsOf, type ResolvedControl, settleControls } from "../views/resolve.ts";
 import { hasLeft, spokenName } from "../views/subject.ts";
 import { followDeed, forgetDeeds, noteOwnTurn, noteRead, type Read, repeatRead } from "./deeds.ts";
 import { arriving } from "./navigation.ts";
@@ -63,14 +63,14 @@ export function runFor(control: ResolvedControl, steps: Steps, read?: Read) {
   const run = runAt(control);
   read?.follow(run);
   busy.value = true;
-  app.lastDeed.value = run;
+  app.lastPress.value = run;
   run.onEnd(() => {
     busy.value = false;
   }); // before the start: most runs end in their first turn
   void start(steps, run, control.surface.place());
 }
 const isComplete = (surface: Surface) =>
-  look(surface, { rows: false }).every((control) => control.isValid);
+  controlsOf(surface, { rows: false }).every((control) => control.isValid);
 
 /** What the user has typed, chosen or ticked. Its observers belong to a run of his. */
 export function enter(control: ResolvedControl, value: unknown, model = control.data) {
@@ -151,7 +151,7 @@ function drop(unwanted: typeof scans) {
 }
 /** Whoever scans looks at the goods: why nothing is taken has to be told, too. */
 function tellWhyOff(surface: Surface) {
-  const field = [...look(surface, { rows: false })].find(({ kind }) => kind.submit);
+  const field = [...controlsOf(surface, { rows: false })].find(({ kind }) => kind.submit);
   const message = textOf(field?.options.disabledDescription);
   if (message) tell({ message, type: "ERROR" });
 }
@@ -164,7 +164,7 @@ export const dropWaitingScans: Step = does(dropScans);
  * code and has none yet, else the first.
  */
 export function scanField(surface: Surface) {
-  const fields = look(surface, { rows: false }).filter(
+  const fields = controlsOf(surface, { rows: false }).filter(
     (control) => control.kind.submit && control.isEnabled && !control.isReadonly,
   );
   return (
@@ -177,7 +177,7 @@ export function scanField(surface: Surface) {
 
 /** Beside one, a search takes no codes: they would run together there. */
 export const hasScanField = (surface: Surface) =>
-  [...look(surface, { rows: false })].some(({ kind }) => kind.submit);
+  [...controlsOf(surface, { rows: false })].some(({ kind }) => kind.submit);
 
 /** While the user types into a field that would take the code, no scan field stands out. */
 export const takesNextScan = ({ surface, path }: ResolvedControl) =>
@@ -185,7 +185,7 @@ export const takesNextScan = ({ surface, path }: ResolvedControl) =>
 
 function codesGoTo(surface: Surface) {
   const focus = surface.focus.value;
-  const field = look(surface, { rows: false }).find(({ path }) => path === focus);
+  const field = controlsOf(surface, { rows: false }).find(({ path }) => path === focus);
   return field?.kind.takesNoCodes?.(field) ? undefined : focus;
 }
 

@@ -1,5 +1,5 @@
 import { showToast, type ToastOptions } from "../actions/feedback.ts";
-import { commandAtWork, currentStrand, Run, start, type Wait, wait } from "../actions/runs.ts";
+import { currentStrand, Run, start, type Wait, wait, workOfUser } from "../actions/runs.ts";
 import { type Action, follow, type Nothing, perform, type Step, step } from "../actions/step.ts";
 import { app } from "../app.ts";
 import { reportMissingFile } from "../backend/door.ts";
@@ -89,7 +89,7 @@ export function lazyAction(load: () => Promise<Action>): Step {
 /** No push or poll pulls a dialog away while a command of the user is under way. */
 function* letCommandsEnd(): Generator<Wait, void, unknown> {
   const { run } = currentStrand()!;
-  for (let command = commandAtWork(); run.by === "update" && command; command = commandAtWork()) {
+  for (let command = workOfUser(); run.by === "update" && command; command = workOfUser()) {
     const ending = command;
     yield* wait(new Promise<void>((done) => ending.onEnd(done)));
   }

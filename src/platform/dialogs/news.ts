@@ -4,7 +4,7 @@ import { textOf } from "../models/bound.ts";
 import { loadOf } from "../models/readable.ts";
 import { isSameItem } from "../views/matching.ts";
 import { subjectOf } from "../views/reads.ts";
-import { look, openMenuOf, type ResolvedControl } from "../views/resolve.ts";
+import { controlsOf, openMenuOf, type ResolvedControl } from "../views/resolve.ts";
 import {
   awaitedDeed,
   blink,
@@ -64,7 +64,7 @@ interface Picture {
   record: unknown;
 }
 function pictureOf(surface: Surface): Picture {
-  const onPage = [...look(surface, { rows: false })].filter((control) => !isInMenu(control));
+  const onPage = [...controlsOf(surface, { rows: false })].filter((control) => !isInMenu(control));
   const controls = [...onPage, ...(openMenuOf(surface)?.entries ?? [])];
   return { pieces: controls.map(pieceOf), record: subjectOf(surface)?.record };
 }

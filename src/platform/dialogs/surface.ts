@@ -162,7 +162,7 @@ export function closeFrom(index: number) {
     if (gone.includes(popover.under!)) endPopover(popover, false);
   app.stack.value = stack.slice(0, index);
   const front = frontDialog();
-  const lastDeed = app.lastDeed.peek();
+  const lastDeed = app.lastPress.peek();
   const isHere = !!lastDeed?.control && gone.includes(lastDeed.control.surface.dialog);
   if (front) front.ledBackBy = currentStrand()?.run ?? (isHere ? lastDeed : undefined);
   for (const dialog of gone) dialog.end();

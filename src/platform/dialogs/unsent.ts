@@ -2,7 +2,7 @@ import { currentStrand } from "../actions/runs.ts";
 import { app } from "../app.ts";
 import { tell } from "../feedback.ts";
 import { text, textOf } from "../models/bound.ts";
-import { look, type ResolvedControl } from "../views/resolve.ts";
+import { controlsOf, type ResolvedControl } from "../views/resolve.ts";
 import { endPopover, hasCommandOut, type Surface } from "./surface.ts";
 
 interface Held {
@@ -24,7 +24,8 @@ export function holdsForUnsent({ only, isBeside }: Held = {}): boolean {
       const unsent = one.path !== path && one.kind.unsent?.(one);
       return unsent && !unsent.beside.has(run) && (!unsent.isOut || isBeside);
     };
-    const field = (!only || surface === only) && look(surface, { rows: false }).find(isInTheWay);
+    const field =
+      (!only || surface === only) && controlsOf(surface, { rows: false }).find(isInTheWay);
     if (field) {
       askToSend(field);
       return true;

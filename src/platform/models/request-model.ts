@@ -1,6 +1,6 @@
 import { signal, untracked } from "@preact/signals-core";
 import { currentStrand, Run, type Steps, start, turn } from "../actions/runs.ts";
-import { isHeld, noteAsked, noteRead } from "../actions/unanswered.ts";
+import { noteAsked, noteRead, postpones } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
 import { afterLoss, isBehind, report, send, whenCaughtUp } from "../backend/door.ts";
 import { askedFor, type BackendRequest, type Outcome, resolveRecord } from "../backend/request.ts";
@@ -202,7 +202,7 @@ export class RequestModel<T> extends Cell<T> {
       const strand = currentStrand();
       const clearance = this.#clearance;
       if (strand && clearance === "given" && this.#isShown) noteAsked(this.request);
-      if (this.#asked === this.nextQuestion && this.#isHeldFrom(strand?.run))
+      if (this.#asked === this.nextQuestion && this.#isPostponedFor(strand?.run))
         return Promise.resolve(false);
       if (clearance === "given") app.due.add(this);
       else {
@@ -227,8 +227,8 @@ export class RequestModel<T> extends Cell<T> {
     return app.stack.peek().some(({ view }) => shows(view.reads, this));
   }
   /** What the user does himself is read in any case. */
-  #isHeldFrom(run: Run | undefined) {
-    return this.hasAnswer && run?.by !== "user" && isHeld(this);
+  #isPostponedFor(run: Run | undefined) {
+    return this.hasAnswer && run?.by !== "user" && postpones(this);
   }
   /** What was left out while a page had to stay as it was. */
   catchUp() {
@@ -277,7 +277,7 @@ export class RequestModel<T> extends Cell<T> {
         turn(() => {
           if (ticket !== this.#ticket) return;
           this.#isAsking = false;
-          if (this.#isHeldFrom(run)) {
+          if (this.#isPostponedFor(run)) {
             this.#settle(false);
             return;
           }

@@ -362,7 +362,7 @@ const isOutOfSight = ({ path, surface }: ResolvedControl) =>
   surface.hasGone || /(^|\/)menu\//.test(path);
 
 function RunningLine() {
-  void [app.lastDeed.value, app.popovers.value]; // another run has begun, or asks the user
+  void [app.lastPress.value, app.popovers.value]; // another run has begun, or asks the user
   const isLocked = app.locks.value > 0;
   const isAtWork = [...app.runs].some(
     ({ control, isWorking }) => isWorking && control?.busy.value && isOutOfSight(control),

@@ -32,7 +32,7 @@ import { useOfflineWork } from "../offline/offline-session.ts";
 import { type Catalogue, translate } from "../texts/translate.ts";
 import { openTab, tabsOf } from "../views/containers.ts";
 import { tick } from "../views/lists.ts";
-import { look, openMenuAt, openMenuOf, type ResolvedControl } from "../views/resolve.ts";
+import { controlsOf, openMenuAt, openMenuOf, type ResolvedControl } from "../views/resolve.ts";
 import { bareDefinition } from "./bare-definition.ts";
 
 /** What outlives a reload. Hand the same one to a second driver: the page was loaded again. */
@@ -212,13 +212,13 @@ export class Driver {
     return app.logLines.filter((line) => line.includes(" error "));
   }
   controls(id: string): Found[] {
-    return [...look(topSurface()!)].filter((control) => control.id === id) as Found[];
+    return [...controlsOf(topSurface()!)].filter((control) => control.id === id) as Found[];
   }
   /** Ids repeat: `row` counts those with the same one. */
   control(id: string, row = 0): Found {
     const found = this.controls(id)[row];
     if (!found) {
-      const there = new Set([...look(topSurface()!)].flatMap((one) => one.id ?? []));
+      const there = new Set([...controlsOf(topSurface()!)].flatMap((one) => one.id ?? []));
       throw new Error(`No control ${id} in ${topSurface()?.view.id}: ${[...there].join(", ")}`);
     }
     return found;
@@ -329,7 +329,7 @@ export class Driver {
   }
   /** Of the first tab view that has it. */
   async openTab(id: string) {
-    const controls = [...look(topSurface()!)] as Found[];
+    const controls = [...controlsOf(topSurface()!)] as Found[];
     const views = controls.filter(({ kind }) => kind.name === "tabView");
     const view = views.find((one) => tabsOf(one).some((tab) => tab.id === id));
     if (!view) throw new Error(`No tab ${id} in ${topSurface()?.view.id}`);
@@ -421,7 +421,7 @@ export class Driver {
 /** Reads what the screen would show: a value that nobody shows is not loaded. */
 function draw() {
   for (const surface of [frontDialog(), topPopover()])
-    for (const control of surface ? look(surface) : []) {
+    for (const control of surface ? controlsOf(surface) : []) {
       for (const option of Object.values(control.options)) read(option);
       if (control.kind.rows) control.surface.rows.set(control.path, control.placedRows());
     }

@@ -4,7 +4,7 @@ import { refreshButton } from "../dialogs/frame.ts";
 import { enter, isFree, press, typeInto } from "../dialogs/input.ts";
 import { openStartDialog } from "../dialogs/session.ts";
 import { frontDialog, topSurface } from "../dialogs/surface.ts";
-import { look, type ResolvedControl } from "../views/resolve.ts";
+import { controlsOf, type ResolvedControl } from "../views/resolve.ts";
 import { type DriveOptions, Driver } from "./drive.ts";
 import { down, pressOf, Witness } from "./witness.ts";
 
@@ -252,15 +252,15 @@ export function handsAtRandom(hands: Hands, codes: readonly string[]): Move[] {
     act: (control: ResolvedControl) => void,
   ) =>
     hands.do(`${words} ${id} in ${driver.dialogs.join(" ")}`, () => {
-      const there = look(topSurface()!).find((control) => control.path === path);
+      const there = controlsOf(topSurface()!).find((control) => control.path === path);
       if (there) act(there);
     });
   const tappable = () =>
-    look(topSurface()!).filter(
+    controlsOf(topSurface()!).filter(
       (control) => isFree(control) && !control.kind.submit && canPress(control),
     );
   const fields = () =>
-    look(topSurface()!).filter(
+    controlsOf(topSurface()!).filter(
       ({ kind, isReadonly }) => !isReadonly && (kind.choose || kind.submit || kind.name in samples),
     );
   const fillIn = (field: ResolvedControl) => doTo(field, "fill in", entryFor(field, pick, codes));

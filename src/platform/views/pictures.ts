@@ -10,7 +10,7 @@ import { radioList } from "./choices.ts";
 import { type Control, type ControlOptions, control, type InputOptions } from "./control.ts";
 import type { Picture } from "./display.ts";
 import { findSame } from "./matching.ts";
-import { look, type ResolvedControl } from "./resolve.ts";
+import { controlsOf, type ResolvedControl } from "./resolve.ts";
 import { popoverView } from "./view.ts";
 
 // ---- Areas of a picture
@@ -113,7 +113,7 @@ export function addMark(picture: ResolvedControl<ImageMarkerOptions>, x: number,
 export const undoLastMarker = (): Step =>
   does(() => {
     const front = frontDialog();
-    const pictures = front ? look(front, { rows: false }) : [];
+    const pictures = front ? controlsOf(front, { rows: false }) : [];
     const picture = pictures.find(({ kind }) => kind.name === "imageMarkerInput");
     if (picture) picture.data.value = ((picture.data.value as Marks) ?? []).slice(0, -1);
   });

@@ -58,7 +58,7 @@ export class ResolvedControl<Options = CommonOptions> {
   }
   /** The words that stand in its place now. Of a row its list tells more. */
   get wordsThere() {
-    const controls = [...look(this.surface, { rows: false })];
+    const controls = [...controlsOf(this.surface, { rows: false })];
     return controls.find(({ path }) => path === this.path)?.text("label");
   }
 
@@ -241,7 +241,10 @@ const tellsSomething = (control: ResolvedControl): boolean =>
   !control.isHidden && (!control.kind.isFrame || control.allInside().some(tellsSomething));
 
 /** All visible controls, in their order. Rows only when asked for, since there may be many. */
-export function look(surface: Surface, { rows = true, hiddenToo = false } = {}): ResolvedControl[] {
+export function controlsOf(
+  surface: Surface,
+  { rows = true, hiddenToo = false } = {},
+): ResolvedControl[] {
   const found: ResolvedControl[] = [];
   const walk = (controls: readonly ResolvedControl[]) => {
     for (const control of controls) {
@@ -259,7 +262,7 @@ export function look(surface: Surface, { rows = true, hiddenToo = false } = {}):
 /** The control as it stands now: its view may have been built again since. */
 export function latest<Options>(control: ResolvedControl<Options>): ResolvedControl<Options> {
   const { surface, path, entry } = control;
-  for (const one of look(surface, { rows: entry !== undefined, hiddenToo: true }))
+  for (const one of controlsOf(surface, { rows: entry !== undefined, hiddenToo: true }))
     if (one.path === path && one.entry === entry) return one as never;
   return control;
 }
@@ -268,7 +271,7 @@ export function latest<Options>(control: ResolvedControl<Options>): ResolvedCont
 
 function menuAt(surface: Surface, path: string): OpenMenu {
   if (path === "menu") return { path, menu: menuOf(surface), subject: subjectOf(surface) };
-  const row = look(surface).find((control) => control.path === path);
+  const row = controlsOf(surface).find((control) => control.path === path);
   const menu = row?.get("contextMenu") || undefined;
   return { path, menu, subject: row?.subject };
 }
@@ -295,7 +298,7 @@ const entriesOf = ({ actions }: ContextMenu) =>
 export function settleControls(surface: Surface): boolean {
   let hasChanged = false;
   const validity = new Map<Model<unknown>, boolean>();
-  for (const control of look(surface, { rows: false, hiddenToo: true })) {
+  for (const control of controlsOf(surface, { rows: false, hiddenToo: true })) {
     if (control.kind.settle?.(control)) hasChanged = true;
     const model = control.options.isValid;
     // Several fields may report to one model: all of them must be valid.
@@ -317,7 +320,7 @@ export function settleControls(surface: Surface): boolean {
 function forgetGoneRows(surface: Surface) {
   const { busy, ownData } = surface;
   if (busy.size + ownData.size < surface.roomForRows) return;
-  const standing = new Set(look(surface, { hiddenToo: true }).map(({ path }) => path));
+  const standing = new Set(controlsOf(surface, { hiddenToo: true }).map(({ path }) => path));
   for (const [path, isBusy] of busy) if (!isBusy.peek() && !standing.has(path)) busy.delete(path);
   for (const [path, own] of ownData)
     if (!standing.has(path) && holdNothing(own)) ownData.delete(path);

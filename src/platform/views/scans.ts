@@ -112,7 +112,7 @@ function accept(field: ScanField, code: string) {
 export const refusedIn = (field: ResolvedControl) => field.own<string>("refused").value;
 /** A later deed has come through, perhaps for that very code: nobody must take it for refused still. */
 function forgetRefused(field: ScanField) {
-  const deed = app.lastDeed.peek();
+  const deed = app.lastPress.peek();
   if (!deed?.sent.size || deed.hasFailed || deed.isWorking) return false;
   if (!refusedIn(field) || deed === field.own("refusedIn").value) return false;
   field.own("refused").value = undefined;

@@ -6,7 +6,7 @@ import { type DataModel, isModel } from "../models/model.ts";
 import type { ButtonOptions } from "./buttons.ts";
 import { obstacleToChoice } from "./offer.ts";
 import { loadTexts, missingRead } from "./reads.ts";
-import { look, type ResolvedControl } from "./resolve.ts";
+import { controlsOf, type ResolvedControl } from "./resolve.ts";
 import type { DialogView } from "./view.ts";
 
 /** The line below the label of a button. While it is off it says why: the step that comes next names what is still to be filled in. */
@@ -22,7 +22,7 @@ export function noteOf(control: ResolvedControl): string {
 }
 
 function unsentIn(surface: Surface): string {
-  for (const control of look(surface, { rows: false })) {
+  for (const control of controlsOf(surface, { rows: false })) {
     const unsent = control.kind.unsent?.(control);
     if (unsent && !unsent.isOut) return textOf(text("scan.notSent", unsent.text));
   }
@@ -51,7 +51,7 @@ const originsOf = (source: unknown): unknown[] =>
 function awaitedBy({ surface, options }: ResolvedControl): string {
   const origins = new Set(originsOf(options.isEnabled));
   const isAwaited = (model: unknown) => isModel(model) && origins.has(model.origin);
-  const field = look(surface, { rows: false }).find((one) => {
+  const field = controlsOf(surface, { rows: false }).find((one) => {
     if (!one.isEnabled || one.isReadonly) return false;
     const { data, selectedItems, isValid } = one.options;
     if (one.kind.rows) return isAwaited(selectedItems) && !(selectedItems as Ticks).value?.length;
@@ -63,7 +63,7 @@ type Ticks = DataModel<unknown[] | undefined>;
 
 /** The same for the next step, which waits for the whole page: an entry, an answer, a scan. */
 function missingIn(surface: Surface): string {
-  const controls = look(surface, { rows: false });
+  const controls = controlsOf(surface, { rows: false });
   const field =
     controls.find((one) => one.isEmpty && one.get("required")) ??
     controls.find((one) => one.complaint);
@@ -78,4 +78,4 @@ const askedIn = (controls: readonly ResolvedControl[]): string =>
     .find(Boolean) ?? "";
 /** What is to be scanned here, where the page begins with that. */
 export const awaitedScan = (surface: Surface): string =>
-  askedIn(look(surface, { rows: false }).filter(({ kind }) => kind.submit));
+  askedIn(controlsOf(surface, { rows: false }).filter(({ kind }) => kind.submit));
