@@ -214,6 +214,9 @@ function moveOn(since: readonly Open[], next?: Given) {
 let deeds = 0;
 /** Commands of the user so far that were not refused. What changes behind one may be his own doing. */
 export const numberOfDeeds = () => deeds;
+/** Whoever registers a break or opens a gate has changed nothing of his work, and nothing is read behind that. */
+const changesWork = (request: BackendRequest<unknown>) =>
+  !isOfSession(request) && !isMeantAnew(request);
 
 // ---- A command on its way
 
@@ -251,7 +254,7 @@ export function give<Answer>(
     const same = all.peek().filter(({ last }) => last.commandId === commandId && last !== mine);
     for (const one of [open, ...same]) one.isAccepted = isAccepted;
     const isLost = "failure" in outcome && outcome.failure.unreachable;
-    if (isUsers && (isAccepted || isLost)) deeds++;
+    if (isUsers && (isAccepted || isLost) && changesWork(request)) deeds++;
     const isOpen = isLost && !how.isTakenBack && (form || !isMeantAnew(request));
     if (isOpen) {
       if (form) form.lock.value = { id: form.id, isLost };

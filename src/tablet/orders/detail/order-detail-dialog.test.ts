@@ -399,7 +399,12 @@ test("a tour goes on at the next position, or stays where it is", async () => {
 });
 
 test("an order that the office takes away does not just turn into its neighbour", async () => {
-  const { backend, app } = await openDetail([{}, {}]);
+  const { backend, app } = await openDetail([{}, {}], { rights: ["ZIB.BREAK"] });
+  await app.tapMenu();
+  await app.tap("startbreak");
+  await app.choose("selectbreakreason", "Lunch");
+  await app.tap("start-break-button");
+  expect(app.toasts).toEqual(["zib.breakLater"]);
   backend.change(({ orders }) => orders.shift());
   await app.push("RESOURCEINFORMATION");
   expect([app.toasts, app.title]).toEqual([["zib.noLongerAvailable|N1"], "N2"]);
