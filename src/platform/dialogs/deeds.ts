@@ -22,8 +22,8 @@ const glance = 500;
 const quickGlance = 300;
 /** Who knows what will come only has to see it. Whatever comes down sooner was on its way before. */
 export const blink = 120;
-/** Between two taps that are one. */
-const doubleTap = 200;
+/** Two taps that are one come down within this, however soon the answer to the first was there. */
+const doubleTap = 180;
 /** Pixels to either side of where a finger in a glove has touched. */
 const fingerWidth = 24;
 
@@ -100,7 +100,10 @@ export const glanceAt = (spot?: Spot) => (!spot || spot.isAimed ? quickGlance : 
 
 /** What a finger has come down on. */
 export interface Target {
-  /** The same as long as the same control stands there. Those in the frame of all pages are the same on each. */
+  /**
+   * The same as long as the same control stands there. Those in the frame of all pages are the same on each. Nothing where
+   * no tap does anything.
+   */
   control: unknown;
   /** What can be read there. */
   words: string;
@@ -157,8 +160,9 @@ let isTapping = false;
 /** What a tap there would have to wait for, in milliseconds from the picture. */
 function restOf(tap: Tap) {
   const rest = lastTap && isNear(tap.spot, lastTap.spot) ? tap.restBehind(lastTap) : 0;
-  return rest && lastTap!.isFresh(rest) ? rest : 0;
+  return rest && (lastTap!.isFresh(rest) || isDouble(tap)) ? rest : 0;
 }
+const isDouble = ({ at }: Tap) => at - lastTap!.at < doubleTap;
 /** Something else stands now where the last tap was. */
 export const restsAt = (spot: Spot, target: Target) => restOf(new Tap(spot, target)) > blink;
 
@@ -167,7 +171,7 @@ export function touch(spot: Spot, target: Target): boolean {
   if (isTapping) return true; // a label hands its tap on to its box
   const tap = new Tap(spot, target);
   if (restOf(tap)) {
-    if (tap.at - lastTap!.at >= doubleTap) refuseTap();
+    if (target.control && !isDouble(tap)) refuseTap();
     return false;
   }
   if (!lastTap || !tap.isStill(lastTap)) lastTap = tap;

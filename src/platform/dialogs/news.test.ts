@@ -86,8 +86,11 @@ function yard(...keys: string[]) {
     dialog: units,
     /** Changes what there is, and says so. */
     async office(...now: (string | Unit)[]) {
-      play.units = now.map((one) => (typeof one === "string" ? { key: one } : one));
+      play.change(...now);
       await app.push("X");
+    },
+    change(...now: (string | Unit)[]) {
+      play.units = now.map((one) => (typeof one === "string" ? { key: one } : one));
     },
     taken: () => [...log, ...backend.sent("command").map((one) => (one as { n: string }).n)],
   };
@@ -158,6 +161,23 @@ test("what a question or the options have led to is the user's own: it rests onl
   await app.tapUnseen("row");
   expect([taken().length, app.sounds]).toEqual([3, ["ERROR"]]);
 });
+
+test.each([
+  [["A", "B", "C"], ["C"]],
+  [["A", "B", "X", "C"], []],
+])(
+  "behind his own command rows that have moved up rest for a blink, new ones for a glance: %s",
+  async (there, taken) => {
+    const { app, log, open, change } = yard("A", "B", "C");
+    await open();
+    await app.pass(1);
+    change(...there);
+    await app.tap("finish");
+    await app.pass(0.2);
+    await app.tapUnseen("row", 1);
+    expect(log).toEqual(taken);
+  },
+);
 
 test("a question that comes late, while the user goes on, is answered by nobody who has not read it", async () => {
   const log: unknown[] = [];

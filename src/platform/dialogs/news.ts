@@ -29,6 +29,7 @@ import { frontDialog, type Surface, topPopover, topSurface } from "./surface.ts"
 //   another record, another step     the buttons                        the order was withdrawn, the next one stands there
 //   anything else                    what has come or moved             a new order on top pushes the others down
 //   what the user awaits             the same, but only for a blink     a row is deleted, and the next one moves up
+//   new rows among those he awaits   the rows that have come or moved   he has the list read, and the office has added one
 //
 // What he types, filters or opens himself rests at most where his tap was. What stands as it stood never rests.
 
@@ -154,6 +155,14 @@ function isFirst({ pieces }: Picture, rows: Rows, { list, path }: ResolvedContro
   return !pieces.some(({ step, control }) => step && control.path.startsWith(place));
 }
 
+/** Something has come among the rows that were there: whoever had them read was still aiming at those. */
+function hasMore(now: Rows, before: Rows, { path }: ResolvedControl) {
+  const known = new Set(before.get(path)?.map((row) => row.path));
+  const rows = now.get(path) ?? [];
+  const kept = rows.filter((row) => known.has(row.path)).length;
+  return kept > 0 && kept < rows.length;
+}
+
 // ---- What has changed there
 
 /** Who or what has changed the page, from what harms least to what harms most. */
@@ -225,7 +234,8 @@ class Scene {
     if (then === now) return false;
     if (spot && this.#lead && isNear(spot, this.#lead)) return true;
     if (!this.#wasSeen || (!then && isFirst(this.#before, rows, control))) return false;
-    return this.#news !== "awaited" || this.#change.isFresh(blink);
+    if (this.#news !== "awaited" || this.#change.isFresh(blink)) return true;
+    return !!control.list && hasMore(this.surface.rows, rows, control.list);
   }
 }
 

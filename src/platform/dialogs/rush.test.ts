@@ -183,7 +183,10 @@ describe("quick hands", () => {
   test("go on with the same button; a double tap is one, and silent", async () => {
     const { app } = await lane();
     await app.tap("report");
-    await app.tapAgain("report");
+    for (const _ of ["at once", "after the answer has been seen"]) {
+      await app.tapAgain("report");
+      await app.pass(0.15);
+    }
     for (const _ of [3, 4]) {
       await app.pass(rhythm);
       await app.tapAgain("report");

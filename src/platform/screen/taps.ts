@@ -15,12 +15,13 @@ import { restingPart } from "../dialogs/news.ts";
 const controls = "button, a, label, input, select, textarea, summary, canvas, img";
 
 function targetAt(hit: Element): Target {
-  const element = hit.closest(controls) ?? hit;
+  const control = hit.closest(controls);
+  const element = control ?? hit;
   // Of a row all that it says: the next one under the finger is another one.
   const { textContent, ariaLabel } = element.closest(".item") ?? element;
   const id = element.closest<HTMLElement>("[data-id]")?.dataset.id;
   return {
-    control: element.matches(".leads") ? "leads" : element,
+    control: control?.matches(".leads") ? "leads" : control,
     words: [id, ariaLabel, textContent].join(" "),
   };
 }
