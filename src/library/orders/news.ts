@@ -56,6 +56,9 @@ function newsOf(now: KnownOrder, before: KnownOrder | undefined): News | undefin
   return now.task !== before.task && !isOwn ? "zib.order.edit.success" : undefined;
 }
 
+/** The list itself shows where each ends: more lines would only hide it. */
+const mostLines = 3;
+
 /** For the order on the screen, or a list of them, whichever read brings it. */
 export function tellChanges(shown: DataModel<Order | undefined> | DataModel<Order[] | undefined>) {
   const told = modelOf("");
@@ -74,8 +77,10 @@ export function tellChanges(shown: DataModel<Order | undefined> | DataModel<Orde
     const all = lines.join("\n");
     if (all === told.value && !isHeard) return;
     const titles = new Set(changed.map(({ key }) => text(known.get(key)!.news!).value));
+    const rest = lines.length - mostLines;
+    const named = rest > 0 ? [...lines.slice(0, mostLines), `+${rest}`] : lines;
     // The page of one order shows right below what is new.
-    const message = [...titles, ...(changed[0] === now ? [] : lines)].join("\n");
+    const message = [...titles, ...(changed[0] === now ? [] : named)].join("\n");
     const see = () => {
       for (const order of changed) known.set(order.key, readOrder(order));
     };

@@ -223,3 +223,12 @@ test("pulling an empty list calls an order and opens it", async () => {
   await app.refresh();
   expect([app.front, app.title]).toEqual(["OrderDetailDialog", '{"orderKey":"7"}']);
 });
+
+test("many new ends are told in a few lines, or the list that shows them would be hidden", async () => {
+  const orders = ["1", "2", "3", "4", "5"].map((key) => listed(key));
+  const { app } = await openList(orders);
+  for (const [index, one] of orders.entries()) orders[index] = { ...one, endName: "B2" };
+  await app.refresh();
+  const lines = ["1", "2", "3"].map((key) => expect.stringMatching(`^N${key}: .*B2$`));
+  expect(app.toasts[0]!.split("\n")).toEqual(["zib.newEndPosition", ...lines, "+2"]);
+});
