@@ -69,7 +69,9 @@ export function tellChanges(shown: DataModel<Order | undefined> | DataModel<Orde
       const read = readOrder(order);
       const news = newsOf(read, before);
       isHeard ||= !!news;
-      read.news = news ?? before?.news;
+      // Whoever has given a command since has had it before his eyes.
+      const isSeen = read.deeds !== before?.deeds;
+      read.news = news ?? (isSeen ? undefined : before?.news);
       known.set(order.key, read);
       return read.news;
     });

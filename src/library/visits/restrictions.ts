@@ -86,7 +86,7 @@ export function nextSlot(
 export function followUsedSlots(values: Values, direction: LoadingDirection) {
   const { visit, deck, section, slot, bargeInfos, slotsUsedSince } = values;
   keepPlace(direction, visit.value.key, { deck, section, slot, slotsUsedSince });
-  for (const place of [deck, section]) letSlotFollow(place, slot);
+  for (const place of [deck, section]) letSlotFollow(place, slot, { isTyped: true });
   const propose = () => {
     const place = { deck: deck.value ?? "", section: section.value ?? "" };
     if (!remembersSlots().value || !place.deck || !place.section) return;

@@ -1,10 +1,10 @@
 import { expect, test } from "vitest";
-import { type DialogValues, dialogView } from "#platform";
+import { type DialogValues, dialogView, textInput } from "#platform";
 import { drive } from "#platform/testing/drive.ts";
 import { ScriptedBackend } from "#platform/testing/script.ts";
 import type { Position } from "#services/master-data/positions.ts";
 import { positionSelect } from "../selects.ts";
-import { slotInput } from "./slot-input.ts";
+import { letSlotFollow, slotInput } from "./slot-input.ts";
 
 test("a slot may be told before its place, and does not go along to another one", async () => {
   const app = drive({ send: new ScriptedBackend({}).send });
@@ -22,5 +22,25 @@ test("a slot may be told before its place, and does not go along to another one"
   await app.choose("position", "A1");
   expect(app.textIn("slot")).toBe("7");
   await app.choose("position", "A2");
+  expect(app.textIn("slot")).toBe("");
+});
+
+test("a place that is typed is the same until it is another one", async () => {
+  const app = drive({ send: new ScriptedBackend({}).send });
+  await app.open(({ deck, slot }: DialogValues<{ deck?: string; slot?: number | null }>) => {
+    letSlotFollow(deck, slot, { isTyped: true });
+    slot.value = 7;
+    return dialogView({
+      id: "place",
+      header: {},
+      content: [
+        textInput({ id: "deck", data: deck }),
+        textInput({ id: "slot", data: slot as never }),
+      ],
+    });
+  });
+  for (const typed of ["1", "12"]) await app.type("deck", typed);
+  expect(app.textIn("slot")).toBe("7");
+  await app.type("deck", "3");
   expect(app.textIn("slot")).toBe("");
 });

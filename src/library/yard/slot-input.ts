@@ -3,11 +3,15 @@ import type { NumberOptions } from "#platform/views/inputs.ts";
 
 type Slot = DataModel<number | null | undefined>;
 
-/** A slot goes with the place that it was told for. It may be told first. */
-export function letSlotFollow(place: DataModel<string | null | undefined>, slot: Slot) {
+/** A slot goes with the place that it was told for. It may be told first, and a place that is typed comes letter by letter. */
+export function letSlotFollow(
+  place: DataModel<string | null | undefined>,
+  slot: Slot,
+  { isTyped = false } = {},
+) {
   let before = place.value;
   observe([place], (now) => {
-    const isOther = !!before && now !== before;
+    const isOther = !!before && now !== before && !(isTyped && now?.startsWith(before));
     before = now;
     return isOther && setDialogValue(slot, undefined);
   });
