@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { type DialogValues, dialogView, textInput } from "#platform";
+import { type DialogValues, dialogView, modelOf, textInput } from "#platform";
 import { drive } from "#platform/testing/drive.ts";
 import { ScriptedBackend } from "#platform/testing/script.ts";
 import type { Position } from "#services/master-data/positions.ts";
@@ -27,20 +27,15 @@ test("a slot may be told before its place, and does not go along to another one"
 
 test("a place that is typed is the same until it is another one", async () => {
   const app = drive({ send: new ScriptedBackend({}).send });
-  await app.open(({ deck, slot }: DialogValues<{ deck?: string; slot?: number | null }>) => {
+  const slot = modelOf<number | null | undefined>(7);
+  await app.open(({ deck }: DialogValues<{ deck?: string }>) => {
     letSlotFollow(deck, slot, { isTyped: true });
-    slot.value = 7;
-    return dialogView({
-      id: "place",
-      header: {},
-      content: [
-        textInput({ id: "deck", data: deck }),
-        textInput({ id: "slot", data: slot as never }),
-      ],
-    });
+    return dialogView({ id: "place", header: {}, content: textInput({ id: "deck", data: deck }) });
   });
-  for (const typed of ["1", "12"]) await app.type("deck", typed);
-  expect(app.textIn("slot")).toBe("7");
-  await app.type("deck", "3");
-  expect(app.textIn("slot")).toBe("");
+  const typed = [];
+  for (const text of ["1", "12", "3"]) {
+    await app.type("deck", text);
+    typed.push(slot.value);
+  }
+  expect(typed).toEqual([7, 7, undefined]);
 });
