@@ -58,7 +58,7 @@ export function guardTaps() {
 }
 
 const resting = { buttons: ".btn, .tile", all: ".body, .bar" };
-/** What takes no tap for a glance looks pressed until then. */
+/** What takes no tap for a glance fades in until then. */
 function showRest() {
   const spot = lastSpot();
   const hit = spot && document.elementFromPoint(spot.x, spot.y);
@@ -69,4 +69,4 @@ function showRest() {
 }
 /** The page itself stays as it is: whoever waits until it is still, waits no longer for that. */
 const dim = (element: Element | null, spot?: Spot) =>
-  element?.animate({ opacity: [0.6, 0.6] }, glanceAt(spot));
+  element?.animate({ opacity: [0.6, 1] }, glanceAt(spot));
