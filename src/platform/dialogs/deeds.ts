@@ -142,10 +142,12 @@ class Tap extends Deed {
   /** For how long it takes nothing in the spot of the one before. */
   restBehind(before: Tap) {
     const isSame = this.#hits(before);
-    if (isSame && !before.hasMovedOn) return this.surface === before.surface ? 0 : blink;
+    // What has come down with a mouse was aimed, however quick it was.
+    const soon = this.spot.isAimed ? 0 : blink;
+    if (isSame && !before.hasMovedOn) return this.surface === before.surface ? 0 : soon;
     // Who comes back to a page goes on with the button that has only led away from there.
     const away = lastTaps.get(this.surface!);
-    if (this.#goesOnWith(before) || (!away?.hasMovedOn && this.#goesOnWith(away))) return blink;
+    if (this.#goesOnWith(before) || (!away?.hasMovedOn && this.#goesOnWith(away))) return soon;
     // A mouse hits what it is aimed at: only something else behind the same button makes an accident of it.
     return this.spot.isAimed && !isSame ? 0 : glanceAt(this.spot);
   }
