@@ -173,7 +173,8 @@ class Open {
     const isThere = !surface?.hasGone;
     if (!missing) return isThere || !isMeantAnew(last.request);
     // What it was done to stands there as it was. A form that has closed has said that it is done.
-    if (this.how.once) return how.once === this.how.once;
+    // Repeated after a lost answer, it still names the record as that was read before.
+    if (this.how.once) return [this.how.once, run.subject?.record].includes(how.once);
     if (run.form) return isThere;
     const record = run.subject?.record;
     return !record || record === currentStrand()!.run.subject?.record;
@@ -489,7 +490,7 @@ export const creates = (form: Form, action: Action): Step =>
 /** Within a step: what sends the same again, as it was, while nobody can see what has come of this `deed`. */
 export const toRepeat = (deed: unknown, once?: unknown): Action | undefined => {
   const isSameDeed = ({ how }: Open) => isSameItem(how.deed, deed);
-  const unseen = all.peek().filter(({ how }) => how.deed && once && how.once === once);
+  const unseen = all.peek().filter((one) => one.missing && one.how.once && one.isMeantBy({ once }));
   return [...openHere(), ...unseen].find(isSameDeed)?.last.again;
 };
 
