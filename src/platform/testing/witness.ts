@@ -143,8 +143,8 @@ export class Witness {
 const isLostForm = ({ isUnheard, operation }: Deed) => isUnheard && isForm.test(operation);
 const isOn = ({ pages }: Deed, page?: Surface) => pages.at(-1)?.view.id === page?.view.id;
 /** A form that has closed has said that it is done. */
-const isToldForm = ({ operation, pages }: Deed) =>
-  isForm.test(operation) && !!pages.at(-1)?.hasGone;
+const isToldForm = ({ operation, pages, press }: Deed) =>
+  (!!press?.form || isForm.test(operation)) && !!pages.at(-1)?.hasGone;
 const isUnseen = (deed: Deed) => deed.isUnheard || (deed.isUnread && !isToldForm(deed));
 
 /** It was carried out, and asks nothing back. */
