@@ -26,7 +26,7 @@ export async function openYard({ pages }: Site) {
     );
     visits[0]!.loads = Array.from({ length: vehiclesForVessel }, (_, index) => vin(1_000 + index));
   });
-  const { url, close } = await serve({ port: 0, pages, yard, isQuiet: true });
+  const { url, close } = await serve({ port: 0, pages, quality: 9, yard, isQuiet: true });
   return { address: `${url}/phone.html`, close };
 }
 

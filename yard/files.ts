@@ -16,14 +16,16 @@ const types: Record<string, string> = {
 };
 const isPacked = new Set([".png", ".woff2", ".jpg", ".mp3"]);
 
-const packers = {
-  br: (data: Buffer) =>
-    promisify(brotliCompress)(data, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }),
-  gzip: promisify(gzip),
-};
-
-/** Sends the built pages. Each file is packed once; those with a hash in their name are kept for good. */
-export function sendFiles(folder: string) {
+/**
+ * Sends the built pages. Each file is packed once; those with a hash in their name are kept for good. Packed as well as a
+ * server for many devices would do it (`quality` 9), they take seconds of the processor, and are a tenth smaller.
+ */
+export function sendFiles(folder: string, quality = 4) {
+  const packers = {
+    br: (data: Buffer) =>
+      promisify(brotliCompress)(data, { params: { [constants.BROTLI_PARAM_QUALITY]: quality } }),
+    gzip: promisify(gzip),
+  };
   const packed = new Map<string, Promise<Buffer>>();
   const once = (key: string, work: () => Promise<Buffer>) => {
     const data = packed.get(key) ?? work();

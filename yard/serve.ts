@@ -15,6 +15,8 @@ export interface ServeOptions {
   host?: string;
   /** Folder of the built pages. */
   pages?: string;
+  /** How well they are packed, from 1 to 11. */
+  quality?: number;
   /** One that goes on from before, else a new one. */
   yard?: Yard;
   /** Prints nothing. */
@@ -35,11 +37,12 @@ export async function serve({
   port,
   host = "127.0.0.1",
   pages = "dist",
+  quality,
   isQuiet,
   yard = openYard(),
 }: ServeOptions): Promise<{ url: string; yard: Yard; close(): Promise<void> }> {
   const answer = answerHttp(yard);
-  const sendFile = sendFiles(resolve(pages));
+  const sendFile = sendFiles(resolve(pages), quality);
   const server = createServer((request, response) => {
     answer(request, response, () => sendFile(request, response));
   });
