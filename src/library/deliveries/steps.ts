@@ -10,7 +10,6 @@ import {
   type Nothing,
   openDialog,
   type RoleAccessItem,
-  readAgain,
   reportFailure,
   runRequest,
   type Step,
@@ -35,7 +34,7 @@ export const directEntryButton = ({ key }: Delivery, duration?: number): ButtonO
   label: "zib.delivery-detail.footer.direct-entry.button",
   action: runRequest({
     request: DeliveryApi.directDeliveryEntry({ transportId: key }),
-    onSuccess: [readAgain, showToast({ message: "zib.entryAllowed", duration })],
+    onSuccess: showToast({ message: "zib.entryAllowed", duration }),
   }),
 });
 
@@ -79,7 +78,7 @@ function completeBy(dialog: ActionCompleteDialog | null, completion: Completion)
       parameter: { delivery, action },
     });
   const goOn = (isAllFinished?: boolean): Action =>
-    followedBy || [isAllFinished || isLast ? closeDialog() : readAgain, showToast(done)];
+    followedBy || [(isAllFinished || isLast) && closeDialog(), showToast(done)];
   return (
     opensInstead?.(dialog) ||
     runRequest({
@@ -108,11 +107,11 @@ export function furtherEntries(
     ? openDialog({ dialog: DeliveryLockDialog, parameter: { delivery: model, transportId } })
     : runRequest({
         request: DeliveryApi.lockDelivery({ transportId, deliveryLockRequest: {} }),
-        onSuccess: [readAgain, showToast({ message: "zib.delivery.lock.Success", duration })],
+        onSuccess: showToast({ message: "zib.delivery.lock.Success", duration }),
       });
   const unlock = runRequest({
     request: DeliveryApi.unlockDelivery({ transportId }),
-    onSuccess: [readAgain, showToast({ message: "zib.delivery.unlock.success", duration })],
+    onSuccess: showToast({ message: "zib.delivery.unlock.success", duration }),
   });
   return [
     hasAccessRight(rights, "ZIB.DELIVERY.LOCK") &&

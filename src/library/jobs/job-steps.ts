@@ -5,7 +5,6 @@ import {
   cancelPopover,
   type Popover,
   popoverView,
-  readAgain,
   readBeside,
   runRequest,
   type Step,
@@ -18,13 +17,13 @@ import { repeatWithForce, type WarningParameters } from "../commands.ts";
 import { whyNotDone } from "../orders/menu/cancel-order.ts";
 
 /** Also joins a job that others work on. */
-export const startJob = ({ key, jobClassification }: Job, onSuccess: Action = readAgain): Step =>
+export const startJob = ({ key, jobClassification }: Job, onSuccess?: Action): Step =>
   runRequest({
     request: JobApi.startJob({ jobKey: key, request: { jobClassification } }),
     onSuccess,
   });
 
-export const pauseJob = ({ key, jobClassification }: Job, onSuccess: Action = readAgain): Step =>
+export const pauseJob = ({ key, jobClassification }: Job, onSuccess?: Action): Step =>
   runRequest({
     request: JobApi.pauseJob({ jobKey: key, request: { jobClassification } }),
     onSuccess,
@@ -37,7 +36,7 @@ export interface FinishOptions {
   question: Popover<WarningParameters>;
   /** Closes the form that has sent the command. */
   answered?: Action;
-  onSuccess: Action;
+  onSuccess?: Action;
 }
 /** Ends a job, or the user's share of it. A warning is read first, and agreeing to it changes nothing else. */
 export const finishJob = (

@@ -17,7 +17,6 @@ import {
   modelOf,
   numberInput,
   observe,
-  readAgain,
   requestModel,
   roleAccessItemsModel,
   runRequest,
@@ -186,12 +185,10 @@ export const endBreakPosition = (values: DialogValues<EndBreakValues>): Control[
 ];
 
 /** Of the running break; everything else about it stays. */
-export const saveBreakRemark = ({ currentRemark }: DialogValues<EndBreakValues>): Action => [
+export const saveBreakRemark = ({ currentRemark }: DialogValues<EndBreakValues>): Action =>
   runRequest({
     request: ResourceApi.startBreak({ startBreakRequest: { remark: currentRemark } }),
-  }),
-  readAgain,
-];
+  });
 
 export const endBreakButton = (
   values: DialogValues<EndBreakValues>,

@@ -16,7 +16,6 @@ import {
   type Nothing,
   observe,
   type RoleAccessItem,
-  readAgain,
   reportFailure,
   requestModel,
   row,
@@ -226,11 +225,7 @@ const takeBack = ({
 export const saveUserStatusAction = (values: Values, onError?: Action): Action =>
   callbackAction(() => {
     const request = statusChange(values);
-    const hasSaved = [
-      readAgain,
-      setDialogValue(values.actualProfile, values.selectedProfile),
-      tellSaved,
-    ];
+    const hasSaved = [setDialogValue(values.actualProfile, values.selectedProfile), tellSaved];
     if (!request) return hasSaved;
     return runRequest({
       request,

@@ -11,7 +11,6 @@ import {
   type DialogView,
   dialogView,
   openDialog,
-  readAgain,
   requestModel,
   runRequest,
   textLabel,
@@ -83,5 +82,5 @@ export function ActionButtonInputsDialog(
 const performAction = ({ key }: ActionButton, inputs: AdditionalDataValue[]): Action =>
   runRequest({
     request: ActionGroupApi.performAction({ key, request: { inputs } }),
-    onSuccess: (answer) => [readAgain, tellOutcome(answer, answer?.message || "zib.saved")],
+    onSuccess: (answer) => tellOutcome(answer, answer?.message || "zib.saved"),
   });

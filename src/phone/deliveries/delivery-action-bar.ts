@@ -11,7 +11,6 @@ import {
   featureFlagModel,
   type Nothing,
   openDialog,
-  readAgain,
   runRequest,
   showToast,
   text,
@@ -80,7 +79,7 @@ function gateButtons(
             confirmLabel: "zib.yes",
             cancelLabel: "zib.no",
           },
-          onSuccess: [readAgain, showToast({ message: "zib.depositReceived" })],
+          onSuccess: showToast({ message: "zib.depositReceived" }),
         }),
       },
     ];
@@ -177,10 +176,7 @@ const arrivalButton = ({ key, nextPosition }: Delivery): ButtonOptions => ({
   label: "zib.confirmArrival",
   action: runRequest({
     request: DeliveryApi.deliveryArrived({ key, deliveryArrivedRequest: {} }),
-    onSuccess: [
-      readAgain,
-      showToast({ message: text("zib.confirmArrivalSuccessfull", nextPosition) }),
-    ],
+    onSuccess: showToast({ message: text("zib.confirmArrivalSuccessfull", nextPosition) }),
   }),
 });
 
@@ -193,10 +189,7 @@ const startButton = (action: DeliveryAction): ButtonOptions => ({
       key: action.key,
       deliveryActionStartedRequest: {},
     }),
-    onSuccess: [
-      readAgain,
-      showToast({ message: text("zib.actionStartedSuccessfully", action.name) }),
-    ],
+    onSuccess: showToast({ message: text("zib.actionStartedSuccessfully", action.name) }),
   }),
 });
 

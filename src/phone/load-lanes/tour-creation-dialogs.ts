@@ -22,7 +22,6 @@ import {
   localStorageValue,
   observe,
   openDialog,
-  readAgain,
   requestModel,
   returnToDialog,
   runRequest,
@@ -212,7 +211,7 @@ function tourAction(
   const step = (
     name: "create-tour" | "print-documents" | "finalize-tour",
     request: BackendRequest<void>,
-    next: Action,
+    next?: Action,
     question?: Confirmation,
   ) => ({
     id: `${name}-action`,
@@ -225,13 +224,9 @@ function tourAction(
   });
 
   if (!tourCode)
-    return step(
-      "create-tour",
-      TourApi.createTourFromLoadLane({ request: { loadLaneCode: code } }),
-      readAgain,
-    );
+    return step("create-tour", TourApi.createTourFromLoadLane({ request: { loadLaneCode: code } }));
   if (handlingUnits.some(isWithoutPapers))
-    return step("print-documents", TourApi.completeDealerTour({ loadLane: code }), readAgain);
+    return step("print-documents", TourApi.completeDealerTour({ loadLane: code }));
   const known = tour?.code === tourCode ? tour : undefined;
   return {
     ...step("finalize-tour", TourApi.finalizeTour({ tourCode }), returnToDialog(), {

@@ -1,12 +1,5 @@
 import { finalDeed } from "#library/commands.ts";
-import {
-  type Action,
-  readAgain,
-  reportFailure,
-  returnToDialog,
-  runRequest,
-  showToast,
-} from "#platform";
+import { type Action, reportFailure, returnToDialog, runRequest, showToast } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
 import { ServiceOrderApi } from "#services/orders/service-order-api.ts";
 
@@ -32,7 +25,6 @@ export const serviceOrderCompleteOrCancel = (
     onSuccess: [
       returnTo && returnToDialog({ dialogId: returnTo }),
       returnToDialog({ dialogId: "vin-details-orders-dialog" }),
-      readAgain,
       showToast({ message: `zib.${mode.toLowerCase()}-service-order.toast.success.message` }),
     ],
     onError: reportFailure,

@@ -10,7 +10,6 @@ import {
   numberInput,
   openDialog,
   outputField,
-  readAgain,
   requestModel,
   row,
   runRequest,
@@ -151,5 +150,5 @@ const moveParts = (values: Values, partNr: string) =>
         quantity: values.partQuantity.value ?? undefined,
       },
     }),
-    onSuccess: [setDialogValue(values.newStoragePosition, undefined), readAgain],
+    onSuccess: setDialogValue(values.newStoragePosition, undefined),
   });

@@ -12,7 +12,6 @@ import {
   listItem,
   matchesSearch,
   openDialog,
-  readAgain,
   requestModel,
   runRequest,
   searchField,
@@ -144,7 +143,6 @@ function receiveSelected(
     onSuccess: [
       setDialogValue(selectedEditedItems, []),
       setDialogValue(selectedNonEditedItems, []),
-      readAgain,
     ],
   });
 }

@@ -188,5 +188,5 @@ function runButton(values: Values): Source<Control | undefined> {
 const move = (request: BackendRequest<void>, onSuccess?: Action): Action =>
   runRequest({
     request,
-    onSuccess: [onSuccess, readAgain],
+    onSuccess,
   });

@@ -32,6 +32,7 @@ export class Run {
   #answered = -1;
   #lost = -1;
   #failed = -1;
+  #hasNews = false;
   /** Its last command has led on: the next record may stand where that one was. */
   hasMovedOn = false;
   /** The record that it is about. */
@@ -75,8 +76,10 @@ export class Run {
     if ("answer" in outcome) {
       this.#answered = Math.max(this.#answered, mine);
       if (mine >= this.#lost) this.#lost = -1;
+      if (of === "command") this.#hasNews = true;
     } else {
       this.#failed = mine;
+      this.noteLook();
       if (outcome.failure.unreachable) this.#lost = Math.max(this.#lost, mine);
     }
   }
@@ -96,6 +99,15 @@ export class Run {
     if (this.#lost < 0) return undefined;
     if (this.#lost < this.#answered) return "news";
     return this.#lost === weight.command ? "command" : "question";
+  }
+  /** Its last command was answered, and nothing that the page shows has been asked for since. */
+  get hasNews(): boolean {
+    return this.#hasNews || !!this.behind?.hasNews;
+  }
+  /** Where something has failed since, the page stays as it is: the same may be given again. */
+  noteLook() {
+    this.#hasNews = false;
+    this.behind?.noteLook();
   }
   get hasCommandOut() {
     return this.#unanswered > 0;

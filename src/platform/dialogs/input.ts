@@ -1,5 +1,5 @@
 import type { EntityUpdate } from "#services/resources/resources.ts";
-import { isAtWorkFor, Run, type Steps, start, turn } from "../actions/runs.ts";
+import { currentStrand, isAtWorkFor, Run, type Steps, start, turn } from "../actions/runs.ts";
 import { calling, does, perform, type Step } from "../actions/step.ts";
 import { hasGivenUnseen, isHalfSent, isOpenedAnew } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
@@ -58,6 +58,13 @@ function runAt(control: ResolvedControl) {
   followDeed(run);
   return run;
 }
+/** Behind a command the page is read, unless what has followed led away, read it already, or failed. */
+function* withNews(page: Surface, steps: Steps): Steps {
+  const isDone = yield* steps;
+  const isHere = page === frontDialog() && page === topSurface();
+  return isDone && (yield* perform(isHere && currentStrand()!.run.hasNews && readAgain));
+}
+/** For a scan its dialog says whether the page is read behind it: the next one waits for that. */
 export function runFor(control: ResolvedControl, steps: Steps, read?: Read) {
   const { busy } = control;
   const run = runAt(control);
@@ -67,7 +74,7 @@ export function runFor(control: ResolvedControl, steps: Steps, read?: Read) {
   run.onEnd(() => {
     busy.value = false;
   }); // before the start: most runs end in their first turn
-  void start(steps, run, control.surface.place());
+  void start(read ? steps : withNews(control.surface, steps), run, control.surface.place());
 }
 const isComplete = (surface: Surface) =>
   controlsOf(surface, { rows: false }).every((control) => control.isValid);

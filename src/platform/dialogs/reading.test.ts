@@ -1,13 +1,16 @@
 // A page says what it shows, and the layer keeps it true.
 import { expect, test } from "vitest";
 import {
+  type Action,
   button,
   closeDialog,
+  confirmation,
   type DialogValues,
   dialogView,
   observe,
   openDialog,
   outputField,
+  readAgain,
   requestModel,
   runRequest,
   scanInput,
@@ -153,6 +156,27 @@ test("what a command has changed is not undone by an answer that was asked for b
   await refresh;
   await app.settle();
   expect(app.show("state")).toBe("LOADED");
+});
+
+const done = runRequest({ request: Api.command({}) });
+const lost = runRequest({ request: Api.second({}) });
+test.each<[what: string, action: Action, sent: string[]]>([
+  ["a command", done, ["command", "get"]],
+  ["an answer of his", confirmation({ onSuccess: done }), ["command", "get"]],
+  ["one whose dialog reads it itself", [done, readAgain], ["command", "get"]],
+  ["one that leads away", [done, openDialog({ dialog: page("next") })], ["command"]],
+  ["one that could not be gone on with", [done, lost], ["command", "second"]],
+])("behind %s the page is read once, if it has to be", async (_, action, sent) => {
+  const backend = new ScriptedBackend({ get: [], command: {}, second: new Refusal("lost", true) });
+  const app = drive({ send: backend.send });
+  await app.open((values: DialogValues<Values>) => {
+    values.things = requestModel(Api.get({}));
+    return page("visit", { tap: action }, { reads: [values.things] })();
+  });
+  backend.log.length = 0;
+  await app.tap("tap");
+  if (app.popover) await app.tap("confirmation-yes");
+  expect(backend.operations).toEqual(sent);
 });
 
 test("no scan waits for what is read after a refusal", async () => {

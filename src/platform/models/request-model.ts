@@ -201,7 +201,10 @@ export class RequestModel<T> extends Cell<T> {
     return turn(() => {
       const strand = currentStrand();
       const clearance = this.#clearance;
-      if (strand && clearance === "given" && this.#isShown) noteAsked(this.request);
+      if (strand && clearance === "given" && this.#isShown) {
+        strand.run.noteLook();
+        noteAsked(this.request);
+      }
       if (this.#asked === this.nextQuestion && this.#isPostponedFor(strand?.run))
         return Promise.resolve(false);
       if (clearance === "given") app.due.add(this);

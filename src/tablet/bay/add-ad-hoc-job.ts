@@ -11,7 +11,6 @@ import {
   openPopover,
   type PopoverView,
   popoverView,
-  readAgain,
   requestModel,
   showToast,
   text,
@@ -27,7 +26,6 @@ export const addAdHocJob: VehicleAction = ({ vehicle }) => ({
   action: openPopover({
     popover: AddAdhocJobPopover,
     parameters: { handlingUnit: vehicle },
-    onSuccess: readAgain,
   }),
 });
 

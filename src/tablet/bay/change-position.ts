@@ -9,7 +9,6 @@ import {
   openPopover,
   type PopoverView,
   popoverView,
-  readAgain,
   runRequest,
   text,
 } from "#platform";
@@ -24,9 +23,6 @@ export const changePosition: VehicleAction = ({ vehicle }) => ({
   action: openPopover({
     popover: ChangePositionPopover,
     parameters: { handlingUnit: vehicle },
-    onSuccess: readAgain,
-    // A change whose answer was lost may have been carried out.
-    onError: readAgain,
   }),
 });
 

@@ -9,7 +9,6 @@ import {
   openPopover,
   type PopoverView,
   popoverView,
-  readAgain,
   runRequest,
   text,
   textArea,
@@ -30,9 +29,6 @@ export const editVehicleRemark: VehicleAction = ({ vehicle, values }) => ({
         handlingUnit: vehicle,
         oldRemark: values.huDetailsResponse.value?.vpcRemark,
       },
-      onSuccess: readAgain,
-      // One whose answer was lost may have been stored.
-      onError: readAgain,
     }),
   ),
 });

@@ -10,7 +10,6 @@ import {
   noAction,
   openDialog,
   openPopover,
-  readAgain,
   reportFailure,
   returnToDialog,
   runRequest,
@@ -52,8 +51,7 @@ export const moveOutVehicle: VehicleAction = ({ vehicle }) => ({
         parameters: { handlingUnit: vehicle, nextPosition, possiblePositions },
         givesBack: true,
         onSuccess: [returnToDialog(), release(vehicle, nextPosition)],
-        // A move whose answer was lost may have been carried out.
-        onError: [release(vehicle, nextPosition), readAgain],
+        onError: release(vehicle, nextPosition),
       });
     },
   }),

@@ -9,7 +9,6 @@ import {
   openDialog,
   openPopover,
   type RowAction,
-  readAgain,
   runRequest,
   showToast,
   text,
@@ -82,7 +81,7 @@ function completeButton(job: Job, { parts }: TabOptions): RowAction {
     label: "zib.vehicle-details.job.complete.label",
     icon: { id: `icon-${job.key}-complete`, glyph: "check" },
     isEnabled: !!parts.actions.CompleteJob && canComplete(job),
-    action: completeJob(job, readAgain),
+    action: completeJob(job),
   };
 }
 
@@ -115,8 +114,5 @@ const cancelInspection = ({ key: jobKey, jobClassification }: Job): Action =>
         popover: CancelJobPopover(job, () =>
           showToast({ message: text("zib.orderCancelSuccess", jobKey) }),
         ),
-        onSuccess: readAgain,
-        // One whose answer was lost may be over.
-        onError: readAgain,
       }),
   });

@@ -3,13 +3,11 @@
 import { callNextPositionDialog } from "#library/deliveries/call-next-position-dialog.ts";
 import { completeAction, directEntryButton, furtherEntries } from "#library/deliveries/steps.ts";
 import {
-  type Action,
   actionSheet,
   type ButtonOptions,
   type DataModel,
   openDialog,
   type RoleAccessItem,
-  readAgain,
   runRequest,
   showToast,
   type TextSource,
@@ -55,16 +53,13 @@ export function deliveryActionButtons(
       isEnabled: isDeliveryActionAllowed(delivery, "ARRIVEPOSITION"),
       action: runRequest({
         request: DeliveryApi.deliveryArrived({ key: delivery.key, deliveryArrivedRequest: {} }),
-        onSuccess: readAgainWithToast("zib.DeliveryArriveSuccess"),
+        onSuccess: told("zib.DeliveryArriveSuccess"),
       }),
     },
   ];
 }
 
-const readAgainWithToast = (message: TextSource): Action => [
-  readAgain,
-  showToast({ message, duration }),
-];
+const told = (message: TextSource) => showToast({ message, duration });
 
 /** Keeps the place between the other two while there is no step to take. */
 const nothingNext: ButtonOptions = { id: "middleButton", label: "", isEnabled: false };
@@ -93,7 +88,7 @@ const callButton = (
       })
     : runRequest({
         request: DeliveryApi.callDelivery({ key, deliveryCallRequest: {} }),
-        onSuccess: readAgainWithToast("zib.DeliveryCallSuccess"),
+        onSuccess: told("zib.DeliveryCallSuccess"),
       }),
 });
 
@@ -102,7 +97,7 @@ const startButton = ({ key, actionType }: DeliveryAction): ButtonOptions => ({
   label: "zib.ActionStart",
   action: runRequest({
     request: DeliveryApi.deliveryActionStarted({ key, deliveryActionStartedRequest: {} }),
-    onSuccess: readAgainWithToast(`zib.ActionStart.${actionType}.Success`),
+    onSuccess: told(`zib.ActionStart.${actionType}.Success`),
   }),
 });
 

@@ -18,7 +18,6 @@ import {
   popoverView,
   type Readable,
   type RoleAccessItem,
-  readAgain,
   returnToDialog,
   roleAccessItemsModel,
   runRequest,
@@ -158,7 +157,6 @@ function jobOptions(job: Job, rights: readonly RoleAccessItem[]): (ButtonOptions
         id: "pause-job",
         label: "zib.job-detail-dialog.pause-job.button.label",
         action: pauseJob(job, [
-          readAgain,
           showToast({
             message: text(
               "zib.job-detail-dialog.pause-job.toast.success.message",
@@ -208,7 +206,6 @@ function AddJobCommentPopover(
               }),
               onSuccess: [
                 closePopover(),
-                readAgain,
                 showToast({
                   message: text(
                     "zib.add-job-comment-popover.add-comment.toast.success.message",

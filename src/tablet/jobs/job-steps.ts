@@ -18,7 +18,6 @@ import {
   openPopover,
   type PopoverView,
   popoverView,
-  readAgain,
   type Step,
   scanInput,
   setDialogValue,
@@ -47,7 +46,7 @@ export const startJobAction = (
   job: Job,
   started: Job,
   information: ResourceInformation | null | undefined,
-  onSuccess: Action = readAgain,
+  onSuccess?: Action,
 ): Step =>
   hasConfirmationCodes(job) && !isLastHandlingUnitOfJob(information, job)
     ? openPopover({
@@ -124,7 +123,7 @@ const LeaveJobPopover = finishQuestion("finish-job", {
 });
 
 /** For everybody; what needs no start is done by whoever says so. */
-export const completeJob = (job: Job, onSuccess: Action): Step =>
+export const completeJob = (job: Job, onSuccess?: Action): Step =>
   finishJob(
     job,
     { completeForCurrentResource: !job.assignedToCurrentResource && !!job.completeWithoutStart },
@@ -139,7 +138,7 @@ function finishJob(
   job: Job,
   request: Pick<FinishJobRequest, "completeForCurrentResource">,
   question: typeof FinishJobPopover,
-  onSuccess: Action,
+  onSuccess?: Action,
 ): Step {
   const end = (more: { answered?: Action; orderDataFields?: AdditionalDataValue[] } = {}) => {
     const { answered, ...entered } = more;

@@ -10,7 +10,7 @@ import { ChangeTrailer } from "#library/orders/menu/trailer.ts";
 import { secondaryDescription } from "#library/orders/presentation.ts";
 import { standingOrderGroupSelectDialog } from "#library/orders/standing-orders/standing-order-groups.ts";
 import { storageDialog } from "#library/orders/storage-dialog.ts";
-import { type Action, closePopover, openPopover, readAgain, threeColumnListItem } from "#platform";
+import { type Action, closePopover, openPopover, threeColumnListItem } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
 import { AssignedOrdersDialog, OrderDetailDialog } from "../openers.ts";
 import {
@@ -46,6 +46,6 @@ export const changeTrailer = (order: Order): Action =>
     parameters: {
       id: "change-trailer-popover",
       order,
-      changed: [readAgain, closePopover()],
+      changed: closePopover(),
     },
   });

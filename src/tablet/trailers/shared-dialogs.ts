@@ -26,7 +26,6 @@ import {
   openPopover,
   type PopoverView,
   popoverView,
-  readAgain,
   text,
   threeColumnListItem,
 } from "#platform";
@@ -42,7 +41,6 @@ const ChangeTrailerPositionSearchDialog = changeTrailerPositionSearchDialog((pla
     action: openPopover({
       popover: SelectNewTrailerPositionPopover,
       parameters: place,
-      onSuccess: readAgain,
     }),
   }),
 );

@@ -12,7 +12,6 @@ import {
   type Nothing,
   openStartDialog,
   type RoleAccessItem,
-  readAgain,
   runRequest,
   type Step,
   showToast,
@@ -130,13 +129,13 @@ export function assistEntries(
           ...whenPossible,
           id: "call-assist",
           label: "zib.callAssist",
-          action: [callAssistAction(order.key), readAgain],
+          action: callAssistAction(order.key),
         },
     order.hasReinforcement && {
       id: "cancel-assist",
       label: "zib.cancelAllAssist",
       destructive: true,
-      action: [cancelAssistAction(order.key), readAgain],
+      action: cancelAssistAction(order.key),
     },
   ];
 }

@@ -10,7 +10,6 @@ import {
   openDialog,
   type Readable,
   type RoleAccessItem,
-  readAgain,
   requestModel,
   roleAccessItemsModel,
   runRequest,
@@ -39,7 +38,7 @@ export const retourOrderEntry = (nr: string): ButtonOptions => ({
   label: "zib.createRetour",
   action: runRequest({
     request: ResourceApi.createRetourOrder({ key: nr }),
-    onSuccess: [showToast({ message: "zib.createRetour.success" }), readAgain],
+    onSuccess: showToast({ message: "zib.createRetour.success" }),
   }),
 });
 

@@ -8,7 +8,6 @@ import {
   modelOf,
   type Nothing,
   quantityInput,
-  readAgain,
   reportFailure,
   runRequest,
   showToast,
@@ -62,7 +61,7 @@ const changeQuantity = ({ key }: Order, newQuantity: number) =>
       key,
       changeQuantityRequest: { newQuantity, reason: "FULL" },
     }),
-    onSuccess: [showToast({ message: "zib.changeQuantity.successMessage" }), readAgain],
+    onSuccess: showToast({ message: "zib.changeQuantity.successMessage" }),
     onError: ({ message, ...failure }) =>
       reportFailure({ ...failure, message: message || "zib.changeQuantity.errorMessage" }),
   });

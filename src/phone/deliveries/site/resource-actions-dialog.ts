@@ -16,7 +16,6 @@ import {
   openPopover,
   popoverView,
   type RowAction,
-  readAgain,
   reloadDialogValue,
   requestModel,
   runRequest,
@@ -86,7 +85,7 @@ function recordingButton(
   const { glyph, isPossible, recorded, request }: Recording = recordings[step];
   const { key } = action;
   const isEnabled = isPossible(action);
-  const record = runRequest({ request: request({ key }), onSuccess: readAgain });
+  const record = runRequest({ request: request({ key }) });
   return {
     id: `resource-action-${step}-action`,
     label: `resource-action.${step}`,

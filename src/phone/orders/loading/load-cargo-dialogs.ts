@@ -26,7 +26,6 @@ import {
   listItem,
   observe,
   openDialog,
-  readAgain,
   reloadDialogValue,
   requestModel,
   returnToDialog,
@@ -282,7 +281,6 @@ function completeLoading(
           showToast({ message: text(`zib.completeLoadingSuccessfully.${direction}`, key) }),
           setDialogValue(values.loadingCompleted, true),
           does(() => tellSeals(seals)),
-          readAgain,
         ],
       });
     },

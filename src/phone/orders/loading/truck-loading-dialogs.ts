@@ -124,7 +124,6 @@ export function TruckLoadingDetailDialog(
         confirmLabel: "zib.truck-loading-detail.confirm-remove-button.label",
         destructive: true,
       },
-      onSuccess: readAgain,
     });
   const finish = callbackAction(() =>
     runRequest({

@@ -32,7 +32,6 @@ import {
   openStartDialog,
   type Readable,
   type RoleAccessItem,
-  readAgain,
   roleAccessItemsModel,
   runRequest,
   showToast,
@@ -134,14 +133,10 @@ function entriesOf(
       holds("ZIB.ASSIGN_ORDER") && {
         id: "assign-order",
         label: "zib.assign-order",
-        action: [
-          runRequest({
-            request: assignSelf(order.key),
-            onSuccess: (answer) =>
-              assignmentToast(answer, "zib.assign-order.toast.success.message"),
-          }),
-          readAgain,
-        ],
+        action: runRequest({
+          request: assignSelf(order.key),
+          onSuccess: (answer) => assignmentToast(answer, "zib.assign-order.toast.success.message"),
+        }),
       },
     isVinView &&
       !isYzf &&
@@ -151,7 +146,7 @@ function entriesOf(
         action: runRequest({
           request: ResourceApi.blockOrder({ key: order.key }),
           confirmation: finalDeed("zib.block-order", order.nr),
-          onSuccess: [readAgain, showToast({ message: "zib.block-order.toast.success.message" })],
+          onSuccess: showToast({ message: "zib.block-order.toast.success.message" }),
         }),
       },
     ...assistEntries(order, rights, callAssistAtPosition(order)),

@@ -22,7 +22,6 @@ import {
   observe,
   openDialog,
   outputField,
-  readAgain,
   requestModel,
   returnToDialog,
   runRequest,
@@ -103,7 +102,7 @@ export function PartPickingListDialog(values: Values, { key }: { key: string }):
 
 const listIn = ({ pickingListResponse }: Values) => pickingListResponse.member("partPickingList");
 
-const command = (request: BackendRequest<GenericResult>, steps: Action = readAgain): Action =>
+const command = (request: BackendRequest<GenericResult>, steps?: Action): Action =>
   runCommand({
     request: answeredAsIs(request),
     refused: "notSuccess",

@@ -16,7 +16,6 @@ import {
   openPopover,
   type PopoverView,
   popoverView,
-  readAgain,
   requestModel,
   runRequest,
 } from "#platform";
@@ -82,8 +81,6 @@ const openTrainVisit = (visit: TrainVisit): Action =>
         popover: ConfirmVisitOperationalPopover,
         parameters: { visit },
         onSuccess: openWagonOverview(visit.key),
-        // It may have been confirmed all the same.
-        onError: readAgain,
       })
     : openWagonOverview(visit.key);
 

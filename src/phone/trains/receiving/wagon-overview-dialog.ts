@@ -178,9 +178,6 @@ function wagonMenu(
       action: openPopover({
         popover: EditWagonPopover,
         parameters: { visitKey, wagon },
-        onSuccess: readAgain,
-        // It may have been moved all the same.
-        onError: readAgain,
       }),
     },
     hasAccessRight(rights, "ZIB.YMT.RECEIVE_TRAIN.DELETE_WAGON") && {
@@ -194,7 +191,6 @@ function wagonMenu(
           message: `${menu}delete-wagon.confirmation.message`,
           destructive: true,
         },
-        onSuccess: readAgain,
       }),
     },
   ];

@@ -17,7 +17,6 @@ import {
   closePopover,
   openPopover,
   outputField,
-  readAgain,
   row,
   showToast,
   sideBySideColumns,
@@ -61,7 +60,7 @@ const OrderListOrderDetailsDialog = orderListOrderDetailsDialog(
 );
 
 function cancelListed({ key, nr, cancelReasons }: Order): Action {
-  const onSuccess = () => [showToast({ message: text("zib.orderCancelSuccess", nr) }), readAgain];
+  const onSuccess = () => showToast({ message: text("zib.orderCancelSuccess", nr) });
   return cancelReasons?.length
     ? openPopover({
         popover: CancelWithReason,

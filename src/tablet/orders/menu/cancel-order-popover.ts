@@ -9,7 +9,6 @@ import {
   type Action,
   closePopover,
   type Popover,
-  readAgain,
   returnToDialog,
   runRequest,
   showToast,
@@ -77,7 +76,7 @@ function cancelResultRouting(answer: Answer, number: string | undefined): Action
   const isElsewhere = isResourceWaiting(information) || isResourceInSelection(information);
   const goOn: Action = [
     showToast({ message: text("zib.orderCancelSuccess", number) }),
-    result && isElsewhere ? openDialogForResourceStatus(information) : readAgain,
+    result && isElsewhere && openDialogForResourceStatus(information),
     answer && !result && returnToDialog(),
   ];
   return answer && !information
