@@ -117,7 +117,7 @@ async function walk(seed: number) {
     const sent = JSON.stringify(request.record);
     const isMeant = (one: unknown) => nameOfRecord(one).some((name) => sent.includes(`"${name}"`));
     const runs = [...layer.runs].filter(
-      (run) => run.by === "user" && run.hasCommandOut && run.sent.has(request.operation),
+      (run) => run.by === "user" && run.hasRequestOut && run.requested.has(request.operation),
     );
     // A code may name another one.
     if (runs.some(({ control }) => control?.kind.submit)) return;

@@ -135,7 +135,7 @@ function thePage(isSo: Source<unknown>, { run, place }: Partial<Strand> = {}): T
 }
 function isMadeGood({ control }: Run) {
   const last = app.lastPress.peek();
-  if (!control || !last?.sent.size || last.isWorking || last.hasFailed) return false;
+  if (!control || !last?.requested.size || last.isWorking || last.hasFailed) return false;
   return last.control?.surface === control.surface && last.control.path === control.path;
 }
 

@@ -118,9 +118,9 @@ export const callbackAction = (callback: () => Action | Nothing): Step =>
 export function isAlreadyGiven({ operation }: BackendRequest<unknown>) {
   const { run } = currentStrand()!;
   const { control } = run;
-  const isSame = ({ control: other, sent, isWorking }: Run) =>
+  const isSame = ({ control: other, requested, isWorking }: Run) =>
     isWorking &&
-    sent.has(operation) &&
+    requested.has(operation) &&
     other?.surface === control?.surface &&
     isSameItem(other?.entry, control?.entry);
   return !!control && [...app.runs].some((other) => other !== run && isSame(other));
@@ -146,7 +146,7 @@ export function* outcomeOf<Answer>(
   const { run } = currentStrand()!;
   const given = onlyReads(request) ? undefined : give(request, again, how);
   if (!given) noteAsked(request);
-  const answered = run.command(request.operation);
+  const answered = run.request(request.operation);
   const known = given ? undefined : answeredBefore(request);
   const outcome = known ?? (yield* wait(send(given?.command ?? request)));
   if (!given) noteAnswer(request, outcome);

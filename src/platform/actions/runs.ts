@@ -16,9 +16,10 @@ const weight = { load: 0, question: 1, command: 2 };
  * loads that those reactions wait for.
  */
 export class Run {
-  readonly #strands = new Set<{ place: Place; waitsFor: Wait["isFor"] }>();
+  /** Its strands, and the loads that they have begun. */
+  readonly #work = new Set<{ place: Place; waitsFor: Wait["isFor"] }>();
   #ends: (() => void)[] = [];
-  #rests: (() => void)[] = [];
+  #listeners: (() => void)[] = [];
   #locks = 0;
   /** It has told the user that something went wrong. */
   hasFailed = false;
@@ -26,8 +27,8 @@ export class Run {
   isQuiet = false;
   /** What was entered, for a run that creates something of it. */
   form?: Form;
-  /** Operations of the commands that it has sent. */
-  readonly sent = new Set<string>();
+  /** Operations of all that it has sent for its steps. */
+  readonly requested = new Set<string>();
   #unanswered = 0;
   #answered = -1;
   #lost = -1;
@@ -62,13 +63,13 @@ export class Run {
   }
 
   /** Gives a function to call with the outcome. */
-  command(operation: string) {
-    this.sent.add(operation);
+  request(operation: string) {
+    this.requested.add(operation);
     this.#unanswered++;
     return (hasMovedOn: boolean) => {
       this.#unanswered--;
       this.hasMovedOn = hasMovedOn;
-      this.#rest();
+      this.#tellOutcome();
     };
   }
   noteOutcome(of: keyof typeof weight, outcome: Outcome<unknown>) {
@@ -109,53 +110,53 @@ export class Run {
     this.#hasNews = false;
     this.behind?.noteLook();
   }
-  get hasCommandOut() {
+  get hasRequestOut() {
     return this.#unanswered > 0;
   }
   /** Calls it with each outcome, when the user is asked, and in the end: he may want to see that. */
-  onRest(rest: () => void) {
-    this.#rests.push(rest);
+  onOutcome(hear: () => void) {
+    this.#listeners.push(hear);
   }
-  #rest() {
-    for (const rest of this.#rests) rest();
+  #tellOutcome() {
+    for (const hear of this.#listeners) hear();
   }
 
   /** What only waits for the user is not at work: a scan or a push may come in. */
   get isWorking() {
-    return [...this.#strands].some(({ waitsFor }) => waitsFor === "work");
+    return [...this.#work].some(({ waitsFor }) => waitsFor === "work");
   }
   /** A run works for the dialog where it stands now, wherever it began. */
   worksFor(dialog: object) {
-    return [...this.#strands].some(
+    return [...this.#work].some(
       ({ place, waitsFor }) => waitsFor === "work" && place.dialog === dialog,
     );
   }
   /** Its own questions stay usable. */
   get locksScreen() {
-    return this.#locks > 0 && ![...this.#strands].some(({ waitsFor }) => waitsFor === "user");
+    return this.#locks > 0 && ![...this.#work].some(({ waitsFor }) => waitsFor === "user");
   }
   changeLocks(by: 1 | -1) {
     this.#locks += by;
     countLocks();
   }
   /** Keeps the run going until `release` is called. */
-  hold(place: Place) {
-    const strand: { place: Place; waitsFor: Wait["isFor"] } = { place, waitsFor: "work" };
-    this.#strands.add(strand);
+  keepGoing(place: Place) {
+    const mine: { place: Place; waitsFor: Wait["isFor"] } = { place, waitsFor: "work" };
+    this.#work.add(mine);
     app.runs.add(this);
     const { runs } = app;
     return {
       waitFor: (whom: Wait["isFor"]) => {
-        strand.waitsFor = whom;
+        mine.waitsFor = whom;
         countLocks();
-        if (whom === "user") this.#rest();
+        if (whom === "user") this.#tellOutcome();
       },
       release: () => {
-        this.#strands.delete(strand);
-        if (this.#strands.size) return;
+        this.#work.delete(mine);
+        if (this.#work.size) return;
         runs.delete(this);
         for (const end of this.#ends.splice(0)) end();
-        this.#rest();
+        this.#tellOutcome();
       },
     };
   }
@@ -225,7 +226,7 @@ export function turn<T>(work: () => T): T {
 /** Starts a strand. What needs no waiting has happened when this returns. */
 export function start(steps: Steps, run: Run, place: Place): Promise<boolean> {
   const mine: Strand = { run, place, session: app.session };
-  const hold = run.hold(place);
+  const hold = run.keepGoing(place);
   return new Promise((resolve) => {
     const end = (result: boolean) => {
       hold.release();

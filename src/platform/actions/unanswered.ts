@@ -172,10 +172,11 @@ class Open {
     const { last, missing, run, surface } = this;
     const isThere = !surface?.hasGone;
     if (!missing) return isThere || !isMeantAnew(last.request);
-    // What it was done to stands there as it was. A form that has closed has said that it is done.
     // Repeated after a lost answer, it still names the record as that was read before.
     if (this.how.once) return [this.how.once, run.subject?.record].includes(how.once);
+    // A form that has closed has said that it is done.
     if (run.form) return isThere;
+    // Else what it was done to must stand there as it was.
     const record = run.subject?.record;
     return !record || record === currentStrand()!.run.subject?.record;
   }
@@ -408,7 +409,7 @@ export function postpones(model: Shown): boolean {
   const isPressOut = (page: Surface) =>
     [...app.runs].some(
       (run) =>
-        run.by === "user" && run.hasCommandOut && !run.control?.kind.submit && run.worksFor(page),
+        run.by === "user" && run.hasRequestOut && !run.control?.kind.submit && run.worksFor(page),
     );
   const isKept = app.stack
     .peek()

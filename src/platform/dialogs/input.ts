@@ -10,7 +10,14 @@ import { setAsleep } from "../models/request-model.ts";
 import type { ScanInputType } from "../views/control.ts";
 import { controlsOf, type ResolvedControl, settleControls } from "../views/resolve.ts";
 import { hasLeft, spokenName } from "../views/subject.ts";
-import { followDeed, forgetDeeds, noteOwnTurn, noteRead, type Read, repeatRead } from "./deeds.ts";
+import {
+  followGesture,
+  forgetGestures,
+  noteCode,
+  noteOwnTurn,
+  repeatCode,
+  type ScannedCode,
+} from "./gestures.ts";
 import { arriving } from "./navigation.ts";
 import { forgetNews, holdsBack, noteMove, noteNews } from "./news.ts";
 import { confirmation } from "./popovers.ts";
@@ -21,7 +28,7 @@ import {
   closeFrom,
   endPopover,
   frontDialog,
-  hasCommandOut,
+  hasRequestOut,
   type Surface,
   scannedSurface,
   topPopover,
@@ -55,7 +62,7 @@ export const isFree = (control: ResolvedControl) =>
 
 function runAt(control: ResolvedControl) {
   const run = new Run("user", control);
-  followDeed(run);
+  followGesture(run);
   return run;
 }
 /** Behind a command the page is read, unless what has followed led away, read it already, or failed. */
@@ -65,16 +72,16 @@ function* withNews(page: Surface, steps: Steps): Steps {
   return isDone && (yield* perform(isHere && currentStrand()!.run.hasNews && readAgain));
 }
 /** For a scan its dialog says whether the page is read behind it: the next one waits for that. */
-export function runFor(control: ResolvedControl, steps: Steps, read?: Read) {
+export function runFor(control: ResolvedControl, steps: Steps, scanned?: ScannedCode) {
   const { busy } = control;
   const run = runAt(control);
-  read?.follow(run);
+  scanned?.follow(run);
   busy.value = true;
   app.lastPress.value = run;
   run.onEnd(() => {
     busy.value = false;
   }); // before the start: most runs end in their first turn
-  void start(read ? steps : withNews(control.surface, steps), run, control.surface.place());
+  void start(scanned ? steps : withNews(control.surface, steps), run, control.surface.place());
 }
 const isComplete = (surface: Surface) =>
   controlsOf(surface, { rows: false }).every((control) => control.isValid);
@@ -100,13 +107,13 @@ export function typeInto(control: ResolvedControl, text: string) {
 //     another page has come since, or a question that nobody can have read             dropped, and heard
 //     no field takes it                                                                the same, with the reason
 
-let scans: { read: Read; by: ScanInputType; surface: Surface; isBlind: boolean }[] = [];
+let scans: { scanned: ScannedCode; by: ScanInputType; surface: Surface; isBlind: boolean }[] = [];
 /** A code, whoever has read it; or a text that the user has typed into the scan field and sent. */
 export const scan = (code: string, by: ScanInputType = "SCANNED") =>
   turn(() => {
     const surface = scannedSurface();
-    const read = surface && noteRead(code);
-    if (read) scans.push({ read, by, surface, isBlind: !!surface.isUnread?.() });
+    const scanned = surface && noteCode(code);
+    if (scanned) scans.push({ scanned, by, surface, isBlind: !!surface.isUnread?.() });
   });
 /** For this field, whichever would take the next code. */
 export function scanInto({ surface, path }: ResolvedControl, code: string, by?: ScanInputType) {
@@ -121,7 +128,7 @@ export function scanFirst(
 ) {
   surface.focus.value = path;
   const again = codes.map(({ text, by }) => ({
-    read: repeatRead(text),
+    scanned: repeatCode(text),
     by,
     surface,
     isBlind: false,
@@ -140,19 +147,19 @@ function takeNextScan() {
     drop([next]);
     if (isMeant) tellWhyOff(next.surface);
   } else {
-    const { read, by } = next;
+    const { scanned, by } = next;
     scans.shift();
-    read.isWaiting = false;
+    scanned.isWaiting = false;
     field.surface.sight.value = { path: field.path };
-    runFor(field, field.kind.submit!(field, read.code, by), read);
+    runFor(field, field.kind.submit!(field, scanned.code, by), scanned);
   }
   return true;
 }
 function drop(unwanted: typeof scans) {
   scans = scans.filter((one) => !unwanted.includes(one));
-  for (const { read } of unwanted) {
-    read.isWaiting = false;
-    read.showsNext();
+  for (const { scanned } of unwanted) {
+    scanned.isWaiting = false;
+    scanned.showsNext();
   }
   if (unwanted.length) app.around.play("ERROR");
 }
@@ -224,7 +231,7 @@ function takeNextUpdate() {
 
 /** A tap beside it, or a step back. */
 export function dismissPopover(popover: Surface) {
-  if (!app.locks.peek() && !hasCommandOut(popover)) turn(() => endPopover(popover, false));
+  if (!app.locks.peek() && !hasRequestOut(popover)) turn(() => endPopover(popover, false));
 }
 
 /** Header button, device and gesture alike. Tells whether there was something to go back from. */
@@ -297,7 +304,7 @@ export const setForeground = (isInForeground: boolean) =>
 function closeWithdrawn() {
   const gone = app.popovers
     .peek()
-    .findLast((one) => one.subject && hasLeft(one.subject) && !hasCommandOut(one));
+    .findLast((one) => one.subject && hasLeft(one.subject) && !hasRequestOut(one));
   const top = topSurface();
   const menu = top?.openMenu.peek()?.subject;
   if (gone) endPopover(gone, false);
@@ -363,7 +370,7 @@ function sendDue() {
 export function startInput() {
   scans = [];
   updates = [];
-  forgetDeeds();
+  forgetGestures();
   forgetNews();
   app.afterTurn = [
     handOutFirstValues,

@@ -6,7 +6,7 @@ import { isSameItem } from "../views/matching.ts";
 import { subjectOf } from "../views/reads.ts";
 import { controlsOf, openMenuOf, type ResolvedControl } from "../views/resolve.ts";
 import {
-  awaitedDeed,
+  awaitedGesture,
   blink,
   Change,
   endOwnTurn,
@@ -18,7 +18,7 @@ import {
   type Spot,
   screenMoved,
   spotOfTap,
-} from "./deeds.ts";
+} from "./gestures.ts";
 import { frontDialog, type Surface, topPopover, topSurface } from "./surface.ts";
 
 // The office, a poll and a late answer change what a finger is on its way to. So a control takes no tap before it has
@@ -241,9 +241,9 @@ class Scene {
 
 /** A scan is no tap: who reads on with his thumb on a button doesn't mean the next record. */
 function restAfter(now: Picture, before: Picture): News {
-  const deed = awaitedDeed();
-  if (deed !== "tap" && hasOtherUse(now, before)) return "buttons";
-  return deed ? "awaited" : "places";
+  const gesture = awaitedGesture();
+  if (gesture !== "tap" && hasOtherUse(now, before)) return "buttons";
+  return gesture ? "awaited" : "places";
 }
 
 let scenes: readonly Scene[] = [];

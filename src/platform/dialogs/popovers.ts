@@ -8,10 +8,10 @@ import type { DialogValues } from "../models/values.ts";
 import { actionBar } from "../views/buttons.ts";
 import { hasLeft, spokenName } from "../views/subject.ts";
 import { type PopoverView, popoverView } from "../views/view.ts";
-import { comingUp, followAnswer } from "./deeds.ts";
+import { comingUp, followAnswer } from "./gestures.ts";
 import { fetchedOrReported, lazyDialog } from "./navigation.ts";
 import { noteMove } from "./news.ts";
-import { endPopover, frontDialog, hasCommandOut, Surface, topPopover } from "./surface.ts";
+import { endPopover, frontDialog, hasRequestOut, Surface, topPopover } from "./surface.ts";
 import { holdsForUnsent } from "./unsent.ts";
 
 /** A popover is a function of fresh values and of what its opener hands it. */
@@ -108,7 +108,7 @@ const endOne = (isConfirmed: boolean): Step =>
     const popover = place.popover ?? topPopover();
     // What stands in its scan field is a part of the answer.
     if (popover && isConfirmed && holdsForUnsent({ only: popover })) return false;
-    if (popover && !hasCommandOut(popover, run)) endPopover(popover, isConfirmed);
+    if (popover && !hasRequestOut(popover, run)) endPopover(popover, isConfirmed);
     return true;
   });
 export const closePopover = (): Step => endOne(true);

@@ -21,7 +21,7 @@ import { globalValues } from "./global-values.ts";
 import { menuEntries } from "./menu.ts";
 import { fetched, openDialog } from "./navigation.ts";
 import { resetAll } from "./resets.ts";
-import { begin, closeFrom, endPopover, frontDialog, hasCommandOut } from "./surface.ts";
+import { begin, closeFrom, endPopover, frontDialog, hasRequestOut } from "./surface.ts";
 
 // Rights, flags and system type exist once and are emptied at logout: constants name them before anybody
 // has signed in.
@@ -159,7 +159,7 @@ const logoutRequest: BackendRequest<void> = {
 };
 /** What popovers have reserved for the user goes back, but for what a command is just using. */
 async function giveBack() {
-  const reserved = app.popovers.peek().filter((one) => one.givesBack && !hasCommandOut(one));
+  const reserved = app.popovers.peek().filter((one) => one.givesBack && !hasRequestOut(one));
   const given = reserved.map(
     ({ givesBack }) => new Promise<void>((done) => givesBack!.onEnd(done)),
   );

@@ -139,9 +139,9 @@ export const scannedSurface = () =>
   frontDialog();
 
 /** While a command that was given in it is under way, nobody else closes a popover: what it has reserved is in use. */
-export const hasCommandOut = (popover: Surface, except?: Run) =>
+export const hasRequestOut = (popover: Surface, except?: Run) =>
   [...app.runs].some(
-    (run) => run !== except && run.hasCommandOut && run.control?.surface === popover,
+    (run) => run !== except && run.hasRequestOut && run.control?.surface === popover,
   );
 
 /** Exactly one of the opener's branches follows, once. */
@@ -162,8 +162,8 @@ export function closeFrom(index: number) {
     if (gone.includes(popover.under!)) endPopover(popover, false);
   app.stack.value = stack.slice(0, index);
   const front = frontDialog();
-  const lastDeed = app.lastPress.peek();
-  const isHere = !!lastDeed?.control && gone.includes(lastDeed.control.surface.dialog);
-  if (front) front.ledBackBy = currentStrand()?.run ?? (isHere ? lastDeed : undefined);
+  const press = app.lastPress.peek();
+  const isHere = !!press?.control && gone.includes(press.control.surface.dialog);
+  if (front) front.ledBackBy = currentStrand()?.run ?? (isHere ? press : undefined);
   for (const dialog of gone) dialog.end();
 }

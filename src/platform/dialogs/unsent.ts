@@ -3,7 +3,7 @@ import { app } from "../app.ts";
 import { tell } from "../feedback.ts";
 import { text, textOf } from "../models/bound.ts";
 import { controlsOf, type ResolvedControl } from "../views/resolve.ts";
-import { endPopover, hasCommandOut, type Surface } from "./surface.ts";
+import { endPopover, hasRequestOut, type Surface } from "./surface.ts";
 
 interface Held {
   /** Looks at one of the places alone. */
@@ -41,7 +41,7 @@ function askToSend(field: ResolvedControl) {
   const { run } = currentStrand()!;
   const above = app.popovers.peek().filter(({ under }) => under === surface.dialog);
   for (const popover of above.slice(above.indexOf(surface) + 1).reverse())
-    if (!hasCommandOut(popover, run)) endPopover(popover, false);
+    if (!hasRequestOut(popover, run)) endPopover(popover, false);
   surface.sight.value = { path, takesFocus: true };
   app.around.play("ERROR");
   tell({ message: textOf(isOut ? "form.unanswered" : text("scan.notSent", code)), type: "ERROR" });

@@ -219,7 +219,7 @@ export class RequestModel<T> extends Cell<T> {
       }
       if (strand) {
         const { run, place } = strand;
-        this.#holds.push({ run, release: run.hold(place).release });
+        this.#holds.push({ run, release: run.keepGoing(place).release });
       }
       if (!isPoll) this.#load.value = "loading";
       this.#settling ??= deferred();

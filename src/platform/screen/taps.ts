@@ -8,7 +8,7 @@ import {
   type Spot,
   type Target,
   touch,
-} from "../dialogs/deeds.ts";
+} from "../dialogs/gestures.ts";
 import { restingPart } from "../dialogs/news.ts";
 
 /** What takes a tap as a whole: it stays the same element as long as the same control stands there. */

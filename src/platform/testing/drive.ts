@@ -5,8 +5,8 @@ import { App, app, type DeviceStorage, install, type Sound, type Surroundings } 
 import { patient } from "../clock.ts";
 import { setReachable } from "../device/connection.ts";
 import { type DeviceServices, type GpsPosition, noServices } from "../device/services.ts";
-import { endTouch, touch } from "../dialogs/deeds.ts";
 import { menuButton, refreshButton } from "../dialogs/frame.ts";
+import { endTouch, touch } from "../dialogs/gestures.ts";
 import {
   enter,
   goBack,

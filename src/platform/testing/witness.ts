@@ -167,7 +167,7 @@ const wordsOf = ({ operation, record }: BackendRequest<unknown>) =>
 /** What the user has done to send it. */
 export const pressOf = ({ operation }: BackendRequest<unknown>) =>
   [...app.runs].findLast(
-    (run) => run.by === "user" && run.hasCommandOut && run.sent.has(operation),
+    (run) => run.by === "user" && run.hasRequestOut && run.requested.has(operation),
   );
 
 const shows = ({ reads = [] }: DialogView, { operation }: BackendRequest<unknown>) =>

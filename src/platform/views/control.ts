@@ -36,7 +36,7 @@ export interface CommonOptions extends ControlOptions {
   contextMenu?: Source<ContextMenu | Nothing>;
 }
 
-/** A description. Drawing, driver and validity read it through `look`. */
+/** A description. Drawing, driver and validity read it through `controlsOf`. */
 export interface Control {
   readonly kind: ControlKind;
   readonly options: ControlOptions;

@@ -113,7 +113,7 @@ export const refusedIn = (field: ResolvedControl) => field.own<string>("refused"
 /** A later deed has come through, perhaps for that very code: nobody must take it for refused still. */
 function forgetRefused(field: ScanField) {
   const deed = app.lastPress.peek();
-  if (!deed?.sent.size || deed.hasFailed || deed.isWorking) return false;
+  if (!deed?.requested.size || deed.hasFailed || deed.isWorking) return false;
   if (!refusedIn(field) || deed === field.own("refusedIn").value) return false;
   field.own("refused").value = undefined;
   return true;

@@ -146,7 +146,7 @@ function watchOrders(answers: Record<string, (record: never) => unknown>) {
     answers[operation] = (record: never) => {
       const sent = JSON.stringify(record);
       const seen = [...platform.runs]
-        .filter((run) => run.hasCommandOut && run.sent.has(operation))
+        .filter((run) => run.hasRequestOut && run.requested.has(operation))
         .map(({ subject }) => (subject?.record ?? {}) as Partial<Order>);
       const isMeant = ({ key, nr }: Partial<Order>) =>
         !nr || sent.includes(`"${key}"`) || sent.includes(`"${nr}"`);

@@ -56,12 +56,12 @@ export class Change {
 const now = () => app.clock.steady();
 
 /** Something that the user has done. */
-class Deed extends Change {
+class Gesture extends Change {
   readonly #runs: Run[] = [];
 
   follow(run: Run) {
     this.#runs.push(run);
-    run.onRest(() => this.showsNext());
+    run.onOutcome(() => this.showsNext());
   }
   hasBegun(run: Run) {
     return this.#runs.includes(run);
@@ -80,7 +80,7 @@ class Deed extends Change {
 
 /** For what comes up now: tells whether it can't have been read yet. */
 export function comingUp() {
-  const coming = new Deed();
+  const coming = new Gesture();
   coming.showsNext();
   return () => coming.isFresh();
 }
@@ -108,7 +108,7 @@ export interface Target {
   /** What can be read there. */
   words: string;
 }
-class Tap extends Deed {
+class Tap extends Gesture {
   readonly at = now();
   readonly surface = topSurface();
   readonly subject = this.surface && subjectOf(this.surface);
@@ -203,25 +203,25 @@ export function endOwnTurn() {
   return isOwn;
 }
 /** What the user has done last, be it typed or scanned. */
-let lastDeed: Deed | undefined;
-/** A run belongs to the deed that has begun it. */
-export function followDeed(run: Run) {
+let lastGesture: Gesture | undefined;
+/** A run belongs to the gesture that has begun it. */
+export function followGesture(run: Run) {
   noteOwnTurn();
-  lastDeed = (isTapping && lastTap) || new Deed();
-  lastDeed.follow(run);
+  lastGesture = (isTapping && lastTap) || new Gesture();
+  lastGesture.follow(run);
 }
 export const lastSpot = () => lastTap?.spot;
 /** Where the tap has come down that is on its way through the page. */
 export const spotOfTap = () => (isTapping ? lastTap?.spot : undefined);
 /** Whose outcome changes the screen now. */
-export const awaitedDeed = () =>
-  lastDeed?.isAwaited ? (lastDeed === lastTap ? "tap" : "other") : undefined;
+export const awaitedGesture = () =>
+  lastGesture?.isAwaited ? (lastGesture === lastTap ? "tap" : "other") : undefined;
 /** The run that has asked goes on: what comes of it is what the answer has led to. */
 export function followAnswer(run: Run, answer: Run | undefined) {
-  if (answer && lastDeed?.hasBegun(answer)) lastDeed.follow(run);
+  if (answer && lastGesture?.hasBegun(answer)) lastGesture.follow(run);
 }
 /** The user has done something else since. */
-export const isOvertaken = (run: Run) => !!run.control && !lastDeed?.hasBegun(run);
+export const isOvertaken = (run: Run) => !!run.control && !lastGesture?.hasBegun(run);
 /** What comes one by one has to be seen each time. */
 export function screenMoved() {
   if (lastTap?.isAtWork) lastTap.showsNext();
@@ -230,34 +230,34 @@ export function screenMoved() {
 // ---- Scans
 
 /** A code that has been read. */
-export class Read extends Deed {
+export class ScannedCode extends Gesture {
   isWaiting = true;
   constructor(readonly code: string) {
     super();
   }
 }
-let lastRead: Read | undefined;
+let lastCode: ScannedCode | undefined;
 
 /** Nothing for a code that the scanner has read twice. */
-export function noteRead(code: string): Read | undefined {
-  const before = lastRead;
+export function noteCode(code: string): ScannedCode | undefined {
+  const before = lastCode;
   if (before?.code === code && (before.isWaiting || before.isAtWork || before.isFresh())) return;
   // Read ahead, it says nothing of what the tap before will leave on the screen.
   if (!lastTap?.isAtWork) lastTap = undefined;
-  lastRead = new Read(code);
-  return lastRead;
+  lastCode = new ScannedCode(code);
+  return lastCode;
 }
 /** Once more, for a code that had to wait for another one. */
-export function repeatRead(code: string): Read {
-  lastRead = new Read(code);
-  return lastRead;
+export function repeatCode(code: string): ScannedCode {
+  lastCode = new ScannedCode(code);
+  return lastCode;
 }
 
-export function forgetDeeds() {
+export function forgetGestures() {
   lastTap = undefined;
   lastTaps = new WeakMap();
   isTapping = false;
   isOwnTurn = false;
-  lastDeed = undefined;
-  lastRead = undefined;
+  lastGesture = undefined;
+  lastCode = undefined;
 }
