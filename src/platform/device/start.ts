@@ -5,7 +5,6 @@ import { sessionEnded } from "../dialogs/session.ts";
 import type { AppDefinition, Configuration } from "../dialogs/start-up.ts";
 import { log } from "../feedback.ts";
 import { readDevice } from "../models/stored-values.ts";
-import { useOfflineWork } from "../offline/offline-session.ts";
 import { followLanguage, followScreenSettings } from "../preferences/follow.ts";
 import { currentHost, readManagedHosts } from "../preferences/hosts.ts";
 import { Texts } from "../texts/texts.ts";
@@ -16,6 +15,24 @@ import { isNative, thisDevice } from "./this-device.ts";
 
 const openCommandStore = async () => (await import("../offline/device-store.ts")).openDeviceStore();
 
+async function loadRest() {
+  const [rest, { useOfflineWork }] = await Promise.all([
+    import("../backend/after-sign-in.ts"),
+    import("../offline/offline-work.ts"),
+  ]);
+  useOfflineWork();
+  return rest;
+}
+let rest: ReturnType<typeof loadRest> | undefined;
+/** Once, however many ask: what the device keeps has one keeper. */
+function fetchRest() {
+  rest ??= loadRest().catch((reason) => {
+    rest = undefined; // the next try may find it
+    throw reason;
+  });
+  return rest;
+}
+
 function openChannel({ transport, backendUrl, websocketUrl }: Configuration) {
   const channel = new Channel({
     host: () => currentHost().address,
@@ -24,7 +41,7 @@ function openChannel({ transport, backendUrl, websocketUrl }: Configuration) {
     pushPath: websocketUrl,
     clock: deviceSurroundings().clock,
     post,
-    fetchRest: () => import("../backend/after-sign-in.ts"),
+    fetchRest,
     hasNewRelease: thisDevice.hasNewRelease,
     Socket: WebSocket,
     log: log.warn,
@@ -60,7 +77,6 @@ export async function startOnDevice(definition: AppDefinition) {
   };
   install(new App(around, definition));
   startInput();
-  useOfflineWork();
   readDevice();
   void readManagedHosts(); // needed for the sign-in, not for the first picture
   await followLanguage(texts);

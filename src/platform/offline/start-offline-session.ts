@@ -1,7 +1,8 @@
 import { wait } from "../actions/runs.ts";
 import { type Action, type Nothing, perform, type Step, step } from "../actions/step.ts";
 import { Declaration, type OfflineAction, type Source } from "./declaration.ts";
-import { declare, setUp } from "./offline-session.ts";
+import { DeclaredWork } from "./declared-work.ts";
+import { declare } from "./offline-session.ts";
 
 export interface OfflineSessionOptions {
   /** `onSuccess` follows only when every source has been read. */
@@ -18,10 +19,10 @@ export const startOfflineSession = ({
   onSuccess,
 }: OfflineSessionOptions): Step =>
   step(function* () {
-    const declaration = new Declaration(datasources, actions);
-    const reading = setUp(declaration);
+    const work = new DeclaredWork(new Declaration(datasources, actions));
+    const reading = work.setUp();
     // Half a set-up would simulate on missing data.
     if (waitForInitialSetup && !(yield* wait(reading))) return true;
-    declare(declaration);
+    declare(work);
     return yield* perform(onSuccess);
   });

@@ -28,7 +28,7 @@ import type { DataModel } from "../models/model.ts";
 import { read } from "../models/readable.ts";
 import { readDevice } from "../models/stored-values.ts";
 import { MemoryStore } from "../offline/memory-store.ts";
-import { useOfflineWork } from "../offline/offline-session.ts";
+import { useOfflineWork } from "../offline/offline-work.ts";
 import { type Catalogue, translate } from "../texts/translate.ts";
 import { openTab, tabsOf } from "../views/containers.ts";
 import { tick } from "../views/lists.ts";

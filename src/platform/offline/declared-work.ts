@@ -1,0 +1,113 @@
+// What answers in the place of the backend once work without a connection has been declared. Loaded with the first of it.
+import { app } from "../app.ts";
+import { report, send, sendOut } from "../backend/door.ts";
+import type { BackendRequest, Outcome } from "../backend/request.ts";
+import { failures, isUnanswered } from "../backend/wire.ts";
+import { newId } from "../new-id.ts";
+import type { Declaration, OfflineAction } from "./declaration.ts";
+import { refusalOf } from "./kept-commands.ts";
+import { isOffline, isOutOfReach, keptCommands } from "./offline-session.ts";
+import { letKeptGoFirst } from "./offline-work.ts";
+
+/** The device can't write down what the user does: it must not say that it was done. */
+const cannotKeep = { message: "bxl.deviceKeepsNothing" };
+
+type Command = BackendRequest<unknown> & { commandId: string };
+
+export class DeclaredWork {
+  readonly #kept = keptCommands();
+  constructor(readonly declaration: Declaration) {}
+
+  /** Answers what is declared, and nothing else. */
+  answer(request: BackendRequest<unknown>): Promise<Outcome<unknown>> | undefined {
+    const action = this.declaration.actionOf(request);
+    if (action) return this.#answerCommand(action, request);
+    if (this.declaration.sourceOf(request)) return this.#answerQuestion(request);
+  }
+
+  async #answerCommand(
+    action: OfflineAction,
+    request: BackendRequest<unknown>,
+  ): Promise<Outcome<unknown>> {
+    // One id for all attempts: a command whose answer was lost is not carried out twice.
+    const commandId = request.commandId ?? newId();
+    const command = action.queue === false ? request : { ...request, commandId };
+    // It lines up behind those that wait, and what they may have changed is read from the device.
+    const waits = () => this.#kept.areWaiting([action.unit?.(request.record as never)]);
+    if (!isOffline() && !(await waits())) {
+      const outcome = await sendOut(this.#kept.keys.inPlace(command, action.createdKey));
+      if ("answer" in outcome && refusalOf(outcome) === undefined)
+        this.declaration.learn(action, command, outcome.answer);
+      if (!isUnanswered(outcome)) return outcome;
+      return this.#simulate(action, { ...request, commandId }, { mayHaveArrived: true });
+    }
+    if (isOffline()) void isOutOfReach(); // the next one may find it
+    return this.#simulate(action, { ...request, commandId });
+  }
+
+  async #simulate(
+    action: OfflineAction,
+    command: Command,
+    { mayHaveArrived = false } = {},
+  ): Promise<Outcome<unknown>> {
+    const isQueued = action.queue !== false;
+    if (isQueued && !(await this.#kept.canKeep())) return { failure: cannotKeep };
+    const { answer, record, key, madeKey, unit } = this.declaration.simulate(action, command);
+    // While there is a connection, or there was one a moment ago, the backend has the last word.
+    const isGivenUp = !mayHaveArrived && isOffline() && action.isHopeless?.(answer as never);
+    if (isQueued && !isGivenUp) {
+      const { createdKey } = action;
+      const refusal = refusalOf({ answer });
+      try {
+        // The answer comes after the device has written: what the user sees done is never lost.
+        const request = { ...command, record };
+        await this.#kept.keep({ request, unit, createdKey, key, refusal }, madeKey);
+      } catch (reason) {
+        app.log("error", `A command could not be kept: ${reason}`);
+        return { failure: cannotKeep };
+      }
+      this.#kept.sendBeside();
+    }
+    this.declaration.transform(command);
+    return { answer };
+  }
+
+  async #answerQuestion(request: BackendRequest<unknown>): Promise<Outcome<unknown>> {
+    const asked = Object.values(request.record ?? {});
+    const isBehind = isOffline() || (await this.#kept.areWaiting(asked));
+    const known = isBehind ? this.declaration.read(request) : undefined;
+    if (known) return known;
+    if (isOffline() && (await isOutOfReach())) return { failure: failures.lost };
+    if (isBehind) await this.#kept.soon;
+    const outcome = await sendOut(this.#kept.keys.inPlace(request));
+    if ("answer" in outcome) this.declaration.note(request, outcome.answer);
+    const own = isUnanswered(outcome) && this.declaration.read(request);
+    return own ? { ...own, unreachable: true } : outcome;
+  }
+
+  /** Tells whether every source has been read. */
+  async setUp() {
+    await letKeptGoFirst(); // it changes what is read
+    const failure = await this.#readSources();
+    if (failure) report(failure);
+    else void this.#kept.forgetKeys();
+    if (!(await this.#kept.canKeep())) report(cannotKeep);
+    return !failure;
+  }
+  /** Gives the first failure. */
+  async #readSources() {
+    const sources = this.declaration.preloaded;
+    const outcomes = await Promise.all(sources.map((source) => send(source)));
+    for (const [index, outcome] of outcomes.entries()) {
+      if ("failure" in outcome) return outcome.failure;
+      this.declaration.note(sources[index]!, outcome.answer);
+    }
+  }
+  async refresh() {
+    if (isOffline()) return;
+    await this.#kept.soon;
+    // While something waits, the device knows more than the backend.
+    const isAhead = (await this.#kept.areWaiting()) || this.#kept.unsent.peek() > 0;
+    if (!isAhead && !(await this.#readSources())) this.declaration.forgetMade();
+  }
+}
