@@ -5,11 +5,13 @@ import {
   bound,
   callbackAction,
   closePopover,
+  type DataModel,
   type DialogValues,
   openPopover,
   type PopoverView,
   popoverView,
   runRequest,
+  setDialogValue,
   text,
   textArea,
 } from "#platform";
@@ -22,25 +24,21 @@ export const editVehicleRemark: VehicleAction = ({ vehicle, values }) => ({
   id: "edit-vehicle-remark",
   label: "zib.vehicle-details.details.edit-vehicle-remark.label",
   isEnabled: values.huDetailsResponse,
-  action: callbackAction(() =>
-    openPopover({
-      popover: EditVehicleRemarkPopover,
-      parameters: {
-        handlingUnit: vehicle,
-        oldRemark: values.huDetailsResponse.value?.vpcRemark,
-      },
-    }),
-  ),
+  action: openPopover({
+    popover: EditVehicleRemarkPopover,
+    parameters: { handlingUnit: vehicle, stored: values.huDetailsResponse.member("vpcRemark") },
+  }),
 });
 
 interface RemarkParameters {
   handlingUnit: HandlingUnit;
-  oldRemark?: string;
+  stored: DataModel<string | undefined>;
 }
 export function EditVehicleRemarkPopover(
   { remark }: DialogValues<{ remark?: string | null }>,
-  { handlingUnit, oldRemark }: RemarkParameters,
+  { handlingUnit, stored }: RemarkParameters,
 ): PopoverView {
+  const oldRemark = stored.value;
   remark.value = oldRemark;
   return popoverView({
     id: "edit-vehicle-remark-popover",
@@ -68,6 +66,8 @@ export function EditVehicleRemarkPopover(
                 request: { vpcRemark: remark.value ?? "" },
               }),
               onSuccess: [
+                // Whoever goes on with it begins with this one, also when the details can't be read now.
+                setDialogValue(stored, remark),
                 showSuccessToast("zib.edit-vehicle-remark-popover.submit.success.message"),
                 closePopover(),
               ],
