@@ -13,6 +13,7 @@ import { hasLeft, spokenName } from "../views/subject.ts";
 import {
   followGesture,
   forgetGestures,
+  isOvertaken,
   noteCode,
   noteOwnTurn,
   repeatCode,
@@ -65,11 +66,14 @@ function runAt(control: ResolvedControl) {
   followGesture(run);
   return run;
 }
-/** Behind a command the page is read, unless what has followed led away, read it already, or failed. */
+/** Behind a command its page is read, unless what has followed led away, read it already, or failed. */
 function* withNews(page: Surface, steps: Steps): Steps {
   const isDone = yield* steps;
-  const isHere = page === frontDialog() && page === topSurface();
-  return isDone && (yield* perform(isHere && currentStrand()!.run.hasNews && readAgain));
+  const { run } = currentStrand()!;
+  const hasLedAway = page.hasGone || (page !== topSurface() && !isOvertaken(run));
+  // Behind a popover its opener goes on.
+  const isOld = run.hasNews && !hasLedAway && !page.under;
+  return isDone && (yield* perform(isOld && readAgain));
 }
 /** For a scan its dialog says whether the page is read behind it: the next one waits for that. */
 export function runFor(control: ResolvedControl, steps: Steps, scanned?: ScannedCode) {

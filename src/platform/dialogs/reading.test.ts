@@ -179,6 +179,22 @@ test.each<[what: string, action: Action, sent: string[]]>([
   expect(backend.operations).toEqual(sent);
 });
 
+test("whoever had left, and finds the page as it was, gives the same command again", async () => {
+  const { app, backend } = await shop();
+  backend.hold("command");
+  await app.tap("complete");
+  await app.tap("away");
+  backend.answers["get"] = new Refusal("Busy");
+  backend.release("command");
+  await app.settle();
+  await app.tap("back");
+  await app.tap("complete");
+  const ids = backend.log.flatMap(({ operation, commandId }) =>
+    operation === "command" ? [commandId] : [],
+  );
+  expect(ids).toEqual([ids[0], ids[0]]);
+});
+
 test("no scan waits for what is read after a refusal", async () => {
   const { app, backend } = await shop();
   backend.answers["command"] = new Refusal("Unknown");
