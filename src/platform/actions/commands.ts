@@ -9,8 +9,8 @@ import { questionOf } from "../models/request-model.ts";
 import { isHeldBack, outcomeOf } from "./actions.ts";
 import {
   currentStrand,
+  endOf,
   isAtWorkFor,
-  type Run,
   type Steps,
   wait,
   whileLocked,
@@ -110,7 +110,6 @@ export const afterWork = (next: Branch<[hasWaited: boolean]>): Step =>
     }
     return yield* follow(next, hasWaited);
   });
-const endOf = (run: Run) => new Promise<void>((done) => run.onEnd(done));
 
 /** Follows once all that the present run sets off has ended, well or badly. */
 export const afterRun = (action: Action): Step =>

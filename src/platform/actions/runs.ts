@@ -101,11 +101,10 @@ export class Run {
     if (this.#lost < this.#answered) return "news";
     return this.#lost === weight.command ? "command" : "question";
   }
-  /** Its last command was answered, and nothing that the page shows has been asked for since. */
+  /** Its last command was answered, and nothing of the backend's was read, written or asked for in vain since. */
   get hasNews(): boolean {
     return this.#hasNews || !!this.behind?.hasNews;
   }
-  /** Where something has failed since, the page stays as it is: the same may be given again. */
   noteLook() {
     this.#hasNews = false;
     this.behind?.noteLook();
@@ -164,6 +163,8 @@ export class Run {
     this.#ends.push(end);
   }
 }
+
+export const endOf = (run: Run) => new Promise<void>((done) => run.onEnd(done));
 
 const countLocks = () => {
   app.locks.value = [...app.runs].filter((run) => run.locksScreen).length;

@@ -66,14 +66,17 @@ function runAt(control: ResolvedControl) {
   followGesture(run);
   return run;
 }
-/** Behind a command its page is read, unless what has followed led away, read it already, or failed. */
-function* withNews(page: Surface, steps: Steps): Steps {
+/**
+ * Behind a command its page is read, unless what follows leads away, has failed, or reads or writes itself what has come of it.
+ * A question has two runs, that of who asked and that of the answer: the last one reads.
+ */
+function* withNews(surface: Surface, steps: Steps): Steps {
   const isDone = yield* steps;
   const { run } = currentStrand()!;
+  const { dialog: page, askedBy, under, hasGone } = surface;
+  const isLast = !app.runs.has((under ? askedBy : run.behind)!) && (!under || hasGone);
   const hasLedAway = page.hasGone || (page !== topSurface() && !isOvertaken(run));
-  // Behind a popover its opener goes on.
-  const isOld = run.hasNews && !hasLedAway && !page.under;
-  return isDone && (yield* perform(isOld && readAgain));
+  return isDone && (yield* perform(isLast && !hasLedAway && run.hasNews && readAgain));
 }
 /** For a scan its dialog says whether the page is read behind it: the next one waits for that. */
 export function runFor(control: ResolvedControl, steps: Steps, scanned?: ScannedCode) {

@@ -115,6 +115,7 @@ export class RequestModel<T> extends Cell<T> {
     this.amend(next);
   }
   protected override outdate() {
+    currentStrand()?.run.noteLook();
     if (this.#isAsking) app.due.add(this);
   }
   override get load(): LoadState {
@@ -201,9 +202,9 @@ export class RequestModel<T> extends Cell<T> {
     return turn(() => {
       const strand = currentStrand();
       const clearance = this.#clearance;
-      if (strand && clearance === "given" && this.#isShown) {
-        strand.run.noteLook();
-        noteAsked(this.request);
+      if (strand && clearance === "given") {
+        if (this.#keepers) strand.run.noteLook();
+        if (this.#isShown) noteAsked(this.request);
       }
       if (this.#asked === this.nextQuestion && this.#isPostponedFor(strand?.run))
         return Promise.resolve(false);
