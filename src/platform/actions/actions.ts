@@ -30,10 +30,10 @@ import {
 } from "./step.ts";
 import {
   answeredBefore,
+  ask,
   catchUp,
   give,
   isOneMore,
-  noteAnswer,
   noteAsked,
   noteRead,
   type Repeatable,
@@ -82,12 +82,9 @@ function* currentValues(
   });
   const answers = new Map<number, unknown>();
   for (const [index, load] of loads.entries()) {
-    if (load === true) continue;
-    const outcome = yield* wait<Outcome<unknown> | boolean>(load);
-    if (typeof outcome === "boolean") {
-      if (!outcome) return;
-      continue;
-    }
+    const outcome = load === true || (yield* wait<Outcome<unknown> | boolean>(load));
+    if (outcome === false) return;
+    if (outcome === true) continue;
     noteRead("load", dependsOn[index] as BackendRequest<unknown>, outcome);
     if ("failure" in outcome) {
       report(outcome.failure);
@@ -114,15 +111,15 @@ export const conditionalAction = <const Inputs extends readonly unknown[] | []>(
 export const callbackAction = (callback: () => Action | Nothing): Step =>
   conditionalAction([], callback);
 
-/** Two buttons of a page that send the same operation count as one: while the first is at work, the second does nothing. */
+/** Two buttons that send the same operation for one record count as one: while the first is at work, the second does nothing. */
 export function isAlreadyGiven({ operation }: BackendRequest<unknown>) {
   const { run } = currentStrand()!;
-  const { control } = run;
-  const isSame = ({ control: other, requested, isWorking }: Run) =>
+  const { control, subject } = run;
+  const isSame = ({ control: other, subject: its, requested, isWorking }: Run) =>
     isWorking &&
     requested.has(operation) &&
     other?.surface === control?.surface &&
-    isSameItem(other?.entry, control?.entry);
+    isSameItem(its?.record, subject?.record);
   return !!control && [...app.runs].some((other) => other !== run && isSame(other));
 }
 /**
@@ -143,16 +140,11 @@ export function* outcomeOf<Answer>(
   request: BackendRequest<Answer>,
   { again, leadsOn, ...how }: HowSent<Answer>,
 ): Generator<Wait, Outcome<Answer>, unknown> {
-  const { run } = currentStrand()!;
-  const given = onlyReads(request) ? undefined : give(request, again, how);
-  if (!given) noteAsked(request);
-  const answered = run.request(request.operation);
-  const known = given ? undefined : answeredBefore(request);
-  const outcome = known ?? (yield* wait(send(given?.command ?? request)));
-  if (!given) noteAnswer(request, outcome);
+  const { command, settle } = onlyReads(request) ? ask(request) : give(request, again, how);
+  const answered = currentStrand()!.run.request(request.operation);
+  const outcome = answeredBefore(request) ?? (yield* wait(send(command)));
   answered("answer" in outcome || (!!leadsOn && !outcome.failure.unreachable));
-  if (given) given.settle(outcome);
-  else noteRead("question", request, outcome);
+  settle(outcome);
   catchUp();
   // What is refused has changed in the meantime: its page must not go on offering it.
   if ("failure" in outcome && !outcome.failure.unreachable && !isSearch(request))

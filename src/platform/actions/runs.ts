@@ -164,8 +164,6 @@ export class Run {
   }
 }
 
-export const endOf = (run: Run) => new Promise<void>((done) => run.onEnd(done));
-
 const countLocks = () => {
   app.locks.value = [...app.runs].filter((run) => run.locksScreen).length;
 };
@@ -177,6 +175,8 @@ export const isAtWorkFor = (dialog: object, except?: Run) => !!workFor(dialog, e
 
 /** A command of the user that is still being worked on. */
 export const workOfUser = () => [...app.runs].find((run) => run.by === "user" && run.isWorking);
+
+export const endOf = (run: Run) => new Promise<void>((done) => run.onEnd(done));
 
 export interface Wait {
   promise: Promise<unknown>;

@@ -307,3 +307,28 @@ test("a code that is taken out of its field holds up no other one, and read agai
   await app.scan("V2");
   expect([sent(), loaded]).toEqual([["V1", "V1", "V2"], ["V2"]]);
 });
+
+test("a page that asks something else by then tells as much: the next press is the next step", async () => {
+  const ids = new Set<unknown>();
+  const backend = new ScriptedBackend({
+    get: ({ key }: { key?: string }) => [{ key: "1", state: key ?? String(ids.size) }],
+    command: {},
+  });
+  const app = drive({
+    send(request) {
+      if (request.operation === "command") ids.add(request.commandId);
+      return backend.send(request);
+    },
+  });
+  await app.open((values: DialogValues<Values & { details?: Thing[] | null }>) => {
+    values.things = requestModel(Api.get({}));
+    const state = values.things.member(0).member("state");
+    values.details = requestModel(Api.get({ key: state }), { dependsOn: [state] });
+    const { things, details } = values;
+    return page("visit", { next: command }, { reads: [things, details] })();
+  });
+  for (const step of [1, 2, 3]) {
+    await app.tap("next");
+    expect(ids.size).toBe(step);
+  }
+});

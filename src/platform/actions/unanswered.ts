@@ -152,10 +152,13 @@ class Open {
   get isHeld() {
     return this.state === "held";
   }
+  get isUnseen() {
+    return this.state === "unseen";
+  }
   /** Whether its page tells what has come of it. A form says nothing, but the page below a popover does. */
   get isShown() {
     const isForm = this.run.form && !this.surface?.under;
-    return showsState(this.page?.view.reads) && !this.how.isBuiltOn && !isForm && !this.missing;
+    return showsState(this.page?.view.reads) && !this.how.isBuiltOn && !isForm && !this.isUnseen;
   }
   /** What creates something is known by what has been entered, for as long as that stands there. */
   get isLocked() {
@@ -169,9 +172,9 @@ class Open {
   }
   /** Whether the same words still mean it. */
   isMeantBy(how: Repeatable = {}) {
-    const { last, missing, run, surface } = this;
+    const { last, run, surface } = this;
     const isThere = !surface?.hasGone;
-    if (!missing) return isThere || !isMeantAnew(last.request);
+    if (!this.isUnseen) return isThere || !isMeantAnew(last.request);
     // Repeated after a lost answer, it still names the record as that was read before.
     if (this.how.once) return [this.how.once, run.subject?.record].includes(how.once);
     // A form that has closed has said that it is done.
@@ -203,7 +206,7 @@ resetAtLogout(() => {
 });
 /** The state of their pages is read: at once, or when the user comes back to one. */
 function moveOn(since: readonly Open[], next?: Given) {
-  const passed = since.filter(({ isLocked, missing }) => !isLocked && !missing);
+  const passed = since.filter(({ isLocked, isUnseen }) => !isLocked && !isUnseen);
   for (const one of passed) {
     one.state = "passed";
     if (!next || !one.outlives(next)) one.forget();
@@ -232,7 +235,7 @@ export function give<Answer>(
   const { form } = run;
   if (form) form.lock.value = { id: form.id };
   const asked = { ...request, record: askedFor(request.record) };
-  const before = givenBefore(request, asked, how);
+  const before = givenBefore(asked, how);
   const commandId = request.commandId ?? before?.commandId ?? newId();
   const command = { ...request, record: resolveRecord(request.record), commandId };
   const mine: Given = { request: asked, commandId, how, again: again(command), run, before };
@@ -243,7 +246,7 @@ export function give<Answer>(
   const open = new Open(mine, sent, surface);
   if (isUsers) all.value = [open, ...all.peek()];
   if (isUsers && !before)
-    end(all.peek().filter((one) => one.missing && one.run !== run && !one.outlives(mine)));
+    end(all.peek().filter((one) => one.isUnseen && one.run !== run && !one.outlives(mine)));
 
   const settle = (outcome: Outcome<Answer>) => {
     run.noteOutcome("command", outcome);
@@ -284,28 +287,24 @@ const lookOn = (run: Run) => {
 };
 /** A question that has closed by now has only led to it. */
 const whereOf = ({ popover, dialog }: Place) => (popover?.hasGone === false ? popover : dialog);
-const givenBefore = (
-  { commandId }: BackendRequest<unknown>,
-  asked: BackendRequest<unknown>,
-  how?: Repeatable,
-): Given | undefined => {
+const givenBefore = (asked: BackendRequest<unknown>, how?: Repeatable): Given | undefined => {
   const { run } = currentStrand()!;
   const mine = presses.get(run) ?? [];
   // Equal commands of one press stand for as many deeds, unless one was lost.
-  const isOther = (one: Open) => one.run !== run || (one.state !== "out" && !one.missing);
+  const isOther = (one: Open) => one.run !== run || (one.state !== "out" && !one.isUnseen);
   return all
     .peek()
     .filter((one) => isOther(one) && one.isMeantBy(how))
     .flatMap(({ sent }) => sent)
     .filter((one) => !mine.some(({ before }) => before === one))
-    .find((one) => one.commandId === commandId || isSame(one.request, asked));
+    .find((one) => one.commandId === asked.commandId || isSame(one.request, asked));
 };
 /** Whether one of its kind has got no answer, and this is not the same once more. */
 export function isOneMore(request: BackendRequest<unknown>): boolean {
   const { operation, record } = request;
   return (
     all.peek().some(({ last, isHeld }) => isHeld && last.request.operation === operation) &&
-    !givenBefore(request, { ...request, record: askedFor(record) })
+    !givenBefore({ ...request, record: askedFor(record) })
   );
 }
 /** The outcome of whatever was read. The user sees what he has asked for, and what a page shows. */
@@ -317,7 +316,7 @@ export function noteRead(
 ) {
   currentStrand()!.run.noteOutcome(what, outcome);
   if ("failure" in outcome || !isShown) return;
-  const unseen = all.peek().filter(({ missing }) => missing);
+  const unseen = all.peek().filter(({ isUnseen }) => isUnseen);
   if (!unseen.length) return;
   const question = nameOf(request);
   for (const { missing } of unseen) missing!.delete(question);
@@ -337,7 +336,7 @@ export function noteAsked(request: BackendRequest<unknown>) {
   );
   const last = accepted.findLast(({ how }) => how.once) ?? accepted.at(-1);
   if (!last) return;
-  const known = all.peek().find((one) => one.missing && one.last === last);
+  const known = all.peek().find((one) => one.isUnseen && one.last === last);
   const missing = known?.missing ?? new Set();
   missing.add(nameOf(request));
   if (!known)
@@ -346,6 +345,19 @@ export function noteAsked(request: BackendRequest<unknown>) {
 const nameOf = ({ service, operation, record }: BackendRequest<unknown>) =>
   JSON.stringify([service, operation, askedFor(record)]);
 
+/** The record that it is about has changed before it was answered: what it asks now tells as much. */
+export function noteAskedInstead(before: string, now: string) {
+  for (const { missing } of all.peek()) if (missing?.delete(before)) missing.add(now);
+}
+/** The same for what a step asks. */
+export function ask<Answer>(request: BackendRequest<Answer>) {
+  noteAsked(request);
+  const settle = (outcome: Outcome<Answer>) => {
+    noteAnswer(request, outcome);
+    noteRead("question", request, outcome);
+  };
+  return { command: request, settle };
+}
 /**
  * The same code once more goes the way that it went before, up to the command whose answer got lost. The backend may have
  * carried that out, and would not find any more what it was about.
@@ -363,7 +375,7 @@ export function answeredBefore<Answer>(
     .find((one) => isSame(one.request, asked));
   return known && { answer: structuredClone(known.answer) as Answer };
 }
-export function noteAnswer(request: BackendRequest<unknown>, outcome: Outcome<unknown>) {
+function noteAnswer(request: BackendRequest<unknown>, outcome: Outcome<unknown>) {
   const { run } = currentStrand()!;
   if (!run.code || run.lost || !("answer" in outcome)) return;
   const asked = { ...request, record: askedFor(request.record) };
@@ -443,14 +455,14 @@ export const isOpenedAnew = ({ view }: Surface) =>
   all
     .peek()
     .some(
-      ({ page, missing, state }) =>
-        !missing && state !== "out" && page?.hasGone && page.view.id === view.id,
+      ({ page, isUnseen, state }) =>
+        !isUnseen && state !== "out" && page?.hasGone && page.view.id === view.id,
     );
 /** What a page has given, or its like that has gone, for the same record. */
 function givenOn(page: Surface) {
   const record = subjectOf(page)?.record;
   return all.peek().filter((one) => {
-    if (one.missing) return false;
+    if (one.isUnseen) return false;
     if (!one.page?.hasGone) return one.page === page;
     return one.page.view.id === page.view.id && isSameItem(one.record, record);
   });
@@ -491,7 +503,9 @@ export const creates = (form: Form, action: Action): Step =>
 /** Within a step: what sends the same again, as it was, while nobody can see what has come of this `deed`. */
 export const toRepeat = (deed: unknown, once?: unknown): Action | undefined => {
   const isSameDeed = ({ how }: Open) => isSameItem(how.deed, deed);
-  const unseen = all.peek().filter((one) => one.missing && one.how.once && one.isMeantBy({ once }));
+  const unseen = all
+    .peek()
+    .filter((one) => one.isUnseen && one.how.once && one.isMeantBy({ once }));
   return [...openHere(), ...unseen].find(isSameDeed)?.last.again;
 };
 

@@ -33,7 +33,7 @@ export function refreshButton(dialog: Surface): ResolvedControl | undefined {
   const { refreshAction, reads } = dialog.view;
   if (!refreshAction && !reads) return;
   // Where nobody knows what has become of a command, a look gives no further one.
-  const action = calling(() => (isWaiting(dialog) ? readAgain : (refreshAction ?? readAgain)));
+  const action = calling(() => (!isWaiting(dialog) && refreshAction) || readAgain);
   return frameButton(dialog, { id: "refresh", label: "bxl.refresh", icon: "refresh", action });
 }
 

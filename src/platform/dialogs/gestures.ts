@@ -80,8 +80,7 @@ class Gesture extends Change {
 
 /** For what comes up now: tells whether it can't have been read yet. */
 export function comingUp() {
-  const coming = new Gesture();
-  coming.showsNext();
+  const coming = new Change().showsNext();
   return () => coming.isFresh();
 }
 

@@ -328,10 +328,8 @@ function closeWithdrawn() {
 let seen: Surface | undefined;
 /** Another dialog or popover lies on top. */
 function noteTop() {
-  const top = topSurface();
   const before = seen;
-  if (top === before) return false;
-  seen = top;
+  seen = topSurface();
   // The page below tells what has come of it.
   if (before?.hasGone && before.under?.isInFront && hasGivenUnseen(before))
     lookBeside(before.under);

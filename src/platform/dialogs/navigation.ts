@@ -1,5 +1,5 @@
 import { showToast, type ToastOptions } from "../actions/feedback.ts";
-import { currentStrand, Run, start, type Wait, wait, workOfUser } from "../actions/runs.ts";
+import { currentStrand, endOf, Run, start, type Wait, wait, workOfUser } from "../actions/runs.ts";
 import { type Action, follow, type Nothing, perform, type Step, step } from "../actions/step.ts";
 import { app } from "../app.ts";
 import { reportMissingFile } from "../backend/door.ts";
@@ -89,10 +89,8 @@ export function lazyAction(load: () => Promise<Action>): Step {
 /** No push or poll pulls a dialog away while a command of the user is under way. */
 function* letCommandsEnd(): Generator<Wait, void, unknown> {
   const { run } = currentStrand()!;
-  for (let command = workOfUser(); run.by === "update" && command; command = workOfUser()) {
-    const ending = command;
-    yield* wait(new Promise<void>((done) => ending.onEnd(done)));
-  }
+  for (let command = workOfUser(); run.by === "update" && command; command = workOfUser())
+    yield* wait(endOf(command));
 }
 /** For a push or a poll that may lead away: it decides by what the user's command has left behind. */
 export const whenIdle = (decide: () => Action | Nothing): Step =>

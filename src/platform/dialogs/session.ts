@@ -1,4 +1,4 @@
-import { currentStrand, outliveSession, turn, wait } from "../actions/runs.ts";
+import { currentStrand, endOf, outliveSession, turn, wait } from "../actions/runs.ts";
 import { type Action, calling, does, noAction, perform, type Step, step } from "../actions/step.ts";
 import { app } from "../app.ts";
 import {
@@ -160,9 +160,7 @@ const logoutRequest: BackendRequest<void> = {
 /** What popovers have reserved for the user goes back, but for what a command is just using. */
 async function giveBack() {
   const reserved = app.popovers.peek().filter((one) => one.givesBack && !hasRequestOut(one));
-  const given = reserved.map(
-    ({ givesBack }) => new Promise<void>((done) => givesBack!.onEnd(done)),
-  );
+  const given = reserved.map(({ givesBack }) => endOf(givesBack!));
   turn(() => {
     for (const popover of reserved) endPopover(popover, false);
   });

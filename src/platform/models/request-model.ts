@@ -1,6 +1,6 @@
 import { signal, untracked } from "@preact/signals-core";
 import { currentStrand, Run, type Steps, start, turn } from "../actions/runs.ts";
-import { noteAsked, noteRead, postpones } from "../actions/unanswered.ts";
+import { noteAsked, noteAskedInstead, noteRead, postpones } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
 import { afterLoss, isBehind, report, send, whenCaughtUp } from "../backend/door.ts";
 import { askedFor, type BackendRequest, type Outcome, resolveRecord } from "../backend/request.ts";
@@ -268,6 +268,7 @@ export class RequestModel<T> extends Cell<T> {
     this.#cancelRepeat?.();
     const question = this.nextQuestion;
     this.#forgetOtherQuestion(question);
+    if (this.#asked && this.#asked !== question) noteAskedInstead(this.#asked, question);
     this.#asked = question;
     this.#isAsking = true;
     const ticket = ++this.#ticket;
