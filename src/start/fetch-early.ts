@@ -1,5 +1,6 @@
 import { app } from "#platform/app.ts";
 import { fetchCamera } from "#platform/device/camera.ts";
+import { fetchRest } from "#platform/device/start.ts";
 import { type Dialog, fetched } from "#platform/dialogs/navigation.ts";
 import { signUses } from "#platform/screen/signs.ts";
 
@@ -58,7 +59,7 @@ async function fetchAll(loadWork: LoadWork) {
     }
   }
   // While the user types his name: no answer is read without it.
-  await whenIdle(() => import("#services/spelling.ts"));
+  await whenIdle(fetchRest);
   const work = await whenIdle(loadWork);
   for (const tool of tools) await whenIdle(tool);
   const dialogs = [...(work?.dialogs ?? [])] as Dialog<object>[];

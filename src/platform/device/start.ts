@@ -24,8 +24,8 @@ async function loadRest() {
   return rest;
 }
 let rest: ReturnType<typeof loadRest> | undefined;
-/** Once, however many ask: what the device keeps has one keeper. */
-function fetchRest() {
+/** What the first answer needs. Once, however many ask: what the device keeps has one keeper. */
+export function fetchRest() {
   rest ??= loadRest().catch((reason) => {
     rest = undefined; // the next try may find it
     throw reason;

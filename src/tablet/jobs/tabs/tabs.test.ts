@@ -157,6 +157,19 @@ test("a piece that is known by its number is confirmed at once, others by their 
   ]);
 });
 
+test("whoever confirms part after part from their menus waits for no reading", async () => {
+  const { app, backend } = await technician({ parts: [part("1"), part("2")] });
+  await app.openTab("parts");
+  const read = backend.next(JobApi.getPartsByJob).holds();
+  for (const index of [0, 1]) {
+    await app.pass(1);
+    app.openContextMenu("part", index);
+    await app.chooseEntry("not-needed");
+  }
+  expect(backend.sent(JobApi.partNotNeeded)).toHaveLength(2);
+  read();
+});
+
 test("a part that somebody else has settled is refused once, and then offered no more", async () => {
   const { app, backend } = await technician({ parts: [part("1"), part("2")] });
   const settle = (index: number) =>
