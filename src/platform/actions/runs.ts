@@ -33,7 +33,7 @@ export class Run {
   #answered = -1;
   #lost = -1;
   #failed = -1;
-  #hasNews = false;
+  #hasUnreadOutcome = false;
   /** Its last command has led on: the next record may stand where that one was. */
   hasMovedOn = false;
   /** The record that it is about. */
@@ -49,8 +49,9 @@ export class Run {
 
   constructor(
     /**
-     * "user": he has asked for it. "update": the office, or the layer; it leads away only once his work has ended. "view": what
-     * a dialog does when it opens or shows, and what goes on beside the work; no scan and no push waits for it.
+     * "user": he has asked for it; scans and pushes wait for it. "update": the office, or the layer; it leads away only once his
+     * work has ended, and the next push waits for it. "view": what a dialog does when it opens or shows, and what goes on beside
+     * the work; nothing waits for it.
      */
     readonly by: "user" | "update" | "view",
     /** What the user has tapped, or the field that took his scan. */
@@ -77,7 +78,7 @@ export class Run {
     if ("answer" in outcome) {
       this.#answered = Math.max(this.#answered, mine);
       if (mine >= this.#lost) this.#lost = -1;
-      if (of === "command") this.#hasNews = true;
+      if (of === "command") this.#hasUnreadOutcome = true;
     } else {
       this.#failed = mine;
       this.noteLook();
@@ -101,12 +102,12 @@ export class Run {
     if (this.#lost < this.#answered) return "news";
     return this.#lost === weight.command ? "command" : "question";
   }
-  /** Its last command was answered, and nothing of the backend's was read, written or asked for in vain since. */
-  get hasNews(): boolean {
-    return this.#hasNews || !!this.behind?.hasNews;
+  /** Since its last command was answered, nothing that the backend knows was read, or written by the dialog itself. */
+  get hasUnreadOutcome(): boolean {
+    return this.#hasUnreadOutcome || !!this.behind?.hasUnreadOutcome;
   }
   noteLook() {
-    this.#hasNews = false;
+    this.#hasUnreadOutcome = false;
     this.behind?.noteLook();
   }
   get hasRequestOut() {

@@ -1,18 +1,19 @@
 // Until the user can see what has come of a command, the same press, code or form is the same command: it goes out under the
 // id that it had. The backend carries nothing out twice, and answers as it would have.
 //
-//     out ─┬─► accepted, or refused ─────────────────────────────────────────────────────────────────► over
+//     out ─┬─► refused ──────────────────────────────────────────────────────────────────────────────► over
+//          ├─► accepted, and nothing is read behind it ──────────────────────────────────────────────► over
+//          ├─► accepted: "unseen" ──► what is read behind it is there, or another command is given ──► over
 //          └─► no answer: "held". No push, poll or way back changes what its page shows
-//                ├─► a look: the page is pulled, or opened anew. "looked at" ─┬─► it shows what has come ──► over
-//                │                                                            ├─► it can't be read ────────► "held"
-//                │                                                            └─► it shows no such thing: "read"
-//                └─► another command comes through, or five minutes: "passed" ───► its page is read ─────────► over
+//                ├─► a look: the page is pulled, opened anew, or read behind a refusal. "looked at"
+//                │     ├─► it shows what has come ───────────────────────────────────────────────────► over
+//                │     ├─► it can't be read ─────────────────────────────────────────────────────────► "held"
+//                │     └─► it shows no such thing: "read"
+//                ├─► another command comes through: "passed" ──► its page is read ───────────────────► over
+//                └─► a form, or a deed that others build on: none of that ends it, only an answer ───► over
 //
-//     accepted, and something is read behind it: "unseen" ───► that is read, or another command is given ────► over
-//
-// No page shows what has become of a form that was sent, or of a deed that others build on: that is over with an answer, or
-// some minutes after its page was left. Dialogs need nothing for all this. What a command can say of itself stands in
-// `Repeatable`.
+// Whatever nobody sees to is over after five minutes, a form only once its page was left. Dialogs need nothing for all this.
+// What a command can say of itself stands in `Repeatable`.
 import { signal } from "@preact/signals-core";
 import { app } from "../app.ts";
 import { isMeantAnew, isOfSession } from "../backend/order.ts";

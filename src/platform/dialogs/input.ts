@@ -70,13 +70,13 @@ function runAt(control: ResolvedControl) {
  * Behind a command its page is read, unless what follows leads away, has failed, or reads or writes itself what has come of it.
  * A question has two runs, that of who asked and that of the answer: the last one reads.
  */
-function* withNews(surface: Surface, steps: Steps): Steps {
+function* thenRead(surface: Surface, steps: Steps): Steps {
   const isDone = yield* steps;
   const { run } = currentStrand()!;
   const { dialog: page, askedBy, under, hasGone } = surface;
   const isLast = !app.runs.has((under ? askedBy : run.behind)!) && (!under || hasGone);
   const hasLedAway = page.hasGone || (page !== topSurface() && !isOvertaken(run));
-  return isDone && (yield* perform(isLast && !hasLedAway && run.hasNews && readAgain));
+  return isDone && (yield* perform(isLast && !hasLedAway && run.hasUnreadOutcome && readAgain));
 }
 /** For a scan its dialog says whether the page is read behind it: the next one waits for that. */
 export function runFor(control: ResolvedControl, steps: Steps, scanned?: ScannedCode) {
@@ -88,7 +88,7 @@ export function runFor(control: ResolvedControl, steps: Steps, scanned?: Scanned
   run.onEnd(() => {
     busy.value = false;
   }); // before the start: most runs end in their first turn
-  void start(scanned ? steps : withNews(control.surface, steps), run, control.surface.place());
+  void start(scanned ? steps : thenRead(control.surface, steps), run, control.surface.place());
 }
 const isComplete = (surface: Surface) =>
   controlsOf(surface, { rows: false }).every((control) => control.isValid);

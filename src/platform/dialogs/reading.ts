@@ -8,13 +8,17 @@ import type { Surface } from "./surface.ts";
 
 // A page says what it shows (`reads`), and the layer keeps it true. It is read again
 //
-//     when                                                        though it is held for a lost command
-//     the user pulls it down, or his own command was accepted     yes, and then it is held no longer
-//     something was refused there, or a popover has given more    yes, and the same
-//     he comes back to it, or takes up the device                 no: that waits
-//     he had left when his command was answered                   no: that waits
+//     when                                              by                       held for a lost command?
+//     the user pulls it down                            frame.ts                 it is read, and held no longer
+//     a tap on it has given a command                   thenRead, input.ts       the same
+//     a command was refused, by a tap or a scan         outcomeOf, actions.ts    the same
+//     a popover closes on a command that isn't over     noteTop, input.ts        the same
+//     he comes back to it                               showFront, input.ts      that waits
+//     he takes up the device                            setForeground, input.ts  that waits
+//     he had left when his command was answered         lookOn, unanswered.ts    that waits
 //
-// A poll, a push and a read that is repeated by itself wait, too (`postpones`).
+// A poll, a push and a read that is repeated by itself wait, too (`postpones`). Behind a scan, and behind what follows from
+// something typed, the dialog says it.
 
 /** All at once: on a slow line nobody waits for one answer after the other. Tells whether all have answered. */
 async function read({ view, hasGone }: Surface) {
