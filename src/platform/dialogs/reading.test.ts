@@ -4,12 +4,15 @@ import {
   type Action,
   button,
   closeDialog,
+  closePopover,
   confirmation,
   type DialogValues,
   dialogView,
   observe,
   openDialog,
+  openPopover,
   outputField,
+  popoverView,
   readAgain,
   requestModel,
   runRequest,
@@ -159,10 +162,18 @@ test("what a command has changed is not undone by an answer that was asked for b
 });
 
 const done = runRequest({ request: Api.command({}) });
+const next = runRequest({ request: Api.command({ n: 2 }) });
+const form = () =>
+  popoverView({
+    id: "form",
+    header: { title: "" },
+    content: button({ id: "confirmation-yes", action: [done, closePopover(), next] }),
+  });
 const lost = runRequest({ request: Api.second({}) });
 test.each<[what: string, action: Action, sent: string[]]>([
   ["a command", done, ["command", "get"]],
   ["an answer of his", confirmation({ onSuccess: done }), ["command", "get"]],
+  ["an answer that is gone on with", openPopover({ popover: form }), ["command", "command", "get"]],
   ["one whose dialog reads it itself", [done, readAgain], ["command", "get"]],
   ["one that leads away", [done, openDialog({ dialog: page("next") })], ["command"]],
   ["one that could not be gone on with", [done, lost], ["command", "second"]],
