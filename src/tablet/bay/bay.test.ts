@@ -308,11 +308,11 @@ test("a new remark replaces the one that is stored, and stands in the details", 
   backend.next(HandlingUnitApi.updateVpcRemark).fails({ message: "Too late" });
   await app.tap("submit");
   expect([app.popover, app.toasts]).toEqual(["edit-vehicle-remark-popover", ["Too late"]]);
-  backend.next(HandlingUnitApi.getHuDetails).fails({ message: "Busy" });
+  backend.next(HandlingUnitApi.getHuDetails).holds();
   await app.tap("submit");
-  expect([app.popover, app.toasts[0], app.textIn("vehicle-remark")]).toEqual([
+  expect([app.popover, app.toasts, app.textIn("vehicle-remark")]).toEqual([
     undefined,
-    "Vehicle remark was edited",
+    ["Vehicle remark was edited"],
     "Scratch on the door",
   ]);
   await app.tap("edit-vehicle-remark");

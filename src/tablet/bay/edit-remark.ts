@@ -66,7 +66,7 @@ export function EditVehicleRemarkPopover(
                 request: { vpcRemark: remark.value ?? "" },
               }),
               onSuccess: [
-                // Whoever goes on with it begins with this one, also when the details can't be read now.
+                // The details say so at once, and whoever goes on with it begins with this one.
                 setDialogValue(stored, remark),
                 showSuccessToast("zib.edit-vehicle-remark-popover.submit.success.message"),
                 closePopover(),
