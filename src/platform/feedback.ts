@@ -49,7 +49,10 @@ export function tell({ type = "SUCCESS", isUnanswered, onDismiss, ...how }: Told
   };
   const stand = shown.filter((one) => !isOutdated(one));
   app.toasts.value = how.message ? [...stand, toast] : stand;
-  if (!stays(how)) app.clock.after(how.duration ?? durations[type], () => takeAway(toast));
+  const count = () => app.clock.after(how.duration ?? durations[type], () => takeAway(toast));
+  // Until the page shows it, too, nothing else says that it is done.
+  if (!stays(how) && strand?.run.hasUnreadOutcome) strand.run.onEnd(count);
+  else if (!stays(how)) count();
   if (code) app.clock.after(refusalInList, dropDone);
 }
 const stays = ({ sticky, isNews }: Pick<Toast, "sticky" | "isNews">) => !!sticky || !!isNews;

@@ -78,7 +78,6 @@ export class Run {
     if ("answer" in outcome) {
       this.#answered = Math.max(this.#answered, mine);
       if (mine >= this.#lost) this.#lost = -1;
-      if (of === "command") this.#hasUnreadOutcome = true;
     } else {
       this.#failed = mine;
       this.noteLook();
@@ -105,6 +104,9 @@ export class Run {
   /** Since its last command was answered, nothing that the backend knows was read, or written by the dialog itself. */
   get hasUnreadOutcome(): boolean {
     return this.#hasUnreadOutcome || !!this.behind?.hasUnreadOutcome;
+  }
+  noteUnread() {
+    this.#hasUnreadOutcome = true;
   }
   noteLook() {
     this.#hasUnreadOutcome = false;

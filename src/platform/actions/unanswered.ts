@@ -52,7 +52,7 @@ export interface Repeatable {
   isInSeries?: boolean;
   /**
    * It is about nothing that stands there: the app gives it by itself behind what the user has done, or it asks for the next
-   * order. No page is held for it.
+   * order, or for a free place. No page is held for it, nor read behind it.
    */
   isByItself?: boolean;
   /**
@@ -251,6 +251,7 @@ export function give<Answer>(
 
   const settle = (outcome: Outcome<Answer>) => {
     run.noteOutcome("command", outcome);
+    if (isUsers && "answer" in outcome) run.noteUnread();
     const isAccepted =
       "answer" in outcome && !how.refusal?.(outcome.answer as never) && !saysNo(outcome.answer);
     mine.isAccepted = isAccepted;

@@ -18,6 +18,7 @@ import {
   runRequest,
   scanInput,
   setDialogValue,
+  showToast,
   textInput,
   whileMissing,
 } from "#platform";
@@ -32,7 +33,7 @@ interface Values {
   code?: string;
 }
 
-async function shop() {
+async function shop(onSuccess?: Action) {
   let state = "ARRIVED";
   const backend = new ScriptedBackend({
     get: ({ key }: { key?: string }) => [{ key: key ?? state }],
@@ -43,7 +44,7 @@ async function shop() {
     values.things = requestModel(Api.get({}));
     values.proposal = requestModel(Api.get({ key: "proposed" }));
     observe([values.proposal], (found) => setDialogValue(values.entered, found?.[0]?.key));
-    const command = runRequest({ request: Api.command({}) });
+    const command = runRequest({ request: Api.command({}), onSuccess });
     return dialogView({
       id: "visit",
       header: { title: "" },
@@ -188,6 +189,17 @@ test.each<[what: string, action: Action, sent: string[]]>([
   await app.tap("tap");
   if (app.popover) await app.tap("confirmation-yes");
   expect(backend.operations).toEqual(sent);
+});
+
+test("what tells that it is done stands until the page shows it, too", async () => {
+  const { app, backend } = await shop(showToast({ message: "Done" }));
+  backend.hold("get");
+  await app.tap("complete");
+  await app.pass(10);
+  expect(app.toasts).toEqual(["Done"]);
+  backend.release("get");
+  await app.pass(10);
+  expect(app.toasts).toEqual([]);
 });
 
 test("whoever had left, and finds the page as it was, gives the same command again", async () => {

@@ -31,6 +31,7 @@ const release = ({ key }: HandlingUnit, { code }: Position): Step =>
       huKey: key,
       positionKey: code,
     }),
+    isByItself: true,
     onError: noAction,
   });
 
@@ -43,6 +44,7 @@ export const moveOutVehicle: VehicleAction = ({ vehicle }) => ({
   primary: true,
   action: runRequest({
     request: HandlingUnitApi.getNextPositionAfterVpc({ vin: vehicle.key }),
+    isByItself: true,
     onSuccess: (answer) => {
       if (!answer?.nextPosition) return noPosition;
       const { nextPosition, possiblePositions } = answer;
@@ -102,11 +104,13 @@ const planExchange = (exchange: Exchange): Step =>
         isReserving &&
         runRequest({
           request: HandlingUnitApi.vpcReservationFreeHandlingUnit(asked),
+          isByItself: true,
           onError: noAction,
         });
       const reserved = (position: Position, onSuccess: Action) =>
         runRequest({
           request: HandlingUnitApi.vpcReservationReserveHandlingUnit(asked),
+          isByItself: true,
           isTakenBack: true,
           onSuccess,
           onError: (failure: Failure) => [
@@ -120,6 +124,7 @@ const planExchange = (exchange: Exchange): Step =>
           vin: currentHandlingUnit.key,
           nextvin: nextVehicle.key,
         }),
+        isByItself: true,
         onSuccess: (answer) => {
           if (!answer?.nextPosition) return noPosition;
           const { nextPosition } = answer;
