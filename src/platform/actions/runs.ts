@@ -63,6 +63,12 @@ export class Run {
     this.pageRecord = control?.pageRecord;
   }
 
+  /** Its question was answered by the other one, unless that follows from this one itself. */
+  followFrom(answer: Run | undefined) {
+    let first = answer;
+    while (first && first !== this) first = first.behind;
+    if (!first) this.behind = answer ?? this.behind;
+  }
   /** Gives a function to call with the outcome. */
   request(operation: string) {
     this.requested.add(operation);

@@ -17,7 +17,7 @@ import {
 } from "#platform";
 import { type Driver, drive } from "../testing/drive.ts";
 import { Api, header, note, page } from "../testing/samples.ts";
-import { ScriptedBackend } from "../testing/script.ts";
+import { Refusal, ScriptedBackend } from "../testing/script.ts";
 
 test.each<[string, (app: Driver) => Promise<void>, string]>([
   ["close", (app) => app.tap("yes"), "success"],
@@ -213,4 +213,21 @@ test("a dialog opened from a popover covers it; the popover is there again on re
   expect(app.popover).toBe("p");
   await app.run(openDialog({ dialog: page("b"), transition: "root" }));
   expect(log).toEqual(["A", "dismissed"]);
+});
+
+test("an answer that asks on, and whose question is closed by what the first one has led to, ends", async () => {
+  const backend = new ScriptedBackend({ command: new Refusal("Too late") });
+  const app = drive({ send: backend.send });
+  const command = runRequest({ request: Api.command({}) });
+  const popover = () =>
+    popoverView({
+      id: "p",
+      header: { title: "" },
+      footer: button({ id: "yes", action: [closePopover(), confirmation({ onError: command })] }),
+    });
+  const leave = openDialog({ dialog: page("next"), transition: "root" });
+  await app.open(page("one", { go: openPopover({ popover, onSuccess: leave }) }));
+  await app.tap("go");
+  await app.tap("yes");
+  expect([app.front, app.popover, app.toasts]).toEqual(["next", undefined, ["Too late"]]);
 });

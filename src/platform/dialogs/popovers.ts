@@ -65,7 +65,7 @@ export function* shown<Parameter>(
   noteMove(isAnywhere ? undefined : run);
   app.popovers.value = [...app.popovers.peek(), surface];
   const isConfirmed = yield* wait(isClosed, "user");
-  run.behind = surface.closedBy ?? run.behind;
+  run.followFrom(surface.closedBy);
   followAnswer(run, surface.closedBy);
   // Nobody has answered: its page was taken away, or a step back was meant for that.
   const isOpen = isAnywhere && !isConfirmed && (under.hasGone || surface.isUnread?.());
