@@ -111,16 +111,18 @@ export const conditionalAction = <const Inputs extends readonly unknown[] | []>(
 export const callbackAction = (callback: () => Action | Nothing): Step =>
   conditionalAction([], callback);
 
+/** The row that it stands in, or the record that its menu or page is about. */
+const recordOf = ({ control, subject }: Run) => control?.entry ?? subject?.record;
 /** Two buttons that send the same operation for one record count as one: while the first is at work, the second does nothing. */
 export function isAlreadyGiven({ operation }: BackendRequest<unknown>) {
   const { run } = currentStrand()!;
-  const { control, subject } = run;
-  const isSame = ({ control: other, subject: its, requested, isWorking }: Run) =>
-    isWorking &&
-    requested.has(operation) &&
-    other?.surface === control?.surface &&
-    isSameItem(its?.record, subject?.record);
-  return !!control && [...app.runs].some((other) => other !== run && isSame(other));
+  const isSame = (other: Run) =>
+    other !== run &&
+    other.isWorking &&
+    other.requested.has(operation) &&
+    other.control?.surface === run.control?.surface &&
+    isSameItem(recordOf(other), recordOf(run));
+  return !!run.control && [...app.runs].some(isSame);
 }
 /**
  * A command that must not go out: another button is giving it, or the user has typed what it is about and not sent it.

@@ -251,7 +251,7 @@ export function give<Answer>(
 
   const settle = (outcome: Outcome<Answer>) => {
     run.noteOutcome("command", outcome);
-    if (isUsers && "answer" in outcome) run.noteUnread();
+    if (isUsers && !how.isBuiltOn && "answer" in outcome) run.noteUnread();
     const isAccepted =
       "answer" in outcome && !how.refusal?.(outcome.answer as never) && !saysNo(outcome.answer);
     mine.isAccepted = isAccepted;

@@ -75,7 +75,7 @@ function* thenRead(surface: Surface, steps: Steps): Steps {
   const { run } = currentStrand()!;
   const { dialog: page, askedBy, under, hasGone } = surface;
   const isLast = !app.runs.has((under ? askedBy : run.behind)!) && (!under || hasGone);
-  const hasLedAway = page.hasGone || (page !== topSurface() && !isOvertaken(run));
+  const hasLedAway = page.hasGone || (!page.isInFront && !isOvertaken(run));
   return isDone && (yield* perform(isLast && !hasLedAway && run.hasUnreadOutcome && readAgain));
 }
 /** For a scan its dialog says whether the page is read behind it: the next one waits for that. */

@@ -328,25 +328,27 @@ describe("a scanner that reads twice", () => {
   });
 });
 
-test("two buttons that give the same command give it once; rows of a list count apart", async () => {
+test("two buttons that give the same command give it once; rows of a list count apart, also without keys", async () => {
   const backend = new ScriptedBackend({ command: {}, second: {} });
   const app = drive({ send: backend.send });
   const save = runRequest({ request: Api.command({}), confirmation: undefined });
-  await app.open(() =>
-    dialogView({
+  await app.open(({ order }: DialogValues<{ order?: unknown }>) => {
+    order.value = { key: "1001" };
+    return dialogView({
       id: "form",
       header,
+      reads: [order],
       content: [
         button({ id: "save", action: save }),
         button({ id: "assign", action: [save, runRequest({ request: Api.second({}) })] }),
         list({
-          data: [{ key: "A" }, { key: "B" }],
-          listItem: ({ key }) =>
-            listItem({ id: "row", action: runRequest({ request: Api.command({ n: key }) }) }),
+          data: [{ slot: 1 }, { slot: 2 }],
+          listItem: ({ slot }) =>
+            listItem({ id: "row", action: runRequest({ request: Api.command({ n: slot }) }) }),
         }),
       ],
-    }),
-  );
+    });
+  });
   backend.hold("command");
   await app.tap("save");
   await app.tap("assign");

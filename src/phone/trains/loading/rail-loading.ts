@@ -370,7 +370,7 @@ export class RailLoading {
               setDialogValue(values.scanResultStr, answer.displayMessage),
               setDialogValue(values.scanResultType, undefined),
               closePopover(),
-              this.#readOnce(),
+              readBeside, // the next scan waits for nothing
             ]
           : refusal(answer),
     });
