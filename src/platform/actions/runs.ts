@@ -63,11 +63,11 @@ export class Run {
     this.pageRecord = control?.pageRecord;
   }
 
-  /** Its question was answered by the other one, unless that follows from this one itself. */
-  followFrom(answer: Run | undefined) {
-    let first = answer;
+  /** The other one has led on to it, too, unless that follows from this one itself. */
+  followFrom(other: Run | undefined) {
+    let first = other;
     while (first && first !== this) first = first.behind;
-    if (!first) this.behind = answer ?? this.behind;
+    if (!first) this.behind = other ?? this.behind;
   }
   /** Gives a function to call with the outcome. */
   request(operation: string) {

@@ -53,7 +53,7 @@ export function lookBeside(page: Surface, behind?: Run) {
   const { readsBeside } = page;
   if (readsBeside) {
     readsBeside.isOutdated = true;
-    readsBeside.run.behind = behind ?? currentStrand()?.run;
+    readsBeside.run.followFrom(behind ?? currentStrand()?.run);
     return;
   }
   const run = new Run("update", undefined, behind);
