@@ -368,9 +368,9 @@ function lineUp(commands: readonly KeptCommand[]) {
   const inTurn = new Set<KeptCommand>();
   const held = new Set<string>();
   for (const command of commands) {
-    const subjects = subjectsOf(command);
-    if (command.isPassedOver || subjects.some((one) => held.has(one)))
-      for (const one of subjects) held.add(one);
+    // There may be a thousand, and as a rule none is held.
+    const isHeld = held.size > 0 && subjectsOf(command).some((one) => held.has(one));
+    if (command.isPassedOver || isHeld) for (const one of subjectsOf(command)) held.add(one);
     else inTurn.add(command);
   }
   return { inTurn, held };
