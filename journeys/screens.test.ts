@@ -63,7 +63,7 @@ test.concurrent.each([
     await page.evaluate(axe.source);
 
     const faults: string[] = [];
-    async function controlsOf(screen: string) {
+    async function look(screen: string) {
       const found = [
         ...(await page.evaluate((known) => window.findHidden(known), insets)),
         ...(await audit(page)),
@@ -86,7 +86,7 @@ test.concurrent.each([
     }
 
     await walk(page, yard.password!, async (screen) => {
-      await controlsOf(screen);
+      await look(screen);
       await read(screen);
     });
     expect(faults).toEqual([]);

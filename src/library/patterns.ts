@@ -103,7 +103,7 @@ function letter(token: string): Part {
 }
 
 /** What stands before or behind a place is looked for once in a text, at all of its places. */
-function controlsOf(part: Part, isBehind: boolean, isWanted: boolean): Part {
+function look(part: Part, isBehind: boolean, isWanted: boolean): Part {
   const way = new Way(part, !isBehind);
   let known: { text: string; ends: Set<number> } | undefined;
   return place((text, at) => {
@@ -157,7 +157,7 @@ function read(source: string): Part {
       const inside = readChoice();
       left.pop();
       const [, isBehind, kind] = /^\(\?(<?)([=!])$/.exec(token) ?? [];
-      return kind ? controlsOf(inside, !!isBehind, kind === "=") : inside;
+      return kind ? look(inside, !!isBehind, kind === "=") : inside;
     }
     if (Object.hasOwn(places, token)) return place(places[token]);
     if (/^\\(k<|[1-9])/.test(token)) throw new Error("it refers to what it has found");

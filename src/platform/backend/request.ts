@@ -49,7 +49,10 @@ export type Outcome<Answer> =
 /** Of an operation that asks for nothing. */
 export type NoInput = Record<string, never>;
 
-/** Gets its name from the service that holds it, and the name tells a question from a command: see `onlyReads`. An enumeration in its answer must be one that is straightened. */
+/**
+ * Gets its name from the service that holds it, and the name tells a question from a command: see `onlyReads`. An enumeration
+ * in its answer must be one that is straightened.
+ */
 /* @__NO_SIDE_EFFECTS__ */
 export const operation = <Asked, Answer>() =>
   ({}) as [Unlisted<Answer>] extends [never] ? Operation<Asked, Answer> : Unlisted<Answer>;
