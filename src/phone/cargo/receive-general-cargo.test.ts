@@ -93,6 +93,19 @@ test("cargo comes with what the backend asks for, its number, signature, photo a
   expect(app.printed).toEqual([label, label]);
 });
 
+test("cargo after cargo is received, each with its label", async () => {
+  const { app, backend } = await ramp();
+  const keys = ["BK-201", "BK-202", "BK-203"];
+  backend.change(({ bookings }) => {
+    bookings.push(...keys.map((key) => ({ ...bookings[0]!, key })));
+  });
+  for (const key of keys) {
+    await app.scan(key);
+    await app.tap(button);
+  }
+  expect(app.printed).toHaveLength(3);
+});
+
 test("a role without further documents sees the cargo's data alone; the last label is there once there was one", async () => {
   const { app } = await ramp();
   for (const id of ["deliverers-email-address", "photos-sequence", "drivers-signature-photo"])

@@ -270,7 +270,7 @@ export function give<Answer>(
     }
     end(isOpen ? same : [open, ...same]);
     if (isLost) return;
-    if (form && !all.peek().some((one) => one.run.form?.lock === form.lock))
+    if (form && !all.peek().some((one) => !one.isUnseen && one.run.form?.lock === form.lock))
       form.lock.value = undefined;
     // Who has gone on before the answer came sees where he is now what has come of it.
     if (surface?.hasGone) run.onEnd(() => turn(() => lookOn(run)));
@@ -301,6 +301,14 @@ const givenBefore = (asked: BackendRequest<unknown>, how?: Repeatable): Given | 
     .filter((one) => !mine.some(({ before }) => before === one))
     .find((one) => one.commandId === asked.commandId || isSame(one.request, asked));
 };
+/** A form that was emptied has said that it is done: what is entered now is the next, though its words may be the same. */
+export const noteEntered = (surface: Surface) =>
+  end(
+    all.peek().filter((one) => {
+      const isForm = one.isUnseen && !!one.run.form && one.surface === surface;
+      return isForm && !one.run.control!.isEnabled;
+    }),
+  );
 /** Whether one of its kind has got no answer, and this is not the same once more. */
 export function isOneMore(request: BackendRequest<unknown>): boolean {
   const { operation, record } = request;
@@ -326,9 +334,13 @@ export function noteRead(
 }
 /**
  * Behind an accepted command: nobody can see what has come of it before this is answered. A code that is read twice may
- * stand for two pieces, unless `once` says that it doesn't.
+ * stand for two pieces, unless `once` says that it doesn't. What is asked beside the work, as for a label, shows nothing.
  */
-export function noteAsked(request: BackendRequest<unknown>) {
+export function noteAsked(
+  request: BackendRequest<unknown>,
+  isShown = currentStrand()!.run.by === "user",
+) {
+  if (!isShown) return;
   const accepted = acceptedBehind(currentStrand()!.run).filter(
     ({ how, request, run }) =>
       run.control &&

@@ -204,7 +204,7 @@ export class RequestModel<T> extends Cell<T> {
       const clearance = this.#clearance;
       if (strand && clearance === "given") {
         if (this.#keepers) strand.run.noteLook();
-        if (this.#isShown) noteAsked(this.request);
+        if (this.#isShown) noteAsked(this.request, true);
       }
       if (this.#asked === this.nextQuestion && this.#isPostponedFor(strand?.run))
         return Promise.resolve(false);
