@@ -191,7 +191,7 @@ export class TallyScan {
 const notCarriedOut = (failure: Failure): Action => [
   buzz("ERROR"),
   reportFailure(failure),
-  dropWaitingScans,
+  !failure.unreachable && dropWaitingScans, // else they wait behind it
 ];
 
 /** Where another page or a question covers the verdict. */

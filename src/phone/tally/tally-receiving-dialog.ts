@@ -239,7 +239,7 @@ const sideButton = (
 const refused = (failure: Failure): Action => [
   playFeedback({ sound: "ERROR", vibrate: true }),
   reportFailure(failure),
-  dropWaitingScans,
+  !failure.unreachable && dropWaitingScans, // else they wait behind it
 ];
 
 function receive(

@@ -77,9 +77,9 @@ test("a vehicle whose answer got lost has its slot before the next one gets any,
   expect(slots()).toEqual([2, undefined, undefined]);
   await app.scan(vin(8));
   expect([slots(), app.textIn("tally-receiving.slot")]).toEqual([[2, 3, undefined], "4"]);
-  backend.next(ResourceApi.reportPositionScan).neverArrives();
+  for (const _ of ["the scan", "by itself", "the end"])
+    backend.next(ResourceApi.reportPositionScan).neverArrives();
   await app.scan(vin(9));
-  backend.next(ResourceApi.reportPositionScan).neverArrives();
   await app.tap("tally-receiving.finish-button");
   expect(app.front).toBe("tally-receiving-dialog");
   await app.tap("tally-receiving.finish-button");

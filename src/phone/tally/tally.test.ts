@@ -68,7 +68,7 @@ test("loading a vessel: what is restricted stays, a consent outlives the questio
   expect([app.textIn("slot"), app.textIn("deck")]).toEqual(["7", "3"]);
 });
 
-test("an answer gets lost: the same scan again finds the vehicle loaded once, and the slot moves on", async () => {
+test("an answer gets lost: the vehicle is loaded once, and what was scanned behind it has the next slot", async () => {
   const { backend, app, begin } = checker({ flags: ["FILLBARGEINFORMATION"] });
   await begin("zib.LOADING", "zib.VESSEL");
   await app.type("deck", "3");
@@ -79,10 +79,9 @@ test("an answer gets lost: the same scan again finds the vehicle loaded once, an
   app.scanNow(vin(6));
   await app.settle();
   expect([app.textIn("slot"), app.controls("info-box")]).toEqual(["5", []]);
-  expect([app.toasts, app.sounds]).toEqual([["bxl.connection.lost"], ["ERROR", "ERROR"]]);
-  await app.pass(30);
-  await app.scan(vin(5));
-  expect([app.textIn("slot"), app.show("load-progress")]).toEqual(["6", "1"]);
+  expect([app.toasts, app.sounds]).toEqual([["bxl.connection.lost"], ["ERROR"]]);
+  await app.pass(5);
+  expect([app.textIn("slot"), app.show("load-progress")]).toEqual(["7", "2"]);
 });
 
 test("what is loaded can be put right or unloaded, and a place that is given up does not hold for the next one", async () => {

@@ -536,17 +536,18 @@ export const onceAnswered = (next: Action): Step =>
     return yield* perform(next);
   });
 /**
- * The user has taken a code without an answer out of its field by hand: those that come next wait for it no longer, and he
- * reads which one it was. Read again, it is still the same command.
+ * A code without an answer is out of its field, taken out by the user's hand or by itself: those that come next wait for it
+ * no longer, and he reads which one it was. Read again, it is still the same command. Tells whether there was one.
  */
-export function giveUp(page: Surface) {
+export function giveUp(page: Surface, sticky?: boolean) {
   const given = openOn(page).filter(({ how }) => how.isBuiltOn);
   for (const one of given) {
     one.state = "given up";
     const message = app.around.texts.translate("bxl.connection.unknown", one.run.code);
-    tell({ message, type: "WARNING" });
+    tell({ message, type: "WARNING", sticky });
   }
   catchUp();
+  return given.length > 0;
 }
 const openOn = (page: Surface) =>
   givenOn(page).filter(

@@ -115,7 +115,20 @@ export function typeInto(control: ResolvedControl, text: string) {
 //     another page has come since, or a question that nobody can have read             dropped, and heard
 //     no field takes it                                                                the same, with the reason
 
-let scans: { scanned: ScannedCode; by: ScanInputType; surface: Surface; isBlind: boolean }[] = [];
+let scans: {
+  scanned: ScannedCode;
+  by: ScanInputType;
+  surface: Surface;
+  isBlind: boolean;
+  isLate?: boolean;
+}[] = [];
+/** Of a scan field, to be sent again. */
+export interface ReadCode {
+  text: string;
+  by: ScanInputType;
+  /** The user has long gone on: where it leads nowhere, he has to read which one it was. */
+  isLate?: boolean;
+}
 /** A code, whoever has read it; or a text that the user has typed into the scan field and sent. */
 export const scan = (code: string, by: ScanInputType = "SCANNED") =>
   turn(() => {
@@ -130,16 +143,14 @@ export function scanInto({ surface, path }: ResolvedControl, code: string, by?: 
 }
 
 /** As if they were read again now, before those that wait. */
-export function scanFirst(
-  { surface, path }: ResolvedControl,
-  codes: readonly { text: string; by: ScanInputType }[],
-) {
+export function scanFirst({ surface, path }: ResolvedControl, codes: readonly ReadCode[]) {
   surface.focus.value = path;
-  const again = codes.map(({ text, by }) => ({
+  const again = codes.map(({ text, by, isLate }) => ({
     scanned: repeatCode(text),
     by,
     surface,
     isBlind: false,
+    isLate,
   }));
   scans = [...again, ...scans];
 }
@@ -152,7 +163,7 @@ function takeNextScan() {
   const isMeant = next.surface === scannedSurface() && !next.isBlind;
   const field = isMeant ? scanField(next.surface) : undefined;
   if (!field) {
-    drop([next]);
+    drop(next.isLate ? scans.filter(({ isLate }) => isLate) : [next]);
     if (isMeant) tellWhyOff(next.surface);
   } else {
     const { scanned, by } = next;
@@ -170,6 +181,11 @@ function drop(unwanted: typeof scans) {
     scanned.showsNext();
   }
   if (unwanted.length) app.around.play("ERROR");
+  tellNotSent(unwanted.filter(({ isLate }) => isLate).map(({ scanned }) => scanned.code));
+}
+export function tellNotSent(codes: readonly string[]) {
+  const message = textOf(text("scan.notSent", codes.join(", ")));
+  if (codes.length) tell({ message, type: "WARNING", sticky: true });
 }
 /** Whoever scans looks at the goods: why nothing is taken has to be told, too. */
 function tellWhyOff(surface: Surface) {
@@ -178,6 +194,13 @@ function tellWhyOff(surface: Surface) {
   if (message) tell({ message, type: "ERROR" });
 }
 export const dropScans = () => drop(scans);
+/** Those that wait are to go behind one that has got no answer. */
+export function holdScans(): ReadCode[] {
+  const held = scans.map(({ scanned, by }) => ({ text: scanned.code, by, isLate: true }));
+  for (const { scanned } of scans) scanned.isWaiting = false;
+  scans = [];
+  return held;
+}
 /** Codes that were read behind one that has led nowhere: they would be taken for what stands there. */
 export const dropWaitingScans: Step = does(dropScans);
 

@@ -311,7 +311,7 @@ test.each([
   expect(taken()).toHaveLength(left ? 0 : 1);
 });
 
-test("where one thing comes after the other, a code that got no answer goes again before the next; who clears it is free", async () => {
+test("where one thing comes after the other, a code that got no answer goes again by itself, and the next ones behind it; who clears it is free", async () => {
   const backend = new ScriptedBackend({ get: new Refusal("lost", true) });
   const app = drive({ send: backend.send });
   await app.open((values: DialogValues<{ code?: string }>) => {
@@ -324,10 +324,10 @@ test("where one thing comes after the other, a code that got no answer goes agai
   const asked = () => backend.log.splice(0).map(({ record }) => (record as { key: string }).key);
   await app.scan("A");
   await app.scan("B");
-  // There is still no line: B has to be read again, and its reader hears that.
-  expect([asked(), app.textIn("field"), app.sounds]).toEqual([["A", "A"], "A", ["ERROR"]]);
+  // There is still no line: B waits behind it.
+  expect([new Set(asked()), app.textIn("field")]).toEqual([new Set(["A"]), "A"]);
   backend.answers["get"] = [];
-  await app.scan("B");
+  await app.pass(5);
   expect(asked()).toEqual(["A", "B"]);
   backend.answers["get"] = new Refusal("lost", true);
   await app.scan("C");

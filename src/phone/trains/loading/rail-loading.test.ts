@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { drive, newDevice } from "#platform/testing/drive.ts";
+import { type Driver, drive, newDevice } from "#platform/testing/drive.ts";
 import type { AccessRight, FeatureFlag } from "#services/session/session.ts";
 import { VisitApi } from "#services/visits/visit-api.ts";
 import { type ScenarioOptions, yard } from "#yard";
@@ -317,7 +317,7 @@ test("a vehicle without an answer counts where it was scanned, and the next one 
 
 test("the train does not leave without the vehicle that nobody has answered for", async () => {
   const { app, backend, sent } = await loader();
-  for (const _ of ["the scan", "the end", "the next railcar"])
+  for (const _ of ["the scan", "by itself", "the end", "the next railcar"])
     backend.next(VisitApi.handleOutgoingTallyScan).neverArrives();
   await app.scan(vin(1));
   const finish = async () => {
@@ -402,4 +402,40 @@ test("a visit that is finished is not finished again when only its departure has
     "LEFT",
   ]);
   expect(backend.sent(VisitApi.completeVisit)).toHaveLength(1);
+});
+
+test.each([
+  ["the next railcar", (app: Driver) => app.tap("next-wagon"), ["1 W1", "2 W1"], []],
+  ["another level", (app: Driver) => app.choose("rail-loading-level", "2"), ["1 W1"], [2]],
+  ["another page", (app: Driver) => app.goBack(), [], [1, 2]],
+])(
+  "vehicles that wait for the line are loaded where they were scanned, or named: behind them comes %s",
+  async (_, goOn, loaded, named) => {
+    const { app, backend, sent } = await loader();
+    for (const _ of ["the scan", "by itself"])
+      backend.next(VisitApi.handleOutgoingTallyScan).neverArrives();
+    app.scanNow(vin(1));
+    app.scanNow(vin(2));
+    await app.settle();
+    await app.pass(1);
+    expect(app.toasts).toEqual(["bxl.connection.lost"]);
+    await goOn(app);
+    const told = app.toasts;
+    await app.pass(5);
+    expect(sent().map(({ handlingunit, tripkey }) => `${handlingunit.at(-1)} ${tripkey}`)).toEqual(
+      loaded,
+    );
+    const names = named.map(vin).join(", ");
+    if (names) expect([...told, ...app.toasts]).toEqual([`scan.notSent|${names}`]);
+  },
+);
+
+test("a refusal names the vehicles that have waited behind it", async () => {
+  const { app, backend } = await loader();
+  backend.next(VisitApi.handleOutgoingTallyScan).neverArrives();
+  for (const number of [1, 2, 5, 2]) app.scanNow(vin(number));
+  await app.settle();
+  backend.next(VisitApi.handleOutgoingTallyScan).fails({ message: "On hold" });
+  await app.pass(1);
+  expect(app.toasts).toContain(`scan.notSent|${vin(2)}, ${vin(5)}`);
 });

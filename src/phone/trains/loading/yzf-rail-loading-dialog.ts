@@ -238,7 +238,7 @@ const sendScan = (
     onError: (failure) => [
       setDialogValue(values.isScanOpen, false),
       reportFailure(failure),
-      dropWaitingScans,
+      !failure.unreachable && dropWaitingScans, // else they wait behind it
     ],
   }),
 ];
