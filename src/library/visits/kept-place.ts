@@ -1,4 +1,4 @@
-import { type DataModel, observe, setDialogValue, userValue } from "#platform";
+import { type DataModel, localStorageValue, observe, setDialogValue } from "#platform";
 import type { AnyModel } from "#platform/models/model.ts";
 import type { LoadingDirection } from "#services/visits/visits.ts";
 
@@ -6,8 +6,8 @@ type Work = LoadingDirection | "RECEIVING";
 type Place = Record<string, unknown>;
 const nameOf = (work: Work, visit: string) => `${work} ${visit}`;
 
-/** The last one stands at the end. */
-const keptPlaces = () => userValue<Record<string, Place>>("loadingPlaces", {});
+/** The last one stands at the end. They are the device's: whoever takes over a railcar reports all that stands on it. */
+const keptPlaces = () => localStorageValue<Record<string, Place>>("loadingPlaces", {});
 const mostKept = 10;
 
 /**

@@ -76,9 +76,13 @@ interface Remembered {
   values?: Record<string, unknown>;
 }
 const remembered = () => storedModel("ofUser") as unknown as Model<Remembered | undefined>;
+/** By those who have worked here before, the last one first. Apart, since each key that a user types writes his own. */
+const leftBehind = () => storedModel("ofOthers") as unknown as Model<Remembered[] | undefined>;
+/** In characters. Browsers keep some five million for the whole app. */
+const roomForOthers = 1_000_000;
 /**
- * The same for what one user has entered, or where he has stood: it waits for him, also behind a restart, and ends when
- * another one signs in.
+ * The same for what one user has entered, or where he has stood: it waits for him, also behind a restart, and no other
+ * user finds it.
  */
 export function userValue<T>(key: string): DataModel<T | undefined>;
 export function userValue<T>(key: string, defaultValue: T): DataModel<T>;
@@ -88,9 +92,16 @@ export function userValue(key: string, defaultValue?: unknown): DataModel<never>
   ) as unknown as Model<unknown>;
   return (defaultValue === undefined ? model : new OrDefault(model, defaultValue)) as never;
 }
-/** Nobody finds what another one has left. */
+/** Nobody finds what another one has left; whoever comes back finds his own. */
 export function handDeviceTo(user: string) {
-  if (remembered().peek()?.user !== user) remembered().value = { user };
+  const before = remembered().peek();
+  if (before?.user === user) return;
+  const all = [before ?? [], leftBehind().peek() ?? []].flat();
+  const own = all.find((one) => one.user === user);
+  const others = all.filter((one) => one !== own && one.values);
+  while (toText(others).length > roomForOthers) others.pop();
+  leftBehind().value = others;
+  remembered().value = own ?? { user };
 }
 
 export const setLocalStorageValues = (values: Record<string, unknown>): Step =>

@@ -114,6 +114,8 @@ function WagonListDialog(_: object, { visit, draft }: WagonListParameters): Dial
       subTitle: formatDisplayName(visit),
     },
     markForGoBackAction: true,
+    // Whoever has only looked leaves nothing: a train is large.
+    onClosed: () => hasSamePlan(trips.value, visit.trips) && setDialogValue(draft, undefined),
     content: list<EditedTrip>({
       id: "wagons",
       data: bound([trips], inTrainOrder),

@@ -147,10 +147,11 @@ test("a railcar that was deleted by mistake can be had back, and is there for th
   expect(app.rows("wagons")).toHaveLength(all);
 
   await deleteOne();
-  for (const user of ["next", "first"]) {
-    const other = await begin(user);
-    expect([other.popover, other.rows("wagons").length]).toEqual([undefined, all]);
-  }
+  const other = await begin("next");
+  expect([other.popover, other.rows("wagons").length]).toEqual([undefined, all]);
+  const again = await begin("first");
+  await again.answer(true);
+  expect(again.rows("wagons")).toHaveLength(all - 1);
 });
 
 test("where numbers are chosen, the one that a wagon has stands in its field", async () => {
