@@ -1,5 +1,16 @@
 import { defineConfig } from "vitest/config";
 
+/** They put something else in a module's place, for which each needs modules of its own. */
+const mocking = [
+  "src/phone/app-menu.test.ts",
+  "src/phone/orders/detail/order-detail-dialog.test.ts",
+  "src/phone/orders/detail/order-detail-finish.test.ts",
+  "src/phone/orders/lists/assigned-orders-dialog.test.ts",
+  "src/phone/routing.test.ts",
+  "src/platform/device/native.test.ts",
+  "src/tablet/routing.test.ts",
+];
+
 export default defineConfig({
   test: {
     projects: [
@@ -7,10 +18,14 @@ export default defineConfig({
         test: {
           name: "scenarios",
           include: ["src/**/*.test.ts", "yard/**/*.test.ts", "scripts/**/*.test.ts"],
+          exclude: mocking,
+          // Each file would compile and load the same house anew.
+          isolate: false,
           // A test that opens the first dialog of a family compiles the family.
           testTimeout: 20_000,
         },
       },
+      { test: { name: "mocking", include: mocking, testTimeout: 20_000 } },
       {
         // In a real browser, against the built pages.
         test: {

@@ -44,7 +44,7 @@ export interface DialogView {
   about?: { record: Source<unknown>; list?: Subject["list"] };
   /**
    * What it shows of the backend. The layer reads it again when the user comes back, when he pulls the page down, and
-   * when a command was refused; and knows by it which record the page is about.
+   * behind each command that a tap on it has given; and knows by it which record the page is about.
    */
   reads?: Reads;
   header: Header;
@@ -57,7 +57,7 @@ export interface DialogView {
   onResume?: () => Action | Nothing;
   /** Once, in whatever way the dialog has gone. */
   onClosed?: () => Action | Nothing;
-  /** `entity` comes in upper case. */
+  /** `entity` comes in upper case. Several of one entity that had to wait come as one, with the `id` of the first. */
   onEntityUpdate?: (entity: EntityUpdate, id?: string) => Action | Nothing;
   onEvent?: Partial<Record<string, () => Action | Nothing>>;
   /** In place of reading again, where a pull does more. */

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { openDialog, setLocalStorageValues } from "#platform";
+import { openDialog, runRequest, setLocalStorageValues } from "#platform";
 import { drive } from "#platform/testing/drive.ts";
 import { page } from "#platform/testing/samples.ts";
 import { noteOf } from "#platform/views/why-off.ts";
@@ -113,15 +113,19 @@ test("whoever creates one order after the other gets an empty form each time", a
 });
 
 test("an order is created once: its answer was lost, and its form is left and filled in again", async () => {
-  const { app, backend, created } = await creator();
-  await app.open(page("menu", { create: openDialog({ dialog: CreateWorkOrderDialog }) }));
+  const { app, backend, created } = await creator(["ZIB.SEND_MESSAGE"]);
+  const message = { sendMessageRequest: { receiver: "GATE", message: "Late" } };
+  const say = runRequest({ request: ResourceApi.sendMessage(message) });
+  await app.open(page("menu", { create: openDialog({ dialog: CreateWorkOrderDialog }), say }));
   backend.next(ResourceApi.createOrder).losesAnswer();
   for (const _ of ["lost", "again"]) {
     await app.tap("create");
     await app.choose("end-position", "Lane B1");
     await app.choose("transport-type", "Move");
     await app.tap("save");
-    if (app.front === "createworkorder") await app.goBack();
+    if (app.front !== "createworkorder") continue;
+    await app.goBack();
+    await app.tap("say");
   }
   expect(created()).toHaveLength(1);
 });

@@ -90,6 +90,18 @@ test("standing orders are created once, and a refusal leaves the user where he c
   expect(app.front).toBe("detailorderdialog");
 });
 
+test("standing orders are created once: nobody could read what comes next, and their page was pulled", async () => {
+  const { app, backend } = await cab("ZIB.CALL_STANDINGORDERGROUP");
+  const before = backend.terminal.orders.length;
+  await app.open(StandingOrderGroupSelectDialog);
+  await app.scan("SG-1");
+  backend.next(ResourceApi.getResourceInformation).losesAnswer();
+  await app.tap("standingordergroup-call");
+  await app.refresh();
+  await app.tap("standingordergroup-call");
+  expect(backend.terminal.orders).toHaveLength(before + 1);
+});
+
 test("an order that is scanned goes before the others", async () => {
   const { app, backend } = await cab("ZIB.PRIORITIZE_ORDER");
   await app.open(PrioritizeOrderDialog);
