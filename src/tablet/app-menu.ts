@@ -10,6 +10,7 @@ import {
   openPopover,
   type RoleAccessItem,
   runRequest,
+  setGlobalValues,
 } from "#platform";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { LogoutAnswer } from "#services/resources/resources.ts";
@@ -68,7 +69,7 @@ const ownMatters = [
 ];
 
 export const handleLogoutResult = (answer: LogoutAnswer | null): Action =>
-  logoutResultAction(answer);
+  logoutResultAction(answer, { whenLater: setGlobalValues({ leavesLater: true }) });
 const logout = runRequest({
   request: ResourceApi.contextLogOut({}),
   onSuccess: handleLogoutResult,

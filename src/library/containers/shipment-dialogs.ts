@@ -50,16 +50,18 @@ export const containerSearchForShipmentDialog =
   (pages: UnitPages): Dialog<object> =>
   (values: DialogValues<UnitSearchValues>) => {
     values.positions = requestModel(MasterDataApi.getAllPositions({ useCase }));
-    const search = searchUnitsAction(values, {
-      type: "CONTAINER",
-      onOne: (container) => openShipment(pages, container),
-      onSeveral: (containers, selectedFilters) =>
-        openDialog({
-          dialog: containerSearchForShipmentResultDialog(pages),
-          transition: "forward",
-          parameter: { containers, selectedFilters },
-        }),
-    });
+    const search = (byCode = false) =>
+      searchUnitsAction(values, {
+        type: "CONTAINER",
+        byCode,
+        onOne: (container) => openShipment(pages, container),
+        onSeveral: (containers, selectedFilters) =>
+          openDialog({
+            dialog: containerSearchForShipmentResultDialog(pages),
+            transition: "forward",
+            parameter: { containers, selectedFilters },
+          }),
+      });
     return dialogView({
       id: "containersearchforshipment-dialog",
       header: { title: "zib.containersearchforshipment.dialog.container-shipment.title" },
@@ -74,9 +76,7 @@ export const containerSearchForShipmentDialog =
                 "zib.containersearchforshipment.dialog.container-shipment.singlescan.instruction",
               data: values.scannedCode,
               keepFocus: true,
-              // The button searches by it, too, so it has to be seen.
-              keepScannedValue: true,
-              action: search,
+              action: search(true),
             }),
           ],
         }),
@@ -94,7 +94,7 @@ export const containerSearchForShipmentDialog =
             label: "zib.containersearchforshipment.dialog.container-shipment.search.label",
             primary: true,
             useDialogValidation: true,
-            action: search,
+            action: search(),
           },
         ],
       }),

@@ -8,6 +8,7 @@ import {
   type Dialog,
   does,
   type Failure,
+  globalValues,
   hasAccessRight,
   localStorageValue,
   log,
@@ -19,6 +20,7 @@ import {
   runRequest,
   type Step,
   setLocalStorageValues,
+  showToast,
 } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -103,11 +105,14 @@ export const currentWorkAction = ({
   );
 
 /** Who works as a resource can't go on when the office has taken it away. The warning is for the log. */
-export const signOutWithoutResource = (warning: string): Action => [
-  does(() => log.warn(warning)),
-  logoutAction,
-  tellNews("zib.resourceWithdrawn"),
-];
+export const signOutWithoutResource = (warning: string): Action =>
+  conditionalAction([globalValues.leavesLater], (isWanted) => [
+    does(() => log.warn(warning)),
+    logoutAction,
+    isWanted
+      ? showToast({ message: "zib.noResourceAndLogoutRequest", type: "INFO" })
+      : tellNews("zib.resourceWithdrawn"),
+  ]);
 
 /**
  * What a dialog does when the office has changed something about the resource. While the status is one that

@@ -70,20 +70,22 @@ export const huInformationSearchDialog =
   (values: DialogValues<UnitSearchValues>) => {
     values.selectedType.value = "";
     values.positions = allPositions();
-    const search = searchUnitsAction(values, {
-      onOne: (handlingUnit) =>
-        openDialog({
-          dialog: huInformationDialog(pages, handlingUnit.type),
-          transition: "forward",
-          parameter: { handlingUnit },
-        }),
-      onSeveral: (handlingUnit, selectedFilters) =>
-        openDialog({
-          dialog: huInformationResultDialog(pages),
-          transition: "forward",
-          parameter: { handlingUnit, selectedFilters },
-        }),
-    });
+    const search = (byCode = false) =>
+      searchUnitsAction(values, {
+        byCode,
+        onOne: (handlingUnit) =>
+          openDialog({
+            dialog: huInformationDialog(pages, handlingUnit.type),
+            transition: "forward",
+            parameter: { handlingUnit },
+          }),
+        onSeveral: (handlingUnit, selectedFilters) =>
+          openDialog({
+            dialog: huInformationResultDialog(pages),
+            transition: "forward",
+            parameter: { handlingUnit, selectedFilters },
+          }),
+      });
     return dialogView({
       id: "hu-information-search-dialog",
       header: { title: "zib.hu-information-search.dialog.title" },
@@ -98,9 +100,7 @@ export const huInformationSearchDialog =
                 "zib.hu-information-search.dialog.hu-information-search.singlescan.instruction",
               data: values.scannedCode,
               keepFocus: true,
-              // The button searches by it, too, so it has to be seen.
-              keepScannedValue: true,
-              action: search,
+              action: search(true),
             }),
           ],
         }),
@@ -114,7 +114,7 @@ export const huInformationSearchDialog =
             label: "zib.hu-information-search.dialog.hu-information-search.label",
             primary: true,
             useDialogValidation: true,
-            action: search,
+            action: search(),
           },
         ],
       }),

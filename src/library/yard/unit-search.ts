@@ -9,6 +9,7 @@ import {
   requestModel,
   type Step,
   segmentedButtons,
+  setDialogValue,
   showToast,
   textInput,
   textLabel,
@@ -76,14 +77,19 @@ export const unitSearchFilters = (values: Values): Control[] => [
   customerFilter(values),
 ];
 
-/** Searches by what is entered. The backend does not know customers; they are compared here. */
+/**
+ * Searches by what is entered. The backend does not know customers; they are compared here. Whoever sends a code means that
+ * unit, wherever it stands: what he has searched by before would hide it.
+ */
 export const searchUnitsAction = (
   values: Values,
   {
     type,
+    byCode,
     onOne,
     onSeveral,
   }: {
+    byCode?: boolean;
     /** In place of the one that the user chooses. */
     type?: HandlingUnitType;
     onOne: (unit: HandlingUnit) => Action;
@@ -93,9 +99,9 @@ export const searchUnitsAction = (
 ): Step =>
   callbackAction(() => {
     const code = values.scannedCode.value;
-    const chosenType = values.selectedType.value;
-    const position = values.selectedPosition.value;
-    const customer = values.customer.value;
+    const chosenType = byCode ? undefined : values.selectedType.value;
+    const position = byCode ? undefined : values.selectedPosition.value;
+    const customer = byCode ? undefined : values.customer.value;
     const filters = [
       code,
       chosenType && textOf(typeText(chosenType)),
@@ -114,9 +120,13 @@ export const searchUnitsAction = (
         const units = (result?.handlingUnits ?? []).filter((unit) =>
           matchesSearch(customer, unit.customer?.name),
         );
-        if (units.length > 1) return onSeveral(units, filters);
-        const [unit] = units;
-        return unit ? onOne(unit) : showToast({ message: "zib.noHandlingUnits", type: "ERROR" });
+        const [unit, ...others] = units;
+        if (!unit) return showToast({ message: "zib.noHandlingUnits", type: "ERROR" });
+        // The next search is for another one.
+        return [
+          setDialogValue(values.scannedCode, undefined),
+          others.length ? onSeveral(units, filters) : onOne(unit),
+        ];
       },
     });
   });

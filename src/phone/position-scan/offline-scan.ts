@@ -21,14 +21,20 @@ import type { Damage } from "#services/units/damages.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit, HandlingUnitSearchResult } from "#services/units/handling-units.ts";
 
-type LaneData = { handlingUnits: HandlingUnit[] } | undefined;
+type LaneData = { handlingUnits?: HandlingUnit[] } | undefined;
+/** An empty lane may come without its list; what is found there is kept in it. */
+const unitsOn = (lanes: LaneData): HandlingUnit[] => {
+  if (!lanes) return [];
+  lanes.handlingUnits ??= [];
+  return lanes.handlingUnits;
+};
 
 /** Every code finds a vehicle: one that was not expected in these lanes is added to them. */
 export function simulateHandlingUnitSearchOffline({ key }: { key: string }, lanes: LaneData) {
-  const found = lanes?.handlingUnits.filter((unit) => matchesSearch(key, unit.key)) ?? [];
+  const found = unitsOn(lanes).filter((unit) => matchesSearch(key, unit.key));
   if (!found.length) {
     const added = { key, damages: [] };
-    lanes?.handlingUnits.push(added);
+    unitsOn(lanes).push(added);
     found.push(added);
   }
   // Copies: the same vehicle scanned again is a new finding.
@@ -41,8 +47,8 @@ export function noteFoundUnits(
   answer: HandlingUnitSearchResult | null,
   lanes: LaneData,
 ) {
-  const known = new Set(lanes?.handlingUnits.map(({ key }) => key));
-  lanes?.handlingUnits.push(...(answer?.handlingUnits ?? []).filter(({ key }) => !known.has(key)));
+  const known = new Set(unitsOn(lanes).map(({ key }) => key));
+  unitsOn(lanes).push(...(answer?.handlingUnits ?? []).filter(({ key }) => !known.has(key)));
 }
 
 interface Reports {
@@ -54,7 +60,7 @@ export function simulateReportPositionScanOffline(
 ): HandlingUnit[] {
   const isReported = ({ key }: HandlingUnit) =>
     reported.some(({ handlingUnit }) => handlingUnit === key);
-  const found = lanes?.handlingUnits.filter(isReported) ?? [];
+  const found = unitsOn(lanes).filter(isReported);
   if (found.length) return found.map((unit) => ({ ...unit }));
   const [{ newPosition: code, newSlot, handlingUnit: key = "" }] = reported as [
     ReportedPositionScan,
@@ -79,7 +85,7 @@ export const simulatePerformOrderOffline = () => ({});
 export const cachedHandlingUnitDamages = (
   { key: asked }: { key: string },
   lanes: LaneData,
-): Damage[] => lanes?.handlingUnits.find(({ key }) => key === asked)?.damages ?? [];
+): Damage[] => unitsOn(lanes).find(({ key }) => key === asked)?.damages ?? [];
 
 // ---- The session
 

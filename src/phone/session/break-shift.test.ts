@@ -79,7 +79,7 @@ test("three breaks of a driver: ended by him, by the office, and with the resour
   await app.pass(29);
   expect(app.toasts).toEqual([]);
   await app.pass(1);
-  expect(app.toasts).toEqual(["No answer in time. Try again."]);
+  expect(app.toasts).toEqual(["Can't be shown now"]);
   expect(app.dialogs).toEqual(["end-break-dialog"]);
 
   backend.heal(ResourceApi.getResourceInformation);

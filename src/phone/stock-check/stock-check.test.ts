@@ -1,6 +1,8 @@
 import { expect, test } from "vitest";
 import { openDialog, setGlobalValues } from "#platform";
+import { beginSession } from "#platform/dialogs/session.ts";
 import { drive } from "#platform/testing/drive.ts";
+import { page } from "#platform/testing/samples.ts";
 import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { AccessRight } from "#services/session/session.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
@@ -166,4 +168,13 @@ test("a move begins without a place, and an empty battery sends the vehicle to b
     ["detailorderdialog"],
     { title: first, description: "Lane A1 → Processing buffer" },
   ]);
+});
+
+test("once the check is left, the device is not asked where it is, whoever signs in next", async () => {
+  const { app } = await checker();
+  await app.open(page("elsewhere"));
+  const next = (featureFlags: string[]) =>
+    beginSession({ userName: "next", connectionType: "YMT", featureFlags });
+  for (const flags of [[], ["GPSTRACKINGFORVIN"]]) await app.run(next(flags));
+  expect(app.isLocated).toBe(false);
 });

@@ -57,6 +57,13 @@ export function checkOutgoingTallyScanOffline(
   units: VisitUnits,
 ): TallyScanResult {
   const unit = findVisitHandlingUnit(units, asked.handlingunit);
+  // Nobody is offered to allow an unknown one here: the backend has asked for it, and its answer got lost.
+  if (!unit && asked.allow)
+    return {
+      displayIcon: "LOAD",
+      displayMessage: "zib.vinLoaded",
+      handlingunit: { key: asked.handlingunit },
+    };
   if (!unit) return { ...error("zib.vinUnkown"), handlingunit: { key: "" } };
   return { ...(judgeLoaded(unit, asked) ?? judgeUnit(unit, asked)), handlingunit: { ...unit } };
 }

@@ -58,8 +58,13 @@ interface GateValues {
 }
 type Visits = DataModel<{ visits: Visit[] } | undefined>;
 
-export function ReceiveAndDepartTruckDialog(values: DialogValues<GateValues>): DialogView {
+/** Who has let a truck out stands at the exit, and the next one waits there. */
+export function ReceiveAndDepartTruckDialog(
+  values: DialogValues<GateValues>,
+  { departing }: { departing?: boolean } = {},
+): DialogView {
   const { receivableVisits, departableVisits, scannedTripOrVisitNumber, search } = values;
+  if (departing) values.selectedSegment.value = "depart-segment";
   values.receivableVisits = requestModel(VisitApi.getReceivableVisits({}));
   values.departableVisits = requestModel(VisitApi.getDepartableVisits({}));
   return dialogView({
@@ -331,8 +336,12 @@ const confirmDataActionBar = (
 
 // ---- Sending it
 
-const backToGate = (message: string): Action => [
-  openDialog({ dialog: ReceiveAndDepartTruckDialog, transition: "root" }),
+const backToGate = (message: string, departing: boolean): Action => [
+  openDialog({
+    dialog: ReceiveAndDepartTruckDialog,
+    transition: "root",
+    parameter: { departing },
+  }),
   showToast({ message }),
 ];
 
@@ -346,7 +355,7 @@ const receiveVisitAction = (
 ): Action =>
   runRequest({
     request: VisitApi.receiveVisit({ request: { visitKey: key, driver, licensePlate, ...told } }),
-    onSuccess: backToGate("zib.confirm-data-dialog.success-receive-message.label"),
+    onSuccess: backToGate("zib.confirm-data-dialog.success-receive-message.label", false),
   });
 
 function departVisitAction(
@@ -362,6 +371,6 @@ function departVisitAction(
     });
   return runRequest({
     request: VisitApi.departVisit({ request: { visitKey: key, driver, licensePlate, ...told } }),
-    onSuccess: backToGate("zib.confirm-data-dialog.success-depart-message.label"),
+    onSuccess: backToGate("zib.confirm-data-dialog.success-depart-message.label", true),
   });
 }

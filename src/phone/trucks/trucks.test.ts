@@ -96,8 +96,7 @@ test("a truck that was just announced is found by its trip, corrected, let in, a
   expect(backend.sent(VisitApi.departVisit)).toMatchObject([
     { request: { visitKey: "TK1", additionalData: [{ key: "seal", value: "S 12" }] } },
   ]);
-  expect(rows("visit-list", "identifier")).toEqual([]);
-  await app.openTab("depart-segment");
+  // The next one waits at the exit, too.
   expect(rows("visit-list", "identifier")).toEqual(["TK2"]);
 });
 

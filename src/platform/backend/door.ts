@@ -136,8 +136,9 @@ export function caughtUp() {
 /** What a user reads of a failure that nobody handles. */
 export function report({ message, unreachable: isUnanswered }: Failure) {
   const { translate } = app.around.texts;
-  // Nobody is to do again what is done: only what it has led to can't be shown.
-  if (currentStrand()?.run.isDone)
+  const run = currentStrand()?.run;
+  // Nobody is to do again what is done, or what he hasn't done at all: only what it has led to can't be shown.
+  if (run?.isDone || run?.by === "update")
     tell({
       message: translate((!isUnanswered && message) || "bxl.notLoaded"),
       type: "WARNING",

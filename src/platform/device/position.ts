@@ -37,10 +37,13 @@ export function startGpsTracking(
     release?.();
     release = undefined;
   };
-  isEnabled.listen({ hear: follow, reacts: () => true });
+  const forget = isEnabled.listen({ hear: follow, reacts: () => true }); // it may outlive the dialog
   follow();
   // Of the dialog, not of the content builder that may have called this: one tracker outlives its rebuilds.
-  currentScope()?.surface?.scope.own(stop);
+  currentScope()?.surface?.scope.own(() => {
+    forget();
+    stop();
+  });
 }
 
 /** The last fix, unless it is too old to say where the device is now. */

@@ -44,7 +44,7 @@ export function MoveOutVehiclePopover(
 ): PopoverView {
   const { nextPosition, nextPositionSlot } = values;
   nextPosition.value = proposed;
-  nextPositionSlot.value = proposed.slot;
+  nextPositionSlot.value = proposed.slot || undefined; // 0 stands for none
   values.possiblePositions.value = possiblePositions ?? [proposed];
   return popoverView({
     id: "move-out-vehicle-popover",

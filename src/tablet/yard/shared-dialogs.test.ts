@@ -64,6 +64,22 @@ test("a unit is found by its place, put right, and sent on; its orders are count
   expect(app.rows("list")).toHaveLength(1);
 });
 
+test("who looks up one unit after the other, by code and by place, finds each of them", async () => {
+  const { app } = worker();
+  await app.open(HuInformationSearchDialog);
+  const found: unknown[] = [];
+  for (const code of [first, second]) {
+    await app.scan(code);
+    found.push(app.ribbon?.title);
+    await app.goBack();
+    await app.choose("hu-position", "Lane A2");
+    await app.tap("hu-information-search-button");
+    found.push(app.rows("search-result-containers").length);
+    await app.goBack();
+  }
+  expect(found).toEqual([first, 2, second, 2]);
+});
+
 test("an occupied place and a missing driver are asked back", async () => {
   const { app, backend, unit } = worker();
   await app.open(HuInformationSearchDialog);
