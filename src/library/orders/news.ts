@@ -5,6 +5,7 @@ import {
   type DataModel,
   modelOf,
   numberOfDeeds,
+  observe,
   observeActive,
   resetAtLogout,
   setDialogValue,
@@ -14,17 +15,23 @@ import type { Order } from "#services/orders/orders.ts";
 import { tellNews } from "../commands.ts";
 import { endOf, mainDescription, secondaryDescription, startOf } from "./presentation.ts";
 
-/** Another order takes its place, and looks much the same. Behind a deed of the user's own that is what he has wanted. */
+/**
+ * Another order takes its place, and looks much the same: he is told at once, on whatever page he is. Behind a deed of the
+ * user's own that is what he has wanted.
+ */
 export function tellWithdrawn(
   orders: DataModel<Order[] | undefined>,
   onScreen: DataModel<Order | undefined>,
 ) {
   let deedsBefore = numberOfDeeds();
-  observeActive([orders, onScreen], (now, before) => {
+  let gone: string | undefined;
+  observe([orders, onScreen], (now, before) => {
     const isOwn = numberOfDeeds() !== deedsBefore;
     deedsBefore = numberOfDeeds();
     const isGone = before && now && !now.some(({ nr }) => nr === before.nr);
-    return isGone && !isOwn && tellNews(text("zib.noLongerAvailable", before.nr));
+    const isTold = isGone && gone === before.nr;
+    gone = isGone ? before.nr : undefined;
+    return isGone && !isTold && !isOwn && tellNews(text("zib.noLongerAvailable", before.nr));
   });
 }
 

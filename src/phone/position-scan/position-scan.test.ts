@@ -121,13 +121,13 @@ async function inLane(parameters: Partial<PositionScanParameters> = {}, flags?: 
   return { backend, app, place, reported };
 }
 
-test("quick scans take a slot each; a tap that comes too early for its slot is not taken", async () => {
+test("quick scans take a slot each, and the empty one behind them waits for its turn", async () => {
   const { app, place, reported } = await inLane();
   app.scanNow("V1");
   app.scanNow("V3");
   app.tapNow("empty");
   await app.settle();
-  expect([reported(), place(), app.sounds]).toEqual([["A12-1 V1", "A12-2 V3"], "A12-3", ["ERROR"]]);
+  expect([reported(), place()]).toEqual([["A12-1 V1", "A12-2 V3", "A12-3 "], "A12-4"]);
 });
 
 const { searchHandlingUnitsPositionScan: search } = HandlingUnitApi;

@@ -12,7 +12,6 @@ import {
   row,
   setDialogValue,
   text,
-  unlessAtWork,
 } from "#platform";
 import type { Header } from "#platform/views/view.ts";
 import type { PositionScanDirection } from "#services/master-data/positions.ts";
@@ -108,7 +107,7 @@ export function scanFooter(
         primary: !hasEnded,
         isEnabled: hasSlot(walk),
         disabledDescription: text("form.missing", "zib.slot"),
-        action: unlessAtWork(reportEmpty(values)),
+        action: onceReported(values, reportEmpty(values)),
       }),
     ]),
   });

@@ -60,6 +60,8 @@ export interface Repeatable {
    * what is asked on several pages.
    */
   once?: unknown;
+  /** For a question: what was answered to the same code before may hold no longer. */
+  isAboutNow?: boolean;
   /** Its press takes it back where no answer comes: the next one means it anew, and all that was asked for with it. */
   isTakenBack?: boolean;
 }
@@ -220,9 +222,11 @@ function moveOn(since: readonly Open[], next?: Given) {
 let deeds = 0;
 /** Commands of the user so far that were not refused. What changes behind one may be his own doing. */
 export const numberOfDeeds = () => deeds;
-/** Whoever registers a break or opens a gate has changed nothing of his work, and nothing is read behind that. */
-const changesWork = (request: BackendRequest<unknown>) =>
-  !isOfSession(request) && !isMeantAnew(request);
+/** Only these take an order away, or make another one of it: behind a check list or a damage the office has done it. */
+const changesWork = ({ operation }: BackendRequest<unknown>) =>
+  /^(finish|cancel|complete|postpone|block|assign|setAlternative|collectiveOrder|edit)/.test(
+    operation,
+  );
 
 // ---- A command on its way
 

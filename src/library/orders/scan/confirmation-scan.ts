@@ -5,10 +5,14 @@ import {
   bound,
   type Control,
   callbackAction,
-  conditionalAction,
+  type DataModel,
   type DialogValues,
   does,
+  readAgain,
+  reloadDialogValue,
+  runRequest,
   type ScanInputType,
+  setDialogValue,
   toRepeat,
   typedScanInput,
   unlessHeld,
@@ -18,8 +22,10 @@ import type {
   Order,
   ScannedConfirmationCode,
 } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
 import { parseScannedPosition } from "../../scanned-codes.ts";
 import { finishDeed } from "../finish/finish-order.ts";
+import { endOf } from "../presentation.ts";
 import {
   codesOf,
   groupOf,
@@ -36,6 +42,8 @@ export interface ConfirmationScanValues {
   scannedConfirmationCodes: ScannedConfirmationCode[];
   /** Told by the scan of an end position, for an order that has no slot planned. */
   alternativeSlot?: number;
+  /** Its finish is under way. */
+  confirmed?: boolean | null;
 }
 type Values = DialogValues<ConfirmationScanValues>;
 
@@ -47,12 +55,11 @@ export function forgetScans(values: Values) {
 }
 export const forgetScansAction = (values: Values) => does(() => forgetScans(values));
 
-/** Half a scan, or a finish that has to be repeated, must not be lost to news that can wait. */
-export const unlessScanning = (
-  { scannedConfirmationCodes }: DialogValues<ConfirmationScanValues>,
-  action: Action,
-): Action =>
-  unlessHeld(conditionalAction([scannedConfirmationCodes], (codes) => !codes.length && action));
+/**
+ * A finish that has to be repeated must not be lost to news that can wait. Half a scan outlives them (`dropOutdatedScans`):
+ * the driver has the way to the end before him, and has to hear of another one.
+ */
+export const unlessScanning = (_values: Values, action: Action): Action => unlessHeld(action);
 
 /** Hands the scans to a finish. The next order starts without them. */
 export function takeScans(values: Values) {
@@ -93,7 +100,32 @@ export const finishOrRepeat = (
 ): Action =>
   callbackAction(() => {
     const same = toRepeat(finishDeed(order, way), order);
-    return same ? [forgetScansAction(values), same] : finish;
+    if (same) return unlessMoved(values, order, [forgetScansAction(values), same]);
+    return isWaking ? unlessMoved(values, order, finish) : finish;
+  });
+/** What the page shows is as old as the device has slept, until it has been read: the driver may be quicker. */
+let isWaking = false;
+const noteWaking = (isTrue: boolean) =>
+  does(() => {
+    isWaking = isTrue;
+  });
+export const readOnWaking = (orders: DataModel<Order[] | undefined>): Action => [
+  noteWaking(true),
+  unlessHeld(reloadDialogValue(orders, { onSuccess: noteWaking(false) })),
+];
+
+/** While nobody knew what became of the finish, its page stayed as it was: the office may want another end by now. */
+const unlessMoved = (values: Values, order: Order, same: Action): Action =>
+  runRequest({
+    request: ResourceApi.getAssignedOrders({}),
+    isAboutNow: true,
+    onSuccess: (orders) => {
+      const now = orders?.find(({ key }) => key === order.key);
+      const isOpen = now?.subOrderType === order.subOrderType;
+      const isMoved = isOpen && endOf(now) !== endOf(order);
+      return isMoved ? [setDialogValue(values.confirmed, undefined), readAgain] : same;
+    },
+    onError: same,
   });
 
 /** The office may give an order other codes: what was scanned counts as long as it is one of them. */

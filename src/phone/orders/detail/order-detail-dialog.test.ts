@@ -166,9 +166,7 @@ test("half a scan outlives pushes and a look at another dialog, but no other ord
     answers: { getWaitingReasons: [{}] },
   });
   await app.scan("m");
-  backend.log.length = 0;
   await app.push("RESOURCEINFORMATION");
-  expect(backend.sent("getAssignedOrders")).toEqual([]);
   await app.tap("wait");
   await app.goBack();
   await app.scan("p");
@@ -278,4 +276,17 @@ test("the orders of a unit: taken if the backend agrees, and left when there is 
   orders.length = 0;
   await app.refresh();
   expect([app.toasts, app.title]).toEqual([[], "zib.noOrders"]);
+});
+
+test("a finish got no answer, and the office wants another end by now: the driver reads that, and finishes there", async () => {
+  const { app, backend, orders } = await openDetail();
+  const { finishOrder } = backend.answers;
+  backend.answers.finishOrder = new Refusal("No connection", true);
+  await app.tap("complete");
+  orders[0] = { ...one, endName: "B2" };
+  backend.answers.finishOrder = finishOrder;
+  await app.tap("complete");
+  expect([app.title, app.toasts]).toEqual(["N1", ["zib.newEndPosition"]]);
+  await app.tap("complete");
+  expect(app.title).toBe("N2");
 });

@@ -14,6 +14,7 @@ import { formatOrderRibbon } from "#library/orders/presentation.ts";
 import {
   forgetScans,
   forOneOrder,
+  readOnWaking,
   unlessScanning,
 } from "#library/orders/scan/confirmation-scan.ts";
 import { loadRouteMap } from "#library/orders/sections/route-map.ts";
@@ -29,7 +30,6 @@ import {
   observe,
   observeActive,
   readAgain,
-  reloadDialogValue,
   requestModel,
   roleAccessItemsModel,
   setDialogValue,
@@ -119,7 +119,7 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
     reads: [assignedOrders, values.resourceInformation, values.operationsResponse],
     refreshAction: orderDetailRefreshAction(values),
     onShow: (isFirst) => !isFirst && resetConfirmed(values),
-    onResume: () => unlessScanning(values, reloadDialogValue(assignedOrders)),
+    onResume: () => readOnWaking(assignedOrders),
     onEntityUpdate: (entity) => {
       if (entity === "RESOURCEINFORMATION")
         return refreshOnResourceInformationUpdate(["BUSY", "FREE"], refresh(values));

@@ -427,3 +427,33 @@ test("a vehicle goes elsewhere while its driver loads it, or looks at the list: 
     ["zib.newEndPosition\nN1: Lane A1 → Lane A2"],
   ]);
 });
+
+test("whoever is quicker than his waking device isn't done at an end that he hasn't read; later nothing is asked for that", async () => {
+  const { backend, app, finished } = await openDetail([{}]);
+  backend.change(({ orders }) => {
+    orders[0]!.end = "B2";
+  });
+  const read = backend.next(ResourceApi.getAssignedOrders).holds();
+  await app.sleep(3600);
+  await app.tapUnseen("orderdetail-complete");
+  read();
+  await app.settle();
+  expect([app.toasts, finished()]).toEqual([["zib.newEndPosition"], []]);
+  await app.sleep(3600);
+  backend.log.length = 0;
+  await app.tap("orderdetail-complete");
+  expect(backend.log[0]?.operation).toBe("finishOrder");
+});
+
+test("however often a code had to be read again, its order isn't done at an end that nobody has read", async () => {
+  const { backend, app } = await openDetail([codes("MATERIAL"), {}]);
+  for (const _ of ["once", "again"]) {
+    backend.next(ResourceApi.finishOrder).neverArrives();
+    await app.scan("MATERIAL");
+  }
+  backend.change(({ orders }) => {
+    orders[0]!.end = "B2";
+  });
+  await app.scan("MATERIAL");
+  expect([app.title, app.toasts.at(-1)]).toEqual(["N1", "zib.newEndPosition"]);
+});

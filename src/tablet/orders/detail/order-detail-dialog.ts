@@ -12,6 +12,7 @@ import { formatOrderRibbon, subOrderTypeText } from "#library/orders/presentatio
 import {
   forgetScans,
   forOneOrder,
+  readOnWaking,
   unlessScanning,
 } from "#library/orders/scan/confirmation-scan.ts";
 import { loadRouteMap } from "#library/orders/sections/route-map.ts";
@@ -27,7 +28,6 @@ import {
   type Nothing,
   type RoleAccessItem,
   readAgain,
-  reloadDialogValue,
   requestModel,
   roleAccessItemsModel,
 } from "#platform";
@@ -83,7 +83,7 @@ export function OrderDetailDialog(
     id: "detailorderdialog",
     about: { record: shown, list: assignedOrders },
     reads: [assignedOrders, values.resourceInformation],
-    onResume: () => unlessScanning(values, reloadDialogValue(assignedOrders)),
+    onResume: () => readOnWaking(assignedOrders),
     onEntityUpdate: (entity) =>
       entity === "RESOURCEINFORMATION" &&
       refreshOnResourceInformationUpdate(["BUSY", "FREE"], refreshQuietly),
