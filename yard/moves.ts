@@ -62,6 +62,7 @@ export function put(terminal: Terminal, unit: Unit, place: Place | undefined) {
   }
   if (carriersOf(terminal, place).includes(unit)) refuse(`${unit.key} can't stand in itself`);
   unit.place = place;
+  unit.movedAt = terminal.given;
 }
 
 const gone = ["DEPARTED", "LEFT"];

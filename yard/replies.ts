@@ -31,13 +31,21 @@ export function readRecord(text: string): Record<string, unknown> {
 }
 
 const isTextOrMissing = (value: unknown) => value === undefined || typeof value === "string";
-function messageIn({ service, operation, request = {}, commandId, user }: Record<string, unknown>) {
+function messageIn({
+  service,
+  operation,
+  request = {},
+  commandId,
+  user,
+  age = 0,
+}: Record<string, unknown>) {
   const isMessage =
     typeof service === "string" &&
     typeof operation === "string" &&
     isRecord(request) &&
+    typeof age === "number" &&
     [commandId, user].every(isTextOrMissing);
-  return isMessage ? ({ service, operation, request, commandId, user } as Message) : undefined;
+  return isMessage ? ({ service, operation, request, commandId, user, age } as Message) : undefined;
 }
 
 /** Whatever the text holds, there is a reply to it; nothing when the connection is to break. */

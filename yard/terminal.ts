@@ -141,6 +141,8 @@ export interface Unit
     | "linkedHandlingUnits"
     | "onVisit"
   > {
+  /** When the deed was given that has put it where it is. */
+  movedAt?: number;
   /** Missing while it is announced, and when it has left. */
   place?: Place;
   /** Kept free for it until it is there, or until the place is given back. */
@@ -438,4 +440,6 @@ export interface Terminal {
   bookings: YardBooking[];
   /** Counts up, so that no key is given twice. */
   lastKey: number;
+  /** When what is being carried out was given: it may have waited on a device. */
+  given?: number;
 }

@@ -219,6 +219,7 @@ export class Yard {
       resource: this.#resource(theirs.resource, giver),
       now: new Date(this.clock.now()).toISOString(),
     };
+    this.terminal.given = this.clock.now() - (message.age ?? 0) * 1000;
     checkRights(name, message.request, desk, session);
     return handler(message.request, desk);
   }

@@ -1,6 +1,6 @@
 import type { ResourceApi } from "#services/resources/resource-api.ts";
 import { findByCode, findByKey, type Handlers, refuse } from "../desk.ts";
-import { put, standsIn, vacate } from "../moves.ts";
+import { put, standsIn, unitInSlot, vacate } from "../moves.ts";
 import { positionAt, unitRecord } from "../records.ts";
 import { addOrder } from "./new-orders.ts";
 import { lanesBetween } from "./units.ts";
@@ -53,6 +53,10 @@ export const positionScans = {
         const slot = Number(newSlot);
         const { slots } = findByCode(terminal.positions, newPosition, "Position");
         const unit = handlingUnit && findByKey(terminal.units, handlingUnit, "Unit");
+        // It was seen before others have moved it.
+        const { given = 0 } = terminal;
+        const known = [unit, unitInSlot(terminal, newPosition, slot)];
+        if (known.some((one) => one && (one.movedAt ?? 0) > given)) refuse("Moved since");
         vacate(terminal, newPosition, slot, unit || undefined);
         if (!unit) return [];
         // More may stand in a lane than it was made for.

@@ -117,6 +117,32 @@ test("without a connection the walk goes on; a reload later everything goes out 
   ]);
   expect(next.toasts).toEqual(["bxl.keptCommandRefused|GHOST|Unit GHOST is unknown"]);
 });
+
+test.each([
+  ["what was scanned without a connection counts where nobody has been since", false, "A1", []],
+  [
+    "a colleague has moved it since, and that counts",
+    true,
+    "B2",
+    [`bxl.keptCommandRefused|V90|Moved since`],
+  ],
+])("%s", async (_, isMoved, position, told) => {
+  const { backend, app } = await inspector(offline);
+  const unit = backend.terminal.units.at(-1)!;
+  unit.movedAt = backend.clock.now();
+  await app.connect(false);
+  backend.isReachable = false;
+  await app.pass(60);
+  await app.scan("V90");
+  await app.tap("finish-damage-inspection");
+  await app.pass(1200);
+  if (isMoved) Object.assign(unit, { place: { position }, movedAt: backend.clock.now() });
+  await app.pass(60);
+  backend.isReachable = true;
+  await app.connect(true);
+  await app.pass(60);
+  expect([unit.place, app.toasts]).toMatchObject([{ position }, told]);
+});
 const reportOf = (newSlot: string, unit?: string) => ({
   reportedPositionScans: [
     { newPosition: "A1", newSlot, ...(unit && { handlingUnit: unit }), offline: true },

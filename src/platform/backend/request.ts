@@ -22,6 +22,8 @@ export interface BackendRequest<Answer> {
   commandId?: string;
   /** Who gave it, when somebody else is signed in by now. */
   user?: string;
+  /** Seconds that it has waited on the device. */
+  age?: number;
   /** The caller judges `responsetype` and `message` itself. */
   answersAsIs?: boolean;
   readonly answers?: Answer;

@@ -10,6 +10,8 @@ export interface Message {
   commandId?: string;
   /** Who has given it, when that is not the user who is signed in. */
   user?: string;
+  /** Seconds since he has: what others have done meanwhile is newer. */
+  age?: number;
 }
 export type Reply = Outcome<unknown>;
 
@@ -19,7 +21,15 @@ export const messageOf = ({
   record,
   commandId,
   user,
-}: BackendRequest<unknown>): Message => ({ service, operation, request: record, commandId, user });
+  age,
+}: BackendRequest<unknown>): Message => ({
+  service,
+  operation,
+  request: record,
+  commandId,
+  user,
+  age,
+});
 
 const signedOutCode = 401;
 const forbiddenCode = 403;

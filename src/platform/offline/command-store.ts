@@ -18,6 +18,8 @@ export interface KeptCommand {
   number: number;
   /** Without its record: photos are read when they go out. */
   request: Omit<BackendRequest<unknown>, "record"> & { commandId: string };
+  /** By the device's clock. */
+  givenAt?: number;
   /** Nobody, when it was kept before owners were noted. */
   owner?: Owner;
   /** What the user knows it by, should it be refused. */

@@ -131,9 +131,9 @@ export class KeptCommands {
   }
 
   /** Ends when the device has written it, and fails when it can't. */
-  async keep(command: Omit<NewCommand, "owner">, madeKey?: string) {
-    const owner = this.#user;
-    const written = this.#store().then((store) => store.add({ ...command, owner }, madeKey));
+  async keep(command: Omit<NewCommand, "owner" | "givenAt">, madeKey?: string) {
+    const given = { ...command, owner: this.#user, givenAt: app.clock.now() };
+    const written = this.#store().then((store) => store.add(given, madeKey));
     // Nothing overtakes it meanwhile.
     this.#busy = written.catch(() => {});
     const kept = await written;
@@ -310,7 +310,9 @@ export class KeptCommands {
   }
   #signed(request: BackendRequest<unknown>, command: KeptCommand): BackendRequest<unknown> {
     const user = this.#isForeign(command) ? command.owner?.user : undefined;
-    return { ...this.keys.inPlace(request, command.createdKey), user };
+    const { givenAt = app.clock.now(), createdKey } = command;
+    const age = Math.max(0, app.clock.now() - givenAt) / 1000;
+    return { ...this.keys.inPlace(request, createdKey), user, age };
   }
 
   // ---- Outcomes
