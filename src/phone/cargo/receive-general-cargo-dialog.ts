@@ -2,10 +2,10 @@ import { collectFields } from "#library/additional-data.ts";
 import { creatingButton } from "#library/creating-button.ts";
 import { collectAttachmentPhotos } from "#library/damages/damage-photos.ts";
 import { formatDisplayName } from "#library/formatters.ts";
-import { sendPhotosBeside } from "#library/unsent-photos.ts";
 import {
   type Action,
   actionBar,
+  beside,
   bound,
   type Control,
   callbackAction,
@@ -18,6 +18,9 @@ import {
   photoCapture,
   type RoleAccessItem,
   roleAccessItemsModel,
+  runRequest,
+  type Step,
+  sendPhotosBeside,
   setDialogValue,
   sideBySideColumns,
   type TakenPhoto,
@@ -26,6 +29,7 @@ import {
   textLabel,
   whileMissing,
 } from "#platform";
+import type { Photo } from "#services/basics.ts";
 import {
   type GeneralCargo,
   GeneralCargoApi,
@@ -210,14 +214,20 @@ const receiveButton = (values: Values) =>
               lastPrintingValues: values.lastPrintingValues,
               texts,
             }),
-            sendPhotosBeside(formatDisplayName(cargo), [
-              GeneralCargoApi.uploadReceiveGeneralCargoPhotos({ huKey, request: { photos } }),
-            ]),
+            uploadPhotos(cargo, huKey, photos),
           ],
         })
       );
     }),
   });
+
+/** Sent without photos, too; then nothing is lost when it fails. */
+function uploadPhotos(cargo: GeneralCargo, huKey: string, photos: Photo[]): Step {
+  const upload = GeneralCargoApi.uploadReceiveGeneralCargoPhotos({ huKey, request: { photos } });
+  return photos.length
+    ? sendPhotosBeside(formatDisplayName(cargo), [upload])
+    : beside(runRequest({ request: upload, onError: [] }));
+}
 
 function receiveRequest(values: Values, { key }: GeneralCargo): ReceiveGeneralCargoRequest {
   const licenses = values.driversLicensePhotoSequenceData.value ?? [];

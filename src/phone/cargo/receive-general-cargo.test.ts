@@ -146,8 +146,9 @@ test("a refused number leaves the cargo as it is; another cargo begins with its 
   expect(numbers()).toEqual(["P-7001", "P-7002", "N1"]);
 });
 
-test("photos that don't get through are sent again for the cargo that they show, and the label is printed meanwhile", async () => {
+test("photos that don't get through are sent again for the cargo that they show, also by a device that can keep nothing; the label is printed meanwhile", async () => {
   const { backend, app, takePhoto, stored } = await ramp("DRIVERS_LICENSE");
+  app.device.kept.add = () => Promise.reject(new Error("The disk is full"));
   await app.scan("BK-100");
   await takePhoto("photos-sequence-add", "data:crate");
   backend
@@ -169,7 +170,7 @@ test("photos that don't get through are sent again for the cargo that they show,
   expect(stored("BK-101").photos).toEqual([]);
 });
 
-test("photos are asked about wherever the user is by then, and by no tap that was meant for that page", async () => {
+test("photos are asked about wherever the user is by then, also after a restart, and by no tap that was meant for that page", async () => {
   const { backend, app, takePhoto, stored } = await ramp("DRIVERS_LICENSE");
   await app.scan("BK-100");
   await takePhoto("photos-sequence-add", "data:crate");
@@ -188,8 +189,12 @@ test("photos are asked about wherever the user is by then, and by no tap that wa
   expect(app.popover).toBe("confirmation");
   await app.open(SendMessageDialog); // the office leads him elsewhere
   expect(question()).toEqual(["send-message-dialog", "confirmation", "BK-100\nStore is full"]);
-  await app.answer(true);
-  expect([app.popover, stored("BK-100").photos]).toEqual([undefined, ["data:crate"]]);
+
+  const next = drive({ send: backend.send, device: app.device });
+  await next.open(ChangePositionDialog);
+  expect(question()).toEqual(["change-position-dialog", "confirmation", "BK-100\nStore is full"]);
+  await next.answer(true);
+  expect([next.popover, stored("BK-100").photos]).toEqual([undefined, ["data:crate"]]);
 });
 
 test("after a lost answer the same cargo is sent once more and received once; nothing can be changed until then", async () => {

@@ -1,9 +1,10 @@
 import { expect, test } from "vitest";
-import { connectionInfoModel, globalValues } from "#platform";
+import { connectionInfoModel, globalValues, logoutAction } from "#platform";
 import { waitingHere } from "#platform/offline/offline-session.ts";
 import { type Device, type Driver, drive, newDevice } from "#platform/testing/drive.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { FeatureFlag } from "#services/session/session.ts";
+import { DamageApi } from "#services/units/damage-api.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import { yard } from "#yard";
 import { vehicle, vin } from "../../../yard/first/units.ts";
@@ -25,10 +26,13 @@ async function inspector(flags: FeatureFlag[] = [], device: Device = newDevice()
   });
   const signIn = () => drive({ send: backend.send, rights, flags, device });
   const app = signIn();
+  await startScan(app);
+  return { backend, app, signIn, device };
+}
+async function startScan(app: Driver) {
   await app.open(CreatePositionScanDialog, { withDamage: true });
   await app.choose("start-position", "A1");
   await app.tap("start-position-scan");
-  return { backend, app, signIn, device };
 }
 const addDamage = async (app: Driver, remark: string) => {
   await app.tap("add-damage");
@@ -147,6 +151,38 @@ const reportOf = (newSlot: string, unit?: string) => ({
   reportedPositionScans: [
     { newPosition: "A1", newSlot, ...(unit && { handlingUnit: unit }), offline: true },
   ],
+});
+
+test("photos go behind everything else: the next scan and the sign-out wait for none, and nobody enters their damage again", async () => {
+  const { backend, app, signIn, device } = await inspector(offline);
+  await app.connect(false);
+  await app.scan(vin(3));
+  app.photo = `data:,${"A".repeat(20_000)}`;
+  await app.tap("add-damage");
+  await app.choose("area-select", "20-Left door");
+  await app.choose("type-select", "01-Scratch");
+  await app.tap("damage-pictures-add");
+  await app.tap("create-damage");
+  await app.tap("finish-damage-inspection");
+  await app.scan(vin(4));
+  await app.tap("finish-damage-inspection");
+  const arrive = backend.next(DamageApi.saveDamage).neverArrives().holds();
+  await app.connect(true);
+  await startScan(app);
+  const left = [...device.kept.commands.values()].map(({ request }) => request.operation);
+  expect([place(app), left]).toEqual(["A1-1", ["saveDamage", "performOrderByType"]]);
+  await app.scan(vin(3));
+  expect(app.rows("damage-list")).toHaveLength(1);
+  await app.run(logoutAction);
+  expect([app.front, app.toasts]).toEqual([
+    "logindialog",
+    [`bxl.keptCommandsLeft|${vin(3)} (driver)`],
+  ]);
+  arrive();
+  backend.signIn("chief");
+  const next = signIn();
+  await next.settle();
+  expect([device.kept.commands.size, next.toasts]).toEqual([0, []]);
 });
 
 test("a scan of whole blocks: where it begins is chosen later, and each vehicle is confirmed at once", async () => {

@@ -29,6 +29,12 @@ export interface KeptCommand {
   key?: string;
   /** The device's own answer said no in these words: the user knows. */
   refusal?: string;
+  /** It carries photos: on a weak line that takes minutes. */
+  isSlow?: boolean;
+  /** Nothing but photos of what the backend knows already. */
+  isSupplement?: boolean;
+  /** Unlike others of the same unit, it doesn't wait for photos. */
+  goesPastPhotos?: boolean;
   /** It was lost so often that others go past it. */
   isPassedOver?: boolean;
 }

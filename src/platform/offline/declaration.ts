@@ -37,6 +37,7 @@ export interface OfflineAction {
   mapParameter?(asked: never, ...contents: never[]): unknown;
   createdKey?: CreatedKey;
   unit?(asked: never): string | undefined;
+  goesPastPhotos?: boolean;
 }
 
 /** For any record of the operation; each keeps an answer of its own. */
@@ -77,6 +78,8 @@ export const offlineAction = <Asked, Answer, const Sources extends Requests>(
     createdKey?: { at: string; answeredAs: keyof NonNullable<Answer> & string };
     /** What a user knows the command by, should it be refused later. */
     unit?(asked: Asked): string | undefined;
+    /** It need not wait for photos of the same unit, which may take minutes. */
+    goesPastPhotos?: boolean;
   },
 ): OfflineAction => ({ operation: operation as never, ...options }) as OfflineAction;
 
@@ -115,6 +118,9 @@ export class Declaration {
 
   note(request: BackendRequest<unknown>, answer: unknown) {
     this.#known.set(exactly(request), { asked: request.record, answer });
+  }
+  knows(request: BackendRequest<unknown>) {
+    return this.#known.has(exactly(request));
   }
   /** The kept answer, or the one that can be made from others. */
   read(request: BackendRequest<unknown>): { answer: unknown } | undefined {

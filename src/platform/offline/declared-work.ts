@@ -5,7 +5,7 @@ import type { BackendRequest, Outcome } from "../backend/request.ts";
 import { failures, isUnanswered } from "../backend/wire.ts";
 import { newId } from "../new-id.ts";
 import type { Declaration, OfflineAction } from "./declaration.ts";
-import { refusalOf } from "./kept-commands.ts";
+import { type KeptCommands, refusalOf } from "./kept-commands.ts";
 import { isOffline, isOutOfReach, keptCommands } from "./offline-session.ts";
 import { letKeptGoFirst } from "./offline-work.ts";
 
@@ -16,6 +16,8 @@ type Command = BackendRequest<unknown> & { commandId: string };
 
 export class DeclaredWork {
   readonly #kept = keptCommands();
+  /** Of this the sources knew nothing when they were read: photos were still on their way. */
+  #unsent: Awaited<ReturnType<KeptCommands["readUnsent"]>> = [];
   constructor(readonly declaration: Declaration) {}
 
   /** Answers what is declared, and nothing else. */
@@ -56,12 +58,12 @@ export class DeclaredWork {
     // While there is a connection, or there was one a moment ago, the backend has the last word.
     const isGivenUp = !mayHaveArrived && isOffline() && action.isHopeless?.(answer as never);
     if (isQueued && !isGivenUp) {
-      const { createdKey } = action;
+      const { createdKey, goesPastPhotos } = action;
       const refusal = refusalOf({ answer });
       try {
         // The answer comes after the device has written: what the user sees done is never lost.
         const request = { ...command, record };
-        await this.#kept.keep({ request, unit, createdKey, key, refusal }, madeKey);
+        await this.#kept.keep({ request, unit, createdKey, key, refusal, goesPastPhotos }, madeKey);
       } catch (reason) {
         app.log("error", `A command could not be kept: ${reason}`);
         return { failure: cannotKeep };
@@ -75,14 +77,24 @@ export class DeclaredWork {
   async #answerQuestion(request: BackendRequest<unknown>): Promise<Outcome<unknown>> {
     const asked = Object.values(request.record ?? {});
     const isBehind = isOffline() || (await this.#kept.areWaiting(asked));
-    const known = isBehind ? this.declaration.read(request) : undefined;
+    const known = isBehind ? this.#read(request, asked) : undefined;
     if (known) return known;
     if (isOffline() && (await isOutOfReach())) return { failure: failures.lost };
     if (isBehind) await this.#kept.soon;
     const outcome = await sendOut(this.#kept.keys.inPlace(request));
     if ("answer" in outcome) this.declaration.note(request, outcome.answer);
-    const own = isUnanswered(outcome) && this.declaration.read(request);
+    const own = isUnanswered(outcome) && this.#read(request, asked);
     return own ? { ...own, unreachable: true } : outcome;
+  }
+
+  #read(question: BackendRequest<unknown>, asked: readonly unknown[]) {
+    const isNew = !this.declaration.knows(question);
+    const known = this.declaration.read(question);
+    if (!isNew || !known) return known;
+    for (const { unit, request } of this.#unsent)
+      if (request && asked.includes(unit))
+        this.declaration.transform(this.#kept.keys.inPlace(request));
+    return this.declaration.read(question);
   }
 
   /** Tells whether every source has been read. */
@@ -96,6 +108,7 @@ export class DeclaredWork {
   }
   /** Gives the first failure. */
   async #readSources() {
+    this.#unsent = await this.#kept.readUnsent();
     const sources = this.declaration.preloaded;
     const outcomes = await Promise.all(sources.map((source) => send(source)));
     for (const [index, outcome] of outcomes.entries()) {

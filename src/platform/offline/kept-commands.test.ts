@@ -8,20 +8,22 @@ import {
   outputField,
   requestModel,
   runRequest,
+  sendPhotosBeside,
   startOfflineSession,
 } from "#platform";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import { app as page } from "../app.ts";
 import type { BackendRequest } from "../backend/request.ts";
 import { dismissToast } from "../feedback.ts";
+import { newId } from "../new-id.ts";
 import { keepHost } from "../preferences/hosts.ts";
 import { drive, newDevice } from "../testing/drive.ts";
-import { Api, header, type Thing } from "../testing/samples.ts";
+import { Api, header, page as plain, type Thing } from "../testing/samples.ts";
 import { Refusal, ScriptedBackend } from "../testing/script.ts";
 import type { KeptCommand } from "./command-store.ts";
 import { KeptCommands } from "./kept-commands.ts";
 import { MemoryStore } from "./memory-store.ts";
-import { waitingHere } from "./offline-session.ts";
+import { keptCommands, waitingHere } from "./offline-session.ts";
 
 const scanning = startOfflineSession({
   datasources: [],
@@ -186,6 +188,55 @@ test("what was kept for one backend waits for a sign-in there, and then names it
   expect(app.toasts).toEqual(["bxl.keptCommandsLeft|Vforbidden (driver)"]);
   await app.run(beginSession({ userName: "driver", connectionType: "YMT", featureFlags: [] }));
   expect([sent, device.kept.commands.size]).toEqual([[["forbidden", undefined]], 0]);
+});
+
+test("whatever is about a unit waits for its photos, which then go first; nothing else does", async () => {
+  const photo = "A".repeat(20_000);
+  const sent: unknown[] = [];
+  const arrivals: (() => void)[] = [];
+  const send = async ({ record }: BackendRequest<unknown>) => {
+    const { n } = record as { n: number | string };
+    const isPhoto = `${n}`.startsWith(photo);
+    sent.push(isPhoto ? `photo ${`${n}`.at(-1)}` : n);
+    if (isPhoto) await new Promise<void>((arrive) => arrivals.push(arrive));
+    return { answer: {} };
+  };
+  const app = drive({ send });
+  await app.connect(false);
+  for (const [unit, n] of [
+    ["V1", `${photo}1`],
+    ["V2", `${photo}2`],
+    ["V3", `${photo}3`],
+    ["V3", "kept for V3"],
+    ["V4", "kept for V4"],
+  ] as const)
+    await keptCommands().keep({ request: { ...Api.command({ n }), commandId: newId() }, unit });
+  await app.connect(true);
+  await app.run([runRequest({ request: Api.command({ n: "V4" }) }), command("V3")]);
+  expect(sent.splice(0)).toEqual(["kept for V4", "photo 1", "V4"]);
+  for (const arrive of [0, 1]) {
+    arrivals[arrive]!();
+    await app.settle();
+  }
+  expect(sent).toEqual(["photo 3", "kept for V3", "photo 2", "V3"]);
+});
+
+test("refused photos stay until the user has said no to them: neither a sign-out nor a tap that came too early does", async () => {
+  const backend = new ScriptedBackend({ command: new Refusal("Store is full"), logout: null });
+  let app = drive({ send: backend.send });
+  await app.open(plain("a"));
+  await app.run(sendPhotosBeside("crate", [Api.command({ n: 1 }), Api.command({ n: 2 })]));
+  const { device } = app;
+  expect([app.popover, device.kept.commands.size]).toEqual(["confirmation", 2]);
+  await app.run(logoutAction);
+  expect([app.popover, app.toasts]).toEqual([undefined, ["bxl.keptCommandsLeft|crate (driver)"]]);
+  app = drive({ send: backend.send, device, userName: "next" });
+  await app.open(plain("a"));
+  await app.tapUnseen("confirmation-no");
+  expect([app.popover, device.kept.commands.size]).toEqual(["confirmation", 2]);
+  await app.answer(false);
+  expect([app.popover, device.kept.commands.size]).toEqual([undefined, 0]);
+  expect(backend.sent("command")).toHaveLength(4);
 });
 
 test("a refusal stays until it has been tapped away, unless the same is accepted later", async () => {

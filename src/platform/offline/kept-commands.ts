@@ -10,6 +10,9 @@
 //                            passed over: it goes out again after growing pauses, and after a sign-in. Nobody waits for it
 //                            but what was done later to the same unit, or to what it creates
 //
+// What carries photos takes minutes on a weak line: it goes behind all others, and is overtaken in the same way. Photos of
+// something that the backend knows already stay when they are refused, until the user has said whether they go again.
+//
 // Those for another backend wait for a sign-in there. Whatever stays on the device is named (what-is-left.ts). One that
 // can't be read is left out and named like a refusal.
 import { signal } from "@preact/signals-core";
@@ -17,9 +20,12 @@ import { app } from "../app.ts";
 import { caughtUp } from "../backend/door.ts";
 import type { BackendRequest, Outcome } from "../backend/request.ts";
 import { isSignedOut, isUnanswered } from "../backend/wire.ts";
+import { newId } from "../new-id.ts";
 import type { CommandStore, KeptCommand, KeptRefusal, NewCommand, Owner } from "./command-store.ts";
-import { MadeKeys } from "./made-keys.ts";
+import { keysIn, MadeKeys } from "./made-keys.ts";
+import { holdsPhotos, isRefusalOfPhotos } from "./photos.ts";
 import { isSameBackend, Refusals } from "./refusals.ts";
+import { RefusedPhotos } from "./refused-photos.ts";
 import { WhatStays } from "./what-is-left.ts";
 
 export interface KeptCommandsOptions {
@@ -58,17 +64,19 @@ export class KeptCommands {
   readonly left = signal(0);
   /** So many the backend does not know yet: with those that were passed over, and what waits behind them. */
   readonly unsent = signal(0);
-  /** The units and made keys of these. */
+  /** The units and keys of what was passed over, and of what waits behind that. */
   #held: ReadonlySet<string> = new Set();
+  /** What carries photos, and what waits behind that; then the units and keys of these. */
+  #slow: readonly KeptCommand[] = [];
+  #heldByPhotos: ReadonlySet<string> = new Set();
   /** The device is being read, or writes. */
   #busy: Promise<unknown> = Promise.resolve();
   #sending?: Promise<void>;
   /** While commands are being sent: ends when all are out, or when that takes long. */
   soon?: Promise<unknown>;
   #isCalled = false;
-  /** The command that has been lost last, and how often. */
-  #lost?: string;
-  #losses = 0;
+  /** How often each was lost, by its id. */
+  readonly #losses = new Map<string, number>();
   /** It was lost before, too, and goes out again after a pause. */
   #isPausing = false;
   #callOff = () => {};
@@ -76,6 +84,15 @@ export class KeptCommands {
   /** Until what was passed over is tried again: soon at first, for it may only have had bad luck. */
   #nextTry = pause;
   #callOffTry = () => {};
+  #isSendingPhotos = false;
+  /** The one that is just going out. */
+  #photo?: Promise<boolean>;
+  /** What somebody waits for goes first. */
+  #wanted: readonly string[] = [];
+  #callOffPhotos = () => {};
+  readonly #refusedPhotos = new RefusedPhotos((photos, isMeantAgain) =>
+    this.#endPhotos(photos, isMeantAgain),
+  );
 
   constructor(options: KeptCommandsOptions) {
     this.#options = options;
@@ -112,6 +129,7 @@ export class KeptCommands {
   }
   endSession() {
     this.#user = undefined;
+    this.#refusedPhotos.forget();
     this.#lineUp();
   }
 
@@ -132,7 +150,8 @@ export class KeptCommands {
 
   /** Ends when the device has written it, and fails when it can't. */
   async keep(command: Omit<NewCommand, "owner" | "givenAt">, madeKey?: string) {
-    const given = { ...command, owner: this.#user, givenAt: app.clock.now() };
+    const isSlow = command.isSupplement || holdsPhotos(command.request.record);
+    const given = { ...command, owner: this.#user, givenAt: app.clock.now(), isSlow };
     const written = this.#store().then((store) => store.add(given, madeKey));
     // Nothing overtakes it meanwhile.
     this.#busy = written.catch(() => {});
@@ -155,21 +174,47 @@ export class KeptCommands {
   /** Whether something has to go out before anything else does, or before what is about one of these units or keys. */
   async areWaiting(about: readonly unknown[] = []) {
     await this.#busy;
-    return this.left.value > 0 || about.some((one) => this.#held.has(one as string));
+    const isHeld = (one: unknown) =>
+      this.#held.has(one as string) || this.#heldByPhotos.has(one as string);
+    return this.left.value > 0 || about.some(isHeld);
+  }
+  /** What the backend does not know yet, by its units. */
+  async readUnsent() {
+    await this.#busy;
+    const read = async (command: KeptCommand) => {
+      const request = await (await this.#store()).read(command).catch(() => undefined);
+      return { unit: command.unit, request };
+    };
+    return Promise.all(this.#commands.filter((one) => !one.isSupplement).map(read));
+  }
+  /** What a request has to wait for. What was passed over stops nothing but what is about its creation. */
+  heldIn(request?: BackendRequest<unknown>) {
+    const held = this.#heldByPhotos;
+    const behindPhotos = held.size ? keysIn(request?.record).filter((one) => held.has(one)) : [];
+    return [...this.keys.openIn(request?.record), ...behindPhotos];
+  }
+  /** What the user reads may be older than what he has done here. */
+  get isBehind() {
+    return this.left.peek() > 0 || this.#slow.length > 0;
   }
   #lineUp() {
     const unsent = this.#commands.filter((command) => this.#isForHere(command));
-    const { inTurn, held } = lineUp(unsent);
-    this.#inTurn = [...inTurn];
+    const { inTurn, slow, held, heldByPhotos } = lineUp(unsent);
+    this.#inTurn = inTurn;
+    this.#slow = slow;
     this.#held = held;
+    this.#heldByPhotos = heldByPhotos;
     this.unsent.value = unsent.length;
-    this.left.value = inTurn.size;
-    const stay = this.#commands.filter((command) => !inTurn.has(command));
+    this.left.value = inTurn.length;
+    const go = new Set([...inTurn, ...slow]);
+    const stay = this.#commands.filter((one) => !go.has(one) && !this.#refusedPhotos.has(one));
     this.#whatStays.tell(stay, this.#user);
   }
-  #isForHere({ number, owner }: KeptCommand) {
+  #isForHere(command: KeptCommand) {
     const user = this.#user;
-    return !!user && !this.#leftOut.has(number) && (!owner || isSameBackend(owner, user));
+    const { number, owner } = command;
+    const isLeftOut = this.#leftOut.has(number) || this.#refusedPhotos.has(command);
+    return !!user && !isLeftOut && (!owner || isSameBackend(owner, user));
   }
   /** Somebody else has given it. */
   #isForeign({ owner }: KeptCommand) {
@@ -184,7 +229,7 @@ export class KeptCommands {
   sendBeside() {
     if (this.#options.isConnected() && !this.#isPausing) void this.sendAll();
   }
-  /** Ends when all are out, or can't go out. */
+  /** Ends when all are out but photos, or can't go out. */
   async sendAll() {
     this.#isCalled = true;
     if (!this.#sending) {
@@ -193,7 +238,9 @@ export class KeptCommands {
       this.soon = Promise.race([this.#sending, isLong]);
     }
     await this.#sending;
-    if (!(await this.areWaiting()) && this.#options.isConnected()) caughtUp();
+    if ((await this.areWaiting()) || !this.#options.isConnected()) return;
+    caughtUp();
+    void this.#sendPhotos();
   }
   async #answerCalls() {
     try {
@@ -222,8 +269,12 @@ export class KeptCommands {
         continue; // the next user may be there already
       }
       if (!lost) this.#isPausing = false;
-      else if (!(await this.#isDoubtful(command))) return this.#tryLater(this.#losses);
-      else if (this.#losses >= lastLoss) await this.#passOver(command);
+      else if (!(await this.#isDoubtful(command))) return this.#tryLater(this.#lossesOf(command));
+      else if (this.#lossesOf(command) >= lastLoss) {
+        await this.#passOver(command);
+        this.#isPausing = false;
+        this.#callOff();
+      }
     }
   }
   /** Gives the outcome when that is no answer. */
@@ -234,6 +285,10 @@ export class KeptCommands {
     if (isUnanswered(outcome)) return outcome;
     if ("failure" in outcome && outcome.failure.forbidden && this.#isForeign(command)) {
       this.#leftOut.add(command.number);
+      this.#lineUp();
+    } else if (command.isSupplement && isRefusalOfPhotos(outcome)) {
+      if (!this.#user) return; // at the next sign-in it goes out again, and somebody is there to be asked
+      this.#refusedPhotos.add(command, refusalOf(outcome));
       this.#lineUp();
     } else await this.#settle(command, outcome);
   }
@@ -249,13 +304,76 @@ export class KeptCommands {
     });
   }
 
+  // ---- Photos
+
+  /** Behind everything else, and beside what the user does. */
+  async #sendPhotos() {
+    if (this.#isSendingPhotos) return;
+    this.#isSendingPhotos = true;
+    const hadSome = this.#slow.length > 0;
+    while (await this.#sendPhoto()) if (this.left.peek()) await this.sendAll();
+    this.#isSendingPhotos = false;
+    if (this.#user) this.#refusedPhotos.ask(this.#user);
+    this.#callOffPhotos();
+    if (this.#slow.length)
+      this.#callOffPhotos = app.clock.after(pause, () => void this.#sendPhotos());
+    else if (hadSome) caughtUp();
+  }
+  /** Ends when those of these units and keys are out, with what waits behind them, or when they can't go out. */
+  async sendPhotosOf(subjects: readonly string[]) {
+    this.#wanted = subjects;
+    const isHeld = () => subjects.some((one) => this.#heldByPhotos.has(one));
+    while (isHeld() && (await this.#sendPhoto())) if (this.left.peek()) await this.sendAll();
+  }
+  /** One at a time. Tells whether the next one may follow. */
+  #sendPhoto() {
+    this.#photo ??= this.#sendNextPhoto()
+      .catch((reason) => {
+        app.log("warn", `Kept photos could not be sent: ${reason}`);
+        return false;
+      })
+      .finally(() => {
+        this.#photo = undefined;
+      });
+    return this.#photo;
+  }
+  async #sendNextPhoto() {
+    const isWanted = (one: KeptCommand) => subjectsOf(one).some((it) => this.#wanted.includes(it));
+    const command = this.#slow.find(isWanted) ?? this.#slow[0];
+    if (!command || this.left.peek() || !this.#options.isConnected()) return false;
+    const { session } = app;
+    const lost = await this.#send(command);
+    if (!lost) return true;
+    if (isSignedOut(lost)) return session !== app.session; // the next user may be there already
+    const isDoubtful = await this.#isDoubtful(command);
+    if (isDoubtful && this.#lossesOf(command) >= lastLoss) await this.#passOver(command);
+    return isDoubtful;
+  }
+  /** The user has decided. */
+  async #endPhotos(refused: readonly KeptCommand[], isMeantAgain: boolean) {
+    const store = await this.#store();
+    for (const command of refused) {
+      const { isPassedOver: _, ...photos } = command;
+      const request = isMeantAgain && (await store.read(command));
+      // Under a new id: to the old one the backend would only repeat itself.
+      const again = request && { ...photos, request: { ...request, commandId: newId() } };
+      if (again) this.#commands = [...this.#commands, await store.add(again)];
+      await store.settle(command);
+      this.#remove(command);
+    }
+    this.sendBeside();
+  }
+
   // ---- Passed over
 
+  #lossesOf({ request: { commandId } }: KeptCommand) {
+    return this.#losses.get(commandId) ?? 0;
+  }
   /** It is lost again, while the backend answers others. */
-  async #isDoubtful({ request: { commandId } }: KeptCommand) {
-    this.#losses = commandId === this.#lost ? this.#losses + 1 : 1;
-    this.#lost = commandId;
-    if (this.#losses < doubtfulLoss) return false;
+  async #isDoubtful(command: KeptCommand) {
+    const losses = this.#lossesOf(command) + 1;
+    this.#losses.set(command.request.commandId, losses);
+    if (losses < doubtfulLoss) return false;
     await app.around.lookForBackend?.();
     return this.#options.isConnected();
   }
@@ -268,8 +386,6 @@ export class KeptCommands {
       .catch((reason) => app.log("warn", `Not noted on the device: ${reason}`));
     command.isPassedOver = true;
     this.#lineUp();
-    this.#isPausing = false;
-    this.#callOff();
     this.#nextTry = pause;
     this.#tryAgainLater();
   }
@@ -292,6 +408,7 @@ export class KeptCommands {
       app.log("warn", `What was passed over could not be sent: ${reason}`);
     }
     this.#isTryingAgain = false;
+    if (this.#user) this.#refusedPhotos.ask(this.#user);
     if (this.#commands.some((one) => one.isPassedOver)) this.#tryAgainLater();
   }
 
@@ -365,19 +482,28 @@ const nameUnreadable = ([commandId, { unit }]: [string, KeptCommand]): KeptRefus
   message: "bxl.keptCommandUnreadable",
 });
 
-/** What goes out, and the units and made keys of what was passed over or waits behind that. */
+/** What goes out in turn, what more slowly, and the units and keys of what was passed over and of what is slow. */
 function lineUp(commands: readonly KeptCommand[]) {
-  const inTurn = new Set<KeptCommand>();
+  const inTurn: KeptCommand[] = [];
+  const slow: KeptCommand[] = [];
   const held = new Set<string>();
+  const heldByPhotos = new Set<string>();
   for (const command of commands) {
+    const subjects = subjectsOf(command);
     // There may be a thousand, and as a rule none is held.
-    const isHeld = held.size > 0 && subjectsOf(command).some((one) => held.has(one));
-    if (command.isPassedOver || isHeld) for (const one of subjectsOf(command)) held.add(one);
-    else inTurn.add(command);
+    const isBehind = (all: Set<string>) => all.size > 0 && subjects.some((one) => all.has(one));
+    const isStuck = command.isPassedOver || isBehind(held);
+    const waits = !command.goesPastPhotos && isBehind(heldByPhotos);
+    const isSlow = !isStuck && (command.isSlow || waits);
+    if (isSlow) slow.push(command);
+    else if (!isStuck) inTurn.push(command);
+    if (isSlow || isStuck) for (const one of subjects) (isSlow ? heldByPhotos : held).add(one);
   }
-  return { inTurn, held };
+  return { inTurn, slow, held, heldByPhotos };
 }
-const subjectsOf = ({ unit, key }: KeptCommand) => [unit, key].flatMap((one) => one || []);
+/** Nothing depends on photos that only follow. */
+const subjectsOf = ({ unit, key, isSupplement }: KeptCommand) =>
+  isSupplement ? [] : [unit, key].flatMap((one) => one || []);
 
 /** An accepted report of a unit makes good an earlier one, but no damage that was refused. */
 const deedOf = ({ unit, request, key }: KeptCommand) =>

@@ -38,13 +38,9 @@ export class MadeKeys {
     );
   }
   /** Those of the device's own for which the backend has told none yet. */
-  openIn(part: unknown): string[] {
-    if (typeof part === "string") return this.#isOpen(part) ? [part] : [];
-    if (!this.#real.size || !part || typeof part !== "object") return [];
-    return Object.values(part).flatMap((one) => this.openIn(one));
-  }
-  #isOpen(key: string) {
-    return key.length <= longestKey && this.#real.has(key) && !this.#real.get(key);
+  openIn(record: unknown): string[] {
+    const isOpen = (key: string) => this.#real.has(key) && !this.#real.get(key);
+    return this.#real.size ? keysIn(record).filter(isOpen) : [];
   }
   realOf(key: string): string {
     return this.#real.get(key) ?? key;
@@ -60,6 +56,11 @@ export class MadeKeys {
   }
 }
 
+/** Every text that may be a key. */
+export function keysIn(part: unknown): string[] {
+  if (typeof part === "string") return part.length > longestKey ? [] : [part];
+  return part && typeof part === "object" ? Object.values(part).flatMap(keysIn) : [];
+}
 /** The text at a path such as "damage.damageKey". */
 export function at(record: unknown, path: string): string | undefined {
   let part = record;

@@ -16,16 +16,19 @@ import {
 import { showWhatIsLeft } from "./what-is-left.ts";
 
 /**
- * Tells whether nothing is left, nor passed over that creates what this request is about. Whoever has to wait for it
- * reads how much there is still to send.
+ * Tells whether nothing is left that goes before this request. Whoever has to wait for it reads how much there is still
+ * to send.
  */
 export async function letKeptGoFirst(request?: BackendRequest<unknown>) {
   const kept = keptCommands();
-  const isFree = async () => !(await kept.areWaiting(kept.keys.openIn(request?.record)));
+  const isFree = async () => !(await kept.areWaiting(kept.heldIn(request)));
   if (await isFree()) return true;
   if (isOffline() && (await isOutOfReach())) return false;
   const hide = showWhatIsLeft(kept);
-  await kept.sendAll().finally(hide);
+  await kept
+    .sendAll()
+    .then(() => kept.sendPhotosOf(kept.heldIn(request)))
+    .finally(hide);
   return isFree();
 }
 
@@ -42,7 +45,7 @@ export function useOfflineWork() {
     },
     withRealKeys: (request) => kept.keys.inPlace(request),
     get isBehind() {
-      return isOffline() || kept.left.peek() > 0;
+      return isOffline() || kept.isBehind;
     },
     get isAlone() {
       return !!declaredWork() && isOffline();

@@ -57,8 +57,10 @@ export const isSameBackend = (one: Omit<Owner, "user">, other: Omit<Owner, "user
   one.host === other.host && one.tenant === other.tenant;
 
 /** Somebody else's deed is told with his name. */
-function textOf({ unit = "", message, owner }: KeptRefusal, here: Owner) {
+export const nameOf = ({ unit = "", owner }: Pick<KeptRefusal, "unit" | "owner">, here: Owner) =>
+  owner && owner.user !== here.user ? `${unit} (${owner.user})`.trim() : unit;
+
+function textOf(refusal: KeptRefusal, here: Owner) {
   const { translate } = app.around.texts;
-  const name = owner && owner.user !== here.user ? `${unit} (${owner.user})`.trim() : unit;
-  return translate("bxl.keptCommandRefused", name, translate(message));
+  return translate("bxl.keptCommandRefused", nameOf(refusal, here), translate(refusal.message));
 }

@@ -12,9 +12,10 @@ let waiting = 0;
 let callOff = () => {};
 
 /** Until the returned function is called. Who waits a moment only reads nothing. */
-export function showWhatIsLeft({ left }: KeptCommands) {
+export function showWhatIsLeft({ left, unsent }: KeptCommands) {
   const show = () => {
-    const message = app.around.texts.translate("bxl.keptCommandsLeft", left.peek());
+    const count = left.peek() || unsent.peek();
+    const message = app.around.texts.translate("bxl.keptCommandsLeft", count);
     tell({ message, type: "INFO", sticky: "everywhere", about });
     callOff = app.clock.after(second, show);
   };

@@ -11,6 +11,7 @@ import {
   observe,
   requestModel,
   type Step,
+  sendPhotosBeside,
   setDialogValue,
   showToast,
   type TakenPhoto,
@@ -31,7 +32,6 @@ import type { HandlingUnit } from "#services/units/handling-units.ts";
 import { runCommand } from "../../commands.ts";
 import type { CreatingValues } from "../../creating-button.ts";
 import { displayNameOf } from "../../formatters.ts";
-import { sendPhotosBeside } from "../../unsent-photos.ts";
 
 export interface NewOrderValues extends CreatingValues {
   positions?: Position[];
@@ -199,7 +199,6 @@ export const createOrder = (
             sendPhotosBeside(
               name,
               photos.map(({ data }) => orderPhoto(orderKey, data)),
-              { codeAbove: 200 },
             ),
           showToast({ message: created }),
         ];

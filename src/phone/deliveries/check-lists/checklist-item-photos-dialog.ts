@@ -5,9 +5,9 @@ import {
   storedItemPhotos,
   withStored,
 } from "#library/check-lists/item-photos.ts";
-import { askToSendAgain } from "#library/unsent-photos.ts";
 import {
   type Action,
+  askToSendAgain,
   callbackAction,
   captionText,
   type DialogValues,

@@ -1,0 +1,80 @@
+// Photos go up while the user works on. He is asked before they are lost, wherever he is by then.
+import { callbackAction, runRequest } from "../actions/actions.ts";
+import { beside } from "../actions/commands.ts";
+import { wait } from "../actions/runs.ts";
+import { type Action, perform, type Step, step } from "../actions/step.ts";
+import { app } from "../app.ts";
+import { type BackendRequest, type Outcome, resolveRecord } from "../backend/request.ts";
+import { confirmation } from "../dialogs/popovers.ts";
+import { text } from "../models/bound.ts";
+import { newId } from "../new-id.ts";
+import { keptCommands } from "./offline-session.ts";
+
+/** By then another page may be in front: `about` says what they show. */
+export const askToSendAgain = (
+  about: string | undefined,
+  reasons: readonly (string | undefined)[],
+  { again, otherwise }: { again: Action; otherwise?: Action },
+): Step =>
+  confirmation({
+    title: "photos.sendAgain",
+    message: [about, ...new Set(reasons)].flatMap((one) => (one ? text(one).value : [])).join("\n"),
+    isAnywhere: true,
+    onSuccess: again,
+    onError: otherwise,
+  });
+
+/** Of something that the backend has already. The device keeps them until they are there. */
+export const sendPhotosBeside = (
+  about: string,
+  requests: readonly BackendRequest<unknown>[],
+): Step =>
+  beside(
+    step(function* () {
+      const unkept = yield* wait(keepAll(about, requests));
+      keptCommands().sendBeside();
+      return yield* perform(unkept.map((request) => sendNow(about, request)));
+    }),
+  );
+
+type Photos = BackendRequest<unknown> & { commandId: string };
+
+/** Gives those that the device can't keep. */
+async function keepAll(about: string, requests: readonly BackendRequest<unknown>[]) {
+  const unkept: Photos[] = [];
+  for (const { record, ...rest } of requests) {
+    const request = { ...rest, record: resolveRecord(record), commandId: newId() };
+    try {
+      await keptCommands().keep({ request, unit: about, isSupplement: true });
+    } catch (reason) {
+      app.log("warn", `Photos could not be kept: ${reason}`);
+      unkept.push(request);
+    }
+  }
+  return unkept;
+}
+/** From a device that can keep nothing. */
+const sendNow = (about: string, request: Photos): Step => {
+  const ask = (message: string | undefined, commandId = newId()) =>
+    askToSendAgain(about, [message], {
+      again: callbackAction(() => sendNow(about, { ...request, commandId })),
+    });
+  return runRequest({
+    request,
+    onSuccess: (answer) => isRefusalOfPhotos({ answer }) && ask(undefined),
+    // What was refused is meant anew; what was lost may have arrived.
+    onError: ({ message, unreachable }) =>
+      ask(message, unreachable ? request.commandId : undefined),
+  });
+};
+
+/** Some services say no by a code alone. */
+export const isRefusalOfPhotos = (outcome: Outcome<unknown>) =>
+  "failure" in outcome || ((outcome.answer ?? {}) as { code?: number }).code! > 200;
+
+/** Characters: what is longer has not been typed. */
+const longestText = 10_000;
+export const holdsPhotos = (part: unknown): boolean =>
+  typeof part === "string"
+    ? part.length > longestText
+    : !!part && typeof part === "object" && Object.values(part).some(holdsPhotos);
