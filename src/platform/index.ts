@@ -39,7 +39,7 @@ export { type LabelValues, printable, printFromTemplate, printLabel } from "./de
 export type { Acceleration, GpsPosition } from "./device/services.ts";
 export { setNfcReaderActive } from "./device/tags.ts";
 export { type GlobalValues, globalValues, setGlobalValues } from "./dialogs/global-values.ts";
-export { dropWaitingScans } from "./dialogs/input.ts";
+export { dropUnheard, dropWaitingScans, numberWaiting } from "./dialogs/input.ts";
 export { menuEntries, openMenu } from "./dialogs/menu.ts";
 export {
   closeDialog,

@@ -2,10 +2,12 @@ import { expect, test } from "vitest";
 import { topPopover } from "#platform/dialogs/surface.ts";
 import { textOf } from "#platform/models/bound.ts";
 import { drive } from "#platform/testing/drive.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { AccessRight } from "#services/session/session.ts";
 import { GeneralCargoApi } from "#services/units/general-cargo-api.ts";
 import { yard } from "#yard";
 import { ChangePositionDialog, SendMessageDialog } from "../openers.ts";
+import { UserStatusDialog } from "../session/user-status-dialog.ts";
 import { ReceiveGeneralCargoDialog } from "./receive-general-cargo-dialog.ts";
 
 const receive = "ZIB.WKD.RECEIVE_GENERAL_CARGO";
@@ -195,6 +197,20 @@ test("photos are asked about wherever the user is by then, also after a restart,
   expect(question()).toEqual(["change-position-dialog", "confirmation", "BK-100\nStore is full"]);
   await next.answer(true);
   expect([next.popover, stored("BK-100").photos]).toEqual([undefined, ["data:crate"]]);
+});
+
+test("what is read while photos go up is not read again behind them", async () => {
+  const { backend, app, takePhoto, stored } = await ramp("DRIVERS_LICENSE");
+  await app.scan("BK-100");
+  await takePhoto("photos-sequence-add", "data:crate");
+  const arrive = backend.next(GeneralCargoApi.uploadReceiveGeneralCargoPhotos).holds();
+  await app.tap(button);
+  await app.open(UserStatusDialog);
+  const reads = () => backend.sent(ResourceApi.getUserInformation).length;
+  expect(reads()).toBe(1);
+  arrive();
+  await app.settle();
+  expect([reads(), stored("BK-100").photos]).toEqual([1, ["data:crate"]]);
 });
 
 test("after a lost answer the same cargo is sent once more and received once; nothing can be changed until then", async () => {

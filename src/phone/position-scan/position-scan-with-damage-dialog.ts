@@ -40,6 +40,7 @@ import { expectedHere, hasLanes, lastConfirmedCard } from "./scan-view.ts";
 import {
   awaitReport,
   beginWalk,
+  goOnFrom,
   noteReported,
   type PositionScanParameters,
   type PositionScanValues,
@@ -80,7 +81,10 @@ export function PositionScanWithDamageDialog(
     (unit, place, isInspectedAtOnce) =>
       unit &&
       (isInspectedAtOnce
-        ? [awaitReport(values), reportInspection(place, unit, { onSuccess: confirmInspected })]
+        ? [
+            awaitReport(values, place),
+            reportInspection(place, unit, { onSuccess: confirmInspected }),
+          ]
         : openDialog({
             dialog: DamageListWithPositionScanDialog,
             parameter: { vin: unit, ...place, useCase: "POSITIONSCAN", orderKey: order },
@@ -108,7 +112,10 @@ export function PositionScanWithDamageDialog(
       resumeTracking(values),
       hint === PositionScanReloadHint.SHOW_DAMAGE_CONFIRMED &&
         showToast({ message: text("zib.damageStateConfirmedForHu", lastHu.member("key")) }),
-      hint === PositionScanReloadHint.POSITION_CHANGED_DAMAGE_CONFIRMED && confirmInspected,
+      hint === PositionScanReloadHint.POSITION_CHANGED_DAMAGE_CONFIRMED && [
+        goOnFrom(values, values.scannedPlace.value),
+        confirmInspected,
+      ],
       !isFirst && setDialogValue(values.vin, ""),
     ],
     content: bound(

@@ -121,13 +121,30 @@ async function inLane(parameters: Partial<PositionScanParameters> = {}, flags?: 
   return { backend, app, place, reported };
 }
 
-test("quick scans take a slot each, and the empty one behind them waits for its turn", async () => {
-  const { app, place, reported } = await inLane();
-  app.scanNow("V1");
-  app.scanNow("V3");
-  app.tapNow("empty");
+test("the hand sets the pace: each scan and tap takes the slot where it was done, however late the answers come", async () => {
+  const { backend, app, place, reported } = await inLane();
+  const answer = backend.next(ResourceApi.reportPositionScan).holds();
+  const places: string[] = [];
+  const walkOn = async (done: Promise<void>) => {
+    await done;
+    places.push(place());
+  };
+  await walkOn(app.scan("V1"));
+  await walkOn(app.tap("confirm"));
+  await walkOn(app.tap("empty"));
+  await app.pass(0.25);
+  await walkOn(app.tapAgain("empty")); // a finger in a glove
+  await walkOn(app.tap("empty"));
+  await walkOn(app.tap("next-slot-button")); // what waits would take other slots
+  await app.type("scan-vin", "V3");
+  expect(places).toEqual(["A12-2", "A12-3", "A12-4", "A12-4", "A12-5", "A12-5"]);
+  answer();
   await app.settle();
-  expect([reported(), place()]).toEqual([["A12-1 V1", "A12-2 V3", "A12-3 "], "A12-4"]);
+  await app.tap("scan-vin-send");
+  expect([reported(), place()]).toEqual([
+    ["A12-1 V1", "A12-2 V2", "A12-3 ", "A12-4 ", "A12-5 V3"],
+    "A12-6",
+  ]);
 });
 
 const { searchHandlingUnitsPositionScan: search } = HandlingUnitApi;
@@ -137,27 +154,51 @@ test.each<[what: string, next: (backend: ScenarioYard) => unknown]>([
   ["can't be searched", (backend) => backend.next(search).fails()],
   ["is refused by the search", (backend) => backend.next(search).answers({ code: 500 })],
   ["is refused for its slot", (backend) => backend.next(report).fails()],
-])("behind a vehicle that %s, a quick scan is not taken for the same slot", async (_, next) => {
+])("behind a vehicle that %s, nothing takes its slot unheard", async (_, next) => {
   const { backend, app, place, reported } = await inLane();
   next(backend);
   app.scanNow("V1");
   app.scanNow("V3");
+  app.tapNow("empty");
   app.tapNow("finish-lane");
   await app.settle();
-  expect([app.front, place(), app.sounds]).toEqual(["position-scan", "A12-1", ["ERROR"]]);
+  app.tapNow("empty");
+  await app.settle();
+  expect([app.front, place(), app.sounds]).toEqual(["position-scan", "A12-1", ["ERROR", "ERROR"]]);
   await app.scan("V1");
   expect([reported().at(-1), place()]).toEqual(["A12-1 V1", "A12-2"]);
 });
 
-test("whoever finishes the lane too early has his last vehicles in it all the same", async () => {
-  const { app, reported } = await inLane();
+test("whoever is slots ahead when the line breaks reads which of them are left out", async () => {
+  const { backend, app, place } = await inLane();
+  backend.next(report).losesAnswer();
+  const answer = backend.next(search).holds();
+  await app.scan("V1");
+  await app.tap("confirm");
+  await app.tap("empty");
+  await app.scan("V3");
+  answer();
+  await app.settle();
+  expect([place(), app.toasts]).toEqual([
+    "A12-1",
+    ["bxl.connection.lost", "scan.notSent|A12-2, A12-3, A12-4"],
+  ]);
+});
+
+test("whoever finishes the lane too early has his last vehicles in it all the same, and nothing sounds as if it had failed", async () => {
+  const { backend, app, reported } = await inLane();
+  const answer = backend.next(report).holds();
   app.scanNow("V1");
   app.scanNow("V3");
-  app.tapNow("finish-lane");
+  await app.tap("finish-lane");
+  await app.pass(1);
+  await app.tapAgain("finish-lane"); // he does not like to wait
+  answer();
   await app.settle();
-  expect([reported(), app.front]).toEqual([
+  expect([reported(), app.front, app.sounds]).toEqual([
     ["A12-1 V1", "A12-2 V3"],
     "position-scan-lane-overview",
+    [],
   ]);
 });
 

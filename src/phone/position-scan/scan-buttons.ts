@@ -8,10 +8,13 @@ import {
   type Control,
   callbackAction,
   type DialogValues,
+  numberWaiting,
   openDialog,
+  playFeedback,
   row,
   setDialogValue,
   text,
+  unlessAtWork,
 } from "#platform";
 import type { Header } from "#platform/views/view.ts";
 import type { PositionScanDirection } from "#services/master-data/positions.ts";
@@ -19,24 +22,33 @@ import { type BlocksToChoose, ChangeLaneDialog } from "./change-lane-dialog.ts";
 import { ChangeMaxSlotDialog } from "./change-max-slot-dialog.ts";
 import { type OverviewOptions, PositionScanLaneOverviewDialog } from "./lane-overview-dialog.ts";
 import { cancelScan } from "./scan-steps.ts";
-import { hasSlot, isAtEnd } from "./scan-view.ts";
+import { hasSlot, here, isAtEnd } from "./scan-view.ts";
 import { stepSlot, toggleScanDirection } from "./slots.ts";
 import { laneHere, type PositionScanValues, report, slotHere, type Walk, walkOf } from "./walk.ts";
+
+/** Whatever still waits for its turn belongs to the slots that come next: nothing may lead elsewhere before. */
+const unlessWaiting = (action: Action) =>
+  callbackAction(() =>
+    numberWaiting.value ? playFeedback({ sound: "ERROR", vibrate: true }) : action,
+  );
 
 /** Lane and slot, with steps by hand in either direction. */
 export function scanHeader(walk: Walk, menu: readonly ButtonOptions[]): Header {
   const { currentSlot } = walk;
+  const slotShown = bound([here(walk)], ({ slot }) => slot);
   const step = (direction: PositionScanDirection) =>
-    callbackAction(() => setDialogValue(currentSlot, stepSlot(direction, currentSlot.value)));
+    unlessWaiting(
+      callbackAction(() => setDialogValue(currentSlot, stepSlot(direction, currentSlot.value))),
+    );
   return {
     title: bound([walk.positionScanInfo, walk.currentLane], () => laneHere(walk)?.lane),
-    subTitle: text("zib.positionScanHeaderSubtitle", currentSlot, walk.maxSlot),
+    subTitle: text("zib.positionScanHeaderSubtitle", slotShown, walk.maxSlot),
     right: [
       button({
         id: "previous-slot-button",
         label: "slot.previous",
         icon: "previous",
-        isEnabled: bound([currentSlot], (slot) => slot > 1),
+        isEnabled: bound([slotShown], (slot) => slot > 1),
         action: step("DOWN"),
       }),
       button({ id: "next-slot-button", label: "slot.next", icon: "next", action: step("UP") }),
@@ -48,8 +60,10 @@ export function scanHeader(walk: Walk, menu: readonly ButtonOptions[]): Header {
 export const changeDirection = ({ currentDirection }: Walk): ButtonOptions => ({
   id: "change-direction",
   label: "zib.changeDirection",
-  action: callbackAction(() =>
-    setDialogValue(currentDirection, toggleScanDirection(currentDirection.value)),
+  action: unlessWaiting(
+    callbackAction(() =>
+      setDialogValue(currentDirection, toggleScanDirection(currentDirection.value)),
+    ),
   ),
 });
 /** Of a scan of whole blocks, to another block as well. */
@@ -58,20 +72,25 @@ export const changeLane = (walk: Walk, blocks?: BlocksToChoose): ButtonOptions =
   label: blocks?.isMultipleBlockSelectionEnabled
     ? "zib.change-block-or-lane.button.label"
     : "zib.changeLane",
-  action: openDialog({
-    dialog: ChangeLaneDialog,
-    transition: "modal",
-    parameter: { ...walk, ...blocks },
-  }),
+  action: unlessWaiting(
+    openDialog({
+      dialog: ChangeLaneDialog,
+      transition: "modal",
+      parameter: { ...walk, ...blocks },
+    }),
+  ),
 });
 export const changeMaxSlot = ({ maxSlotEntered }: Walk): ButtonOptions => ({
   id: "change-max-slot",
   label: "zib.changeMaxSlot",
-  action: openDialog({
-    dialog: ChangeMaxSlotDialog,
-    transition: "modal",
-    parameter: { maxSlot: maxSlotEntered },
-  }),
+  // A new maximum may lead back to the lane's beginning, which is on its way.
+  action: unlessAtWork(
+    openDialog({
+      dialog: ChangeMaxSlotDialog,
+      transition: "modal",
+      parameter: { maxSlot: maxSlotEntered },
+    }),
+  ),
 });
 export const cancelPositionScan = (order: string): ButtonOptions => ({
   id: "cancel-position-scan",
@@ -107,7 +126,8 @@ export function scanFooter(
         primary: !hasEnded,
         isEnabled: hasSlot(walk),
         disabledDescription: text("form.missing", "zib.slot"),
-        action: onceReported(values, reportEmpty(values)),
+        inTurn: true,
+        action: reportEmpty(values),
       }),
     ]),
   });

@@ -63,8 +63,9 @@ export const scanVehicle = (
             )
           : createVehicleHandlingUnit({ selectedVin }, { key }, isTracked);
       return [
-        awaitReport(values),
+        awaitReport(values, place),
         setDialogValue(values.scannedPlace, place),
+        setDialogValue(values.scannedCode, code),
         ownUnitScan({
           scanned: modelOf(code),
           selected: selectedVin,

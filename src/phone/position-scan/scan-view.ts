@@ -15,25 +15,34 @@ import {
   hiddenUnlessRight,
   type InfoBoxOptions,
   infoBox,
+  numberWaiting,
   type Readable,
   roleAccessItemsModel,
   text,
-  unlessAtWork,
 } from "#platform";
 import { laneSlotKey } from "./slots.ts";
-import { laneHere, lanesOf, type SlotFinding, slotHere, type Walk } from "./walk.ts";
+import { laneHere, lanesOf, type SlotFinding, slotDue, type Walk } from "./walk.ts";
 
 export const hasLanes = (walk: Walk) =>
   bound([walk.positionScanInfo], () => lanesOf(walk).length > 0);
-export const hasSlot = ({ currentSlot }: Walk) => bound([currentSlot], (slot) => slot > 0);
 /** "Lane A12", in the user's language. */
 export const laneTitle = (word: string, walk: Walk) =>
   bound(
     [text(word), walk.positionScanInfo, walk.currentLane],
     (shown) => `${shown} ${laneHere(walk)?.lane ?? ""}`,
   );
-const here = (walk: Walk) =>
-  bound([walk.positionScanInfo, walk.currentLane, walk.currentSlot], () => slotHere(walk));
+export const here = (walk: Walk) =>
+  bound(
+    [
+      walk.positionScanInfo,
+      walk.currentLane,
+      walk.currentSlot,
+      walk.currentDirection,
+      numberWaiting,
+    ],
+    () => slotDue(walk),
+  );
+export const hasSlot = (walk: Walk) => bound([here(walk)], ({ slot }) => slot > 0);
 
 /** Behind its last slot, and counted down before the first. Whatever stands behind the last can be reported, too. */
 export const isAtEnd = (walk: Walk) =>
@@ -80,7 +89,8 @@ export function expectedHere(walk: Walk, confirm: Action): Control[] {
             label: "zib.confirmPosition",
             isEnabled: hasSlot(walk),
             disabledDescription: text("form.missing", "zib.slot"),
-            action: unlessAtWork(confirm),
+            inTurn: true,
+            action: confirm,
           },
         ],
       }),

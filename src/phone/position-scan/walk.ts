@@ -7,7 +7,8 @@ import {
   afterRun,
   callbackAction,
   type DialogValues,
-  dropWaitingScans,
+  dropUnheard,
+  numberWaiting,
   observe,
   runRequest,
   setDialogValue,
@@ -56,7 +57,7 @@ export interface PositionScanValues {
   /** The lanes as they were read, with all that has been reported since. */
   positionScanInfo: PositionScanInformation;
   currentLane: number;
-  /** To be reported next; 0 when none is left. */
+  /** For the next scan or tap that has its turn; 0 when none is left. */
   currentSlot: number;
   currentDirection: PositionScanDirection;
   startPosition?: Position | null;
@@ -69,6 +70,7 @@ export interface PositionScanValues {
   lastPositionConfirmed?: SlotFinding;
   /** The text of the scan field. */
   vin?: string | null;
+  scannedCode: string;
   /** Found by a scan, or chosen among several. */
   selectedVin?: HandlingUnit | null;
   /** Where the user stood at the scan. Its answer belongs there, wherever he is by then. */
@@ -105,10 +107,17 @@ export type Walk = ReturnType<typeof walkOf>;
 export const lanesOf = (walk: Walk): readonly LaneScan[] =>
   walk.positionScanInfo.value?.lanes ?? [];
 export const laneHere = (walk: Walk): LaneScan | undefined => lanesOf(walk)[walk.currentLane.value];
-export function slotHere(walk: Walk): SlotFinding {
+const findingAt = (walk: Walk, slot: number): SlotFinding => {
   const lane = laneHere(walk);
-  const slot = walk.currentSlot.value;
   return { lane: lane?.lane ?? "", slot, unit: unitIn(lane, slot) };
+};
+export const slotHere = (walk: Walk) => findingAt(walk, walk.currentSlot.value);
+/** Where the user stands. What he has done before and still waits for its turn takes the slots before this one. */
+export function slotDue(walk: Walk): SlotFinding {
+  let slot = walk.currentSlot.value;
+  for (let left = numberWaiting.value; left > 0; left--)
+    slot = nextSlotIndex(slot, walk.currentDirection.value);
+  return findingAt(walk, slot);
 }
 /** Where the user wanted to begin, while he is in the lane that he meant. */
 export const startSlotHere = (walk: Walk): number | undefined =>
@@ -177,37 +186,73 @@ export const reportRequest = ({ lane, slot, unit }: SlotFinding) =>
     ],
   });
 
-/**
- * Begins whatever is to end in a report. Without one the user has still to deal with this slot, and codes that he was
- * quick to read behind it would be taken for what stands here.
- */
-export const awaitReport = ({ isReportDue }: DialogValues<PositionScanValues>): Action => [
-  setDialogValue(isReportDue, true),
-  afterRun(callbackAction(() => isReportDue.value && dropWaitingScans)),
-];
+const leadOn = (values: DialogValues<PositionScanValues>, from: SlotPlace, to: SlotPlace) =>
+  callbackAction(() => {
+    const isStillThere = laneSlotKey(slotHere(walkOf(values))) === laneSlotKey(from);
+    return isStillThere && setDialogValue(values.currentSlot, to.slot);
+  });
+const nextTo = ({ currentDirection }: DialogValues<PositionScanValues>, place: SlotPlace) => ({
+  ...place,
+  slot: nextSlotIndex(place.slot, currentDirection.value),
+});
+/** Unless he has gone elsewhere himself. */
+export const goOnFrom = (values: DialogValues<PositionScanValues>, place: SlotPlace): Action =>
+  leadOn(values, place, nextTo(values, place));
 
-/** Notes what has been reported, and goes on from there unless the user has done so himself meanwhile. */
+/**
+ * Begins whatever is to end in a report. The user goes on to the next slot at once. Without a report he has still to deal
+ * with this one, and what he was quick to do behind it would be taken for what stands here.
+ */
+export function awaitReport(values: DialogValues<PositionScanValues>, place: SlotPlace): Action {
+  const { isReportDue } = values;
+  const next = nextTo(values, place);
+  return [
+    setDialogValue(isReportDue, true),
+    leadOn(values, place, next),
+    afterRun(
+      callbackAction(
+        () =>
+          isReportDue.value && [
+            tellLeftOut(values, next),
+            dropUnheard,
+            leadOn(values, next, place),
+          ],
+      ),
+    ),
+  ];
+}
+/** He may stand many slots further on: one sound doesn't tell him how far he has to go back. */
+function tellLeftOut({ currentDirection }: DialogValues<PositionScanValues>, first: SlotPlace) {
+  const places = [first];
+  while (places.length < numberWaiting.value) {
+    const { slot } = places.at(-1)!;
+    places.push({ ...first, slot: nextSlotIndex(slot, currentDirection.value) });
+  }
+  const message = text("scan.notSent", places.map(laneSlotKey).join(", "));
+  return numberWaiting.value > 1 && showToast({ message, type: "WARNING" });
+}
+
+/** Notes what has been reported. */
 export function noteReported(
   values: DialogValues<PositionScanValues>,
   finding: SlotFinding,
 ): Action {
-  const { positionScanInfo, highestSlotScanned, currentSlot, currentDirection } = values;
+  const { positionScanInfo, highestSlotScanned } = values;
   const { lane, slot, unit } = finding;
   const highest = highestSlotScanned.value;
-  const isStillHere = laneSlotKey(slotHere(walkOf(values))) === laneSlotKey(finding);
   return [
     setDialogValue(values.isReportDue, false),
-    setDialogValue(values.vin, ""),
+    // The user may be typing the next one by now.
+    values.vin.value === values.scannedCode.value && setDialogValue(values.vin, ""),
     setDialogValue(positionScanInfo, withSlot(positionScanInfo.value, finding, unit)),
     setDialogValue(values.lastPositionConfirmed, finding),
     setDialogValue(highestSlotScanned, { ...highest, [lane]: Math.max(highest[lane] ?? 0, slot) }),
-    isStillHere && setDialogValue(currentSlot, nextSlotIndex(slot, currentDirection.value)),
   ];
 }
 
 /** The slot is as it was found: with the unit, or empty. */
 export const report = (values: DialogValues<PositionScanValues>, finding: SlotFinding): Action => [
-  awaitReport(values),
+  awaitReport(values, finding),
   runRequest({
     request: reportRequest(finding),
     onSuccess: () => {

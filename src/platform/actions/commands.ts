@@ -1,6 +1,6 @@
-import { app } from "../app.ts";
 import { report } from "../backend/door.ts";
 import type { BackendRequest, Failure } from "../backend/request.ts";
+import { refuseTap } from "../dialogs/gestures.ts";
 import { type Confirmation, confirmed } from "../dialogs/popovers.ts";
 import { begin, type Surface } from "../dialogs/surface.ts";
 import { holdsForUnsent } from "../dialogs/unsent.ts";
@@ -79,13 +79,13 @@ export const commandSeries = (
 
 /**
  * For a tap that speaks of what the screen shows. While a scan or another tap is still being worked on, that
- * is about to change: the action does not run, and the ERROR sound tells it.
+ * is about to change: the action does not run, and that is felt.
  */
 export const unlessAtWork = (action: Action): Step =>
   step(function* () {
     const { run, place } = currentStrand()!;
     if (!place.dialog || !isAtWorkFor(place.dialog, run)) return yield* perform(action);
-    app.around.play("ERROR");
+    refuseTap();
     return true;
   });
 

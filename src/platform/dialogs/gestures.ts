@@ -11,7 +11,9 @@ import { type Surface, topSurface } from "./surface.ts";
 //
 //   a tap in the spot of the last one      takes it           for example
 //   the same button, and it led nowhere    at once            paging; once more after a lost answer
-//   the same button, and it went on        after a blink      "Empty", slot after slot; Back, page after page
+//   the same button, and it went on        after a blink      Back, page after page
+//   the same, and each tap counts          at once, but for   "Empty", slot after slot
+//                                          a second touch
 //   anything else                          after a glance     "Unloaded" where "Loaded" was; the next order's "Loaded"
 //
 // A tap elsewhere takes whatever the user has brought there himself. For what others have brought see news.ts.
@@ -24,6 +26,8 @@ const quickGlance = 300;
 export const blink = 120;
 /** Two taps that are one come down within this, however soon the answer to the first was there. */
 const doubleTap = 180;
+/** In gloves it takes longer. Where each tap counts, nothing else tells that the second one was none. */
+const doubleInGloves = 300;
 /** Pixels to either side of where a finger in a glove has touched. */
 const fingerWidth = 24;
 
@@ -106,20 +110,27 @@ export interface Target {
   control: unknown;
   /** What can be read there. */
   words: string;
+  /** Each tap counts, whatever the one before has come to. */
+  isInTurn?: boolean;
 }
 class Tap extends Gesture {
-  readonly at = now();
   readonly surface = topSurface();
   readonly subject = this.surface && subjectOf(this.surface);
   constructor(
     readonly spot: Spot,
     readonly target: Target,
+    /** When it came down: a busy page hears of it later. */
+    readonly at = now(),
   ) {
     super();
   }
   /** Whoever taps on while it is at work has still done one thing. */
   isStill(before: Tap) {
-    return before.isAtWork && this.#hits(before) && isNear(this.spot, before.spot);
+    const isSame = this.#hits(before) && isNear(this.spot, before.spot);
+    return before.isAtWork && isSame && !this.target.isInTurn;
+  }
+  countsBehind(before: Tap) {
+    return !!this.target.isInTurn && this.#hits(before);
   }
   #hits(before: Tap) {
     return this.target.control === before.target.control;
@@ -160,6 +171,8 @@ let isTapping = false;
 
 /** What a tap there would have to wait for, in milliseconds from the picture. */
 function restOf(tap: Tap) {
+  if (lastTap && tap.countsBehind(lastTap))
+    return !tap.spot.isAimed && tap.at - lastTap.at < doubleInGloves ? blink : 0;
   const rest = lastTap && isNear(tap.spot, lastTap.spot) ? tap.restBehind(lastTap) : 0;
   return rest && (lastTap!.isFresh(rest) || isDouble(tap)) ? rest : 0;
 }
@@ -168,9 +181,9 @@ const isDouble = ({ at }: Tap) => at - lastTap!.at < doubleTap;
 export const restsAt = (spot: Spot, target: Target) => restOf(new Tap(spot, target)) > blink;
 
 /** Tells whether the tap counts. */
-export function touch(spot: Spot, target: Target): boolean {
+export function touch(spot: Spot, target: Target, at?: number): boolean {
   if (isTapping) return true; // a label hands its tap on to its box
-  const tap = new Tap(spot, target);
+  const tap = new Tap(spot, target, at);
   if (restOf(tap)) {
     if (target.control && !isDouble(tap)) refuseTap();
     return false;

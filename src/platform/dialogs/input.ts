@@ -1,21 +1,25 @@
+import { signal } from "@preact/signals-core";
 import type { EntityUpdate } from "#services/resources/resources.ts";
 import { currentStrand, isAtWorkFor, Run, type Steps, start, turn } from "../actions/runs.ts";
 import { calling, does, perform, type Step } from "../actions/step.ts";
 import { hasGivenUnseen, isHalfSent, isOpenedAnew, noteEntered } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
 import { dropDone, tell } from "../feedback.ts";
-import { text, textOf } from "../models/bound.ts";
+import { Bound, text, textOf } from "../models/bound.ts";
 import { passMinutes } from "../models/minutes.ts";
 import { setAsleep } from "../models/request-model.ts";
+import type { ButtonOptions } from "../views/buttons.ts";
 import type { ScanInputType } from "../views/control.ts";
 import { controlsOf, type ResolvedControl, settleControls } from "../views/resolve.ts";
 import { hasLeft, spokenName } from "../views/subject.ts";
 import {
+  comingUp,
   followGesture,
   forgetGestures,
   isOvertaken,
   noteCode,
   noteOwnTurn,
+  refuseTap,
   repeatCode,
   type ScannedCode,
 } from "./gestures.ts";
@@ -44,8 +48,13 @@ export function tapOn(control: ResolvedControl) {
   control.surface.openMenu.value = undefined; // only its entries can be tapped now, and it closes first
   press(control);
 }
-/** Runs an action of a control. Nothing happens while the control is off or its last run is still going on. */
+const countsInTurn = ({ options }: ResolvedControl) => !!(options as ButtonOptions).inTurn;
+/**
+ * Runs an action of a control. Nothing happens while the control is off or its last run is still going on, unless each tap
+ * counts in its turn.
+ */
 export function press(control: ResolvedControl) {
+  if (countsInTurn(control)) return standInLine(control);
   if (!isFree(control)) return;
   const action = control.options.action || control.kind.tap?.(control);
   if (!action) return;
@@ -56,6 +65,7 @@ export function press(control: ResolvedControl) {
     marksInvalid.value = mayRun ? 0 : marksInvalid.value + 1;
     if (!mayRun) return;
   }
+  isUnheard = () => false; // he has gone on from there
   runFor(control, perform(action));
 }
 export const isFree = (control: ResolvedControl) =>
@@ -79,9 +89,13 @@ function* thenRead(surface: Surface, steps: Steps): Steps {
   return isDone && (yield* perform(isLast && !hasLedAway && run.hasUnreadOutcome && readAgain));
 }
 /** For a scan its dialog says whether the page is read behind it: the next one waits for that. */
-export function runFor(control: ResolvedControl, steps: Steps, scanned?: ScannedCode) {
+export function runFor(
+  control: ResolvedControl,
+  steps: Steps,
+  scanned?: ScannedCode,
+  run = runAt(control),
+) {
   const { busy } = control;
-  const run = runAt(control);
   scanned?.follow(run);
   busy.value = true;
   app.lastPress.value = run;
@@ -108,20 +122,36 @@ export function typeInto(control: ResolvedControl, text: string) {
   else enter(control, text);
 }
 
-// ---- Scans
+// ---- Scans, and the taps that count in order with them
 //
 //     the same code again, while it waits, is at work, or has only just been shown     nothing: read twice
 //     the page is at work, or the screen locked                                        it waits for its turn
 //     another page has come since, or a question that nobody can have read             dropped, and heard
 //     no field takes it                                                                the same, with the reason
+//     the one before has led nowhere, and nobody can have heard that yet               the same, where the place follows them
 
-let scans: {
+interface Waiting {
+  surface: Surface;
+  /** Nobody can have known what it would be taken for. */
+  isBlind: boolean;
+}
+interface WaitingCode extends Waiting {
   scanned: ScannedCode;
   by: ScanInputType;
-  surface: Surface;
-  isBlind: boolean;
   isLate?: boolean;
-}[] = [];
+}
+interface WaitingTap extends Waiting {
+  tapped: ResolvedControl;
+  run: Run;
+}
+const line = signal<readonly (WaitingCode | WaitingTap)[]>([]);
+/** So many codes and taps of the user still wait. */
+export const numberWaiting = new Bound(() => line.value.length);
+const isCode = (one: WaitingCode | WaitingTap): one is WaitingCode => "scanned" in one;
+const isLate = (one: WaitingCode | WaitingTap): one is WaitingCode => isCode(one) && !!one.isLate;
+/** What came before has just led nowhere. */
+let isUnheard = () => false;
+
 /** Of a scan field, to be sent again. */
 export interface ReadCode {
   text: string;
@@ -129,12 +159,24 @@ export interface ReadCode {
   /** The user has long gone on: where it leads nowhere, he has to read which one it was. */
   isLate?: boolean;
 }
+const standInLine = (tapped: ResolvedControl) =>
+  turn(() => {
+    if (app.locks.peek() || !tapped.isEnabled) return;
+    const { surface } = tapped;
+    const tap = { tapped, surface, run: runAt(tapped), isBlind: isUnheard() };
+    line.value = [...line.peek(), tap];
+  });
+/** All that the user has begun, or tapped and has to wait for. */
+export const givenRuns = () =>
+  new Set([...app.runs, ...line.peek().flatMap((one) => (isCode(one) ? [] : [one.run]))]);
 /** A code, whoever has read it; or a text that the user has typed into the scan field and sent. */
 export const scan = (code: string, by: ScanInputType = "SCANNED") =>
   turn(() => {
     const surface = scannedSurface();
     const scanned = surface && noteCode(code);
-    if (scanned) scans.push({ scanned, by, surface, isBlind: !!surface.isUnread?.() });
+    // Whoever types looks at the field.
+    const isBlind = !!surface?.isUnread?.() || (by !== "TYPED" && isUnheard());
+    if (scanned) line.value = [...line.peek(), { scanned, by, surface, isBlind }];
   });
 /** For this field, whichever would take the next code. */
 export function scanInto({ surface, path }: ResolvedControl, code: string, by?: ScanInputType) {
@@ -152,36 +194,39 @@ export function scanFirst({ surface, path }: ResolvedControl, codes: readonly Re
     isBlind: false,
     isLate,
   }));
-  scans = [...again, ...scans];
+  line.value = [...again, ...line.peek()];
 }
 
-function takeNextScan() {
-  const [next] = scans;
+function takeNext() {
+  const [next] = line.peek();
   if (!next || app.locks.peek() > 0) return false;
   if (isAtWorkFor(next.surface.dialog)) return false;
-  // When the scan before has ended in a question or another dialog, this code was not meant for it.
+  // When the scan before has ended in a question or another dialog, this was not meant for it.
   const isMeant = next.surface === scannedSurface() && !next.isBlind;
-  const field = isMeant ? scanField(next.surface) : undefined;
-  if (!field) {
-    drop(next.isLate ? scans.filter(({ isLate }) => isLate) : [next]);
+  const control = isMeant ? (isCode(next) ? scanField(next.surface) : next.tapped) : undefined;
+  if (!control) {
+    drop(isLate(next) ? line.peek().filter(isLate) : [next]);
     if (isMeant) tellWhyOff(next.surface);
-  } else {
-    const { scanned, by } = next;
-    scans.shift();
-    scanned.isWaiting = false;
-    field.surface.sight.value = { path: field.path };
-    runFor(field, field.kind.submit!(field, scanned.code, by), scanned);
+    return true;
   }
+  line.value = line.peek().slice(1);
+  if (isCode(next)) {
+    const { scanned, by } = next;
+    scanned.isWaiting = false;
+    control.surface.sight.value = { path: control.path };
+    runFor(control, control.kind.submit!(control, scanned.code, by), scanned);
+  } else runFor(control, perform(control.options.action), undefined, next.run);
   return true;
 }
-function drop(unwanted: typeof scans) {
-  scans = scans.filter((one) => !unwanted.includes(one));
-  for (const { scanned } of unwanted) {
+function drop(unwanted: readonly (WaitingCode | WaitingTap)[]) {
+  line.value = line.peek().filter((one) => !unwanted.includes(one));
+  for (const { scanned } of unwanted.filter(isCode)) {
     scanned.isWaiting = false;
     scanned.showsNext();
   }
-  if (unwanted.length) app.around.play("ERROR");
-  tellNotSent(unwanted.filter(({ isLate }) => isLate).map(({ scanned }) => scanned.code));
+  if (!unwanted.every(isCode)) refuseTap();
+  else if (unwanted.length) app.around.play("ERROR");
+  tellNotSent(unwanted.filter(isLate).map(({ scanned }) => scanned.code));
 }
 export function tellNotSent(codes: readonly string[]) {
   const message = textOf(text("scan.notSent", codes.join(", ")));
@@ -193,16 +238,21 @@ function tellWhyOff(surface: Surface) {
   const message = textOf(field?.options.disabledDescription);
   if (message) tell({ message, type: "ERROR" });
 }
-export const dropScans = () => drop(scans);
+export const dropScans = () => drop(line.peek());
 /** Those that wait are to go behind one that has got no answer. */
 export function holdScans(): ReadCode[] {
-  const held = scans.map(({ scanned, by }) => ({ text: scanned.code, by, isLate: true }));
-  for (const { scanned } of scans) scanned.isWaiting = false;
-  scans = [];
-  return held;
+  const held = line.peek().filter(isCode);
+  for (const { scanned } of held) scanned.isWaiting = false;
+  line.value = line.peek().filter((one) => !isCode(one));
+  return held.map(({ scanned, by }) => ({ text: scanned.code, by, isLate: true }));
 }
 /** Codes that were read behind one that has led nowhere: they would be taken for what stands there. */
 export const dropWaitingScans: Step = does(dropScans);
+/** The same where each scan and tap takes the next place: until that is heard, the user takes himself to be further on. */
+export const dropUnheard: Step = does(() => {
+  dropScans();
+  isUnheard = comingUp();
+});
 
 /**
  * Takes the next scan: the one with the focus, else the first that wants to keep it, else the first that would keep the
@@ -397,7 +447,8 @@ function sendDue() {
 }
 
 export function startInput() {
-  scans = [];
+  line.value = [];
+  isUnheard = () => false;
   updates = [];
   forgetGestures();
   forgetNews();
@@ -410,7 +461,7 @@ export function startInput() {
     readOutdated,
     sendDue,
     takeNextUpdate,
-    takeNextScan,
+    takeNext,
     dropDone,
     noteNews,
   ];

@@ -193,9 +193,9 @@ export class KeptCommands {
     const behindPhotos = held.size ? keysIn(request?.record).filter((one) => held.has(one)) : [];
     return [...this.keys.openIn(request?.record), ...behindPhotos];
   }
-  /** What the user reads may be older than what he has done here. */
+  /** What the user reads may be older than what he has done here. Photos that only follow change nothing of it. */
   get isBehind() {
-    return this.left.peek() > 0 || this.#slow.length > 0;
+    return this.left.peek() > 0 || this.#slow.some((one) => !one.isSupplement);
   }
   #lineUp() {
     const unsent = this.#commands.filter((command) => this.#isForHere(command));

@@ -15,6 +15,7 @@ export const pressable = (control: ResolvedControl) => ({
   "data-id": control.id,
   disabled: !control.isEnabled,
   "aria-busy": control.isWaiting || undefined,
+  "data-in-turn": (control.options as view.ButtonOptions).inTurn || undefined,
   onClick: () => tapOn(control),
 });
 

@@ -23,6 +23,7 @@ function targetAt(hit: Element): Target {
   return {
     control: control?.matches(".leads") ? "leads" : control,
     words: [id, ariaLabel, textContent].join(" "),
+    isInTurn: control?.hasAttribute("data-in-turn"),
   };
 }
 
@@ -43,7 +44,7 @@ export function guardTaps() {
   const hold = (event: MouseEvent) => {
     const element = event.target as Element;
     const spot = spotOf(event, element.closest(controls) ?? element, isAimed);
-    if (touch(spot, targetAt(element))) setTimeout(endTouch);
+    if (touch(spot, targetAt(element), event.timeStamp)) setTimeout(endTouch);
     else {
       event.preventDefault();
       event.stopImmediatePropagation();

@@ -26,6 +26,11 @@ export interface ButtonOptions extends ControlOptions {
   useDialogValidation?: boolean;
   /** Enter in the form presses it. */
   triggerOnDialogSubmit?: boolean;
+  /**
+   * It counts as a code does that is scanned: each time, in the order in which all that was done, however late the answers
+   * come.
+   */
+  inTurn?: boolean;
 }
 export const button = control<ButtonOptions>("button");
 /** A choice as large as a hand, with its icon. */

@@ -6,6 +6,7 @@ import { afterLoss } from "../backend/door.ts";
 import { longer } from "../clock.ts";
 import {
   enter,
+  givenRuns,
   holdScans,
   type ReadCode,
   scanFirst,
@@ -231,7 +232,7 @@ const scanField: Behaviour<ScanOptions> = {
     tellNotSent(namesOf(before?.behind ?? []));
     field.own("done").value = undefined;
     field.own("refused").value = undefined;
-    openIn(field).value = { text: typed, by: "TYPED", beside: new Set(app.runs) };
+    openIn(field).value = { text: typed, by: "TYPED", beside: givenRuns() };
     enter(field, typed);
     for (const model of field.options.found ?? []) enter(field, undefined, model as never);
   },
