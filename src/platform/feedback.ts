@@ -17,6 +17,9 @@ const durations: Record<Tone, number> = { SUCCESS: 3000, INFO: 5000, WARNING: 60
 /** Nothing else tells later which of many codes a list lacks: the next good one must not hide it at once. */
 const refusalInList = 3000;
 
+/** Whether what the user does in its turn gets through: the newest word on that counts. */
+export const aboutTheLine = "the line";
+
 export interface Told extends Omit<Toast, "type" | "code" | "since" | "owner"> {
   type?: Tone;
   /** The user is to press again. */

@@ -39,7 +39,6 @@ export { type LabelValues, printable, printFromTemplate, printLabel } from "./de
 export type { Acceleration, GpsPosition } from "./device/services.ts";
 export { setNfcReaderActive } from "./device/tags.ts";
 export { type GlobalValues, globalValues, setGlobalValues } from "./dialogs/global-values.ts";
-export { dropUnheard, dropWaitingScans, numberWaiting } from "./dialogs/input.ts";
 export { menuEntries, openMenu } from "./dialogs/menu.ts";
 export {
   closeDialog,
@@ -68,6 +67,7 @@ export {
   type QuantityInputOptions,
   quantityInput,
 } from "./dialogs/prompts.ts";
+export { dropUnheard, dropWaitingScans, numberWaiting } from "./dialogs/queue.ts";
 export { readAgain, readBeside } from "./dialogs/reading.ts";
 export { resetAtLogout } from "./dialogs/resets.ts";
 export * from "./dialogs/session.ts";

@@ -191,7 +191,7 @@ export class TallyScan {
 const notCarriedOut = (failure: Failure): Action => [
   buzz("ERROR"),
   reportFailure(failure),
-  !failure.unreachable && dropWaitingScans, // else they wait behind it
+  dropWaitingScans,
 ];
 
 /** Where another page or a question covers the verdict. */

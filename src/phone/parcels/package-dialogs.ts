@@ -245,7 +245,7 @@ export function RemovePackageDialog({
         data: packageScan,
         fillsList: true,
         // The list is all that tells what was taken out.
-        oneByOne: true,
+        inTurn: true,
         keepFocus: true,
         action: findParcel(packageScan, (parcel) => takeOut(parcel, scannedPackages)),
       }),

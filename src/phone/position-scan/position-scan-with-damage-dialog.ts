@@ -133,6 +133,7 @@ export function PositionScanWithDamageDialog(
             data: values.vin,
             keepFocus: true,
             keepScannedValue: true,
+            inTurn: true,
             action: conditionalAction([values.vin], (code) => code && scan(code)),
           }),
           heading({

@@ -33,29 +33,27 @@ function checker({ flags = [] }: { flags?: FeatureFlag[] } = {}) {
   return { backend, app: drive({ send: backend.send, rights, flags }) };
 }
 
-test("a vehicle that stands in the field makes no slot empty: typed, not found out, not reported for sure", async () => {
+test("a vehicle that is typed and not sent makes no slot empty; what stands there without an answer goes first", async () => {
   const { backend, app } = checker();
   await app.open(CreatePositionScanDialog, { withDamage: false });
   await app.choose("start-position", "A12");
   await app.tap("start-position-scan");
   await app.type("scan-vin", "V1");
-  for (const next of [
-    backend.next(HandlingUnitApi.searchHandlingUnitsPositionScan),
-    backend.next(ResourceApi.reportPositionScan),
-  ]) {
-    await app.tap("empty");
-    next.losesAnswer();
-    await app.tap("scan-vin-send");
-  }
   await app.tap("empty");
-  expect([app.textIn("scan-vin"), app.toasts]).toEqual(["V1", ["form.unanswered"]]);
+  expect([app.toasts, backend.sent(ResourceApi.reportPositionScan)]).toEqual([
+    ["scan.notSent|V1"],
+    [],
+  ]);
+  backend.next(HandlingUnitApi.searchHandlingUnitsPositionScan).losesAnswer();
+  backend.next(ResourceApi.reportPositionScan).losesAnswer();
   await app.tap("scan-vin-send");
   await app.tap("empty");
+  await app.pass(5);
   const reported = backend
     .sent(ResourceApi.reportPositionScan)
     .flatMap(({ reportedPositionScans }) => reportedPositionScans)
     .map(({ newSlot, handlingUnit = "empty" }) => `${newSlot} ${handlingUnit}`);
-  expect(reported).toEqual(["1 V1", "2 empty"]);
+  expect([reported, app.toasts]).toEqual([["1 V1", "2 empty"], []]);
 });
 
 test("a checker walks two lanes, scan after scan", async () => {
@@ -169,8 +167,8 @@ test.each<[what: string, next: (backend: ScenarioYard) => unknown]>([
   expect([reported().at(-1), place()]).toEqual(["A12-1 V1", "A12-2"]);
 });
 
-test("whoever is slots ahead when the line breaks reads which of them are left out", async () => {
-  const { backend, app, place } = await inLane();
+test("whoever is slots ahead when the line breaks finds each in its slot once it is back", async () => {
+  const { backend, app, place, reported } = await inLane();
   backend.next(report).losesAnswer();
   const answer = backend.next(search).holds();
   await app.scan("V1");
@@ -179,9 +177,22 @@ test("whoever is slots ahead when the line breaks reads which of them are left o
   await app.scan("V3");
   answer();
   await app.settle();
-  expect([place(), app.toasts]).toEqual([
+  expect([place(), app.toasts]).toEqual(["A12-5", ["scan.waits|4"]]);
+  await app.pass(5);
+  expect([reported(), place()]).toEqual([["A12-1 V1", "A12-2 V2", "A12-3 ", "A12-4 V3"], "A12-5"]);
+});
+
+test("a vehicle on which the backend breaks each time holds up its lane for some seconds, then all is named", async () => {
+  const { backend, app, place, reported } = await inLane();
+  for (let times = 0; times < 9; times++) backend.next(search).neverArrives();
+  await app.scan("V1");
+  await app.tap("empty");
+  await app.scan("V3");
+  await app.pass(12);
+  expect([reported(), place(), app.toasts]).toEqual([
+    [],
     "A12-1",
-    ["bxl.connection.lost", "scan.notSent|A12-2, A12-3, A12-4"],
+    ["scan.leftOut|V1", "scan.leftOut|A12-2, A12-3"],
   ]);
 });
 

@@ -134,7 +134,7 @@ export function scanFooter(
 }
 /** The last vehicle counts, too. Whoever goes on before its answer stays when it could not be reported. */
 const onceReported = ({ isReportDue }: DialogValues<PositionScanValues>, next: Action) =>
-  afterWork((hasWaited) => !(hasWaited && isReportDue.value) && next);
+  afterWork((hasWaited) => !(hasWaited && isReportDue.value) && unlessWaiting(next));
 
 export const reportEmpty = (values: DialogValues<PositionScanValues>) =>
   callbackAction(() => report(values, { ...slotHere(walkOf(values)), unit: undefined }));

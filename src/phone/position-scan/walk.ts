@@ -8,6 +8,7 @@ import {
   callbackAction,
   type DialogValues,
   dropUnheard,
+  type Nothing,
   numberWaiting,
   observe,
   runRequest,
@@ -213,23 +214,23 @@ export function awaitReport(values: DialogValues<PositionScanValues>, place: Slo
       callbackAction(
         () =>
           isReportDue.value && [
-            tellLeftOut(values, next),
-            dropUnheard,
             leadOn(values, next, place),
+            dropUnheard((left) => tellLeftOut(values, next, left)),
           ],
       ),
     ),
   ];
 }
 /** He may stand many slots further on: one sound doesn't tell him how far he has to go back. */
-function tellLeftOut({ currentDirection }: DialogValues<PositionScanValues>, first: SlotPlace) {
+function tellLeftOut(
+  values: DialogValues<PositionScanValues>,
+  first: SlotPlace,
+  left: number,
+): Action | Nothing {
   const places = [first];
-  while (places.length < numberWaiting.value) {
-    const { slot } = places.at(-1)!;
-    places.push({ ...first, slot: nextSlotIndex(slot, currentDirection.value) });
-  }
-  const message = text("scan.notSent", places.map(laneSlotKey).join(", "));
-  return numberWaiting.value > 1 && showToast({ message, type: "WARNING" });
+  while (places.length < left) places.push(nextTo(values, places.at(-1)!));
+  const message = text("scan.leftOut", places.map(laneSlotKey).join(", "));
+  return left > 1 && showToast({ message, type: "WARNING" });
 }
 
 /** Notes what has been reported. */

@@ -41,6 +41,6 @@ export const nextVin = (scan: TallyScan, action = scan.search): Control =>
     data: scan.values.vin,
     keepFocus: true,
     keepScannedValue: true,
-    oneByOne: true,
+    inTurn: true,
     action,
   });

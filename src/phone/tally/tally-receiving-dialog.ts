@@ -119,7 +119,7 @@ export function TallyReceivingDialog(
         disabledDescription: "zib.tally-receiving.scan.instruction",
         data: vin,
         keepFocus: true,
-        oneByOne: true,
+        inTurn: true,
         // Counting down from the first slot leads to none.
         readonly: bound(
           [selectedLane, selectedSlot],
@@ -239,7 +239,7 @@ const sideButton = (
 const refused = (failure: Failure): Action => [
   playFeedback({ sound: "ERROR", vibrate: true }),
   reportFailure(failure),
-  !failure.unreachable && dropWaitingScans, // else they wait behind it
+  dropWaitingScans,
 ];
 
 function receive(

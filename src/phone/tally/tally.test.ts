@@ -79,7 +79,7 @@ test("an answer gets lost: the vehicle is loaded once, and what was scanned behi
   app.scanNow(vin(6));
   await app.settle();
   expect([app.textIn("slot"), app.controls("info-box")]).toEqual(["5", []]);
-  expect([app.toasts, app.sounds]).toEqual([["bxl.connection.lost"], ["ERROR"]]);
+  expect([app.toasts, app.sounds]).toEqual([["scan.waits|2"], ["ERROR"]]);
   await app.pass(5);
   expect([app.textIn("slot"), app.show("load-progress")]).toEqual(["7", "2"]);
 });

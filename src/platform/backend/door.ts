@@ -8,7 +8,7 @@
 import { currentStrand } from "../actions/runs.ts";
 import { app } from "../app.ts";
 import { ageFromNow, longer } from "../clock.ts";
-import { tell } from "../feedback.ts";
+import { aboutTheLine, tell } from "../feedback.ts";
 import { isSetting, turnOf } from "./order.ts";
 import { type BackendRequest, type Failure, type Outcome, resolveRecord } from "./request.ts";
 import { failures, withRefusalInWords } from "./wire.ts";
@@ -100,6 +100,8 @@ async function sendInTurn(request: BackendRequest<unknown>): Promise<Outcome<unk
 
 // ---- Asked again
 
+/** Looks for the backend now: whoever does something has tried. */
+export const isOutOfReach = async () => !!(await device?.isOutOfReach());
 const waiting = new Set<() => void>();
 /** What was asked now may be answered otherwise once the backend knows all that was done here. */
 export const isBehind = () => !!device?.isBehind;
@@ -115,7 +117,7 @@ export function afterLoss(pause: number, work: (isBack: boolean) => void) {
   let callOff = () => {};
   const wait = (time: number) => {
     callOff = app.clock.after(time, async () => {
-      const isAway = await device?.isOutOfReach();
+      const isAway = await isOutOfReach();
       if (!waiting.has(onReturn)) return;
       if (isAway) wait(longer(time));
       else work(false);
@@ -143,7 +145,10 @@ export function report({ message, unreachable: isUnanswered }: Failure) {
       message: translate((!isUnanswered && message) || "bxl.notLoaded"),
       type: "WARNING",
     });
-  else tell({ message: translate(message || "zib.serverError"), type: "ERROR", isUnanswered });
+  else {
+    const about = run?.control?.options.inTurn && isUnanswered ? aboutTheLine : undefined;
+    tell({ message: translate(message || "zib.serverError"), type: "ERROR", isUnanswered, about });
+  }
 }
 /** Part of the app did not come, and may never come. Tells whether it has gone. */
 export async function reportNewRelease() {

@@ -1,4 +1,4 @@
-import { scan } from "../dialogs/input.ts";
+import { scan } from "../dialogs/queue.ts";
 import { codeOf } from "../preferences/settings.ts";
 
 // A scanner types like a keyboard, only faster. Its keys are held back until it is clear who has typed them:

@@ -1,4 +1,4 @@
-import { scan } from "../dialogs/input.ts";
+import { scan } from "../dialogs/queue.ts";
 import { log } from "../feedback.ts";
 import { NfcReader } from "./plugins.ts";
 import { isNative } from "./this-device.ts";

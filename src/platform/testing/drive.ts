@@ -11,7 +11,6 @@ import {
   enter,
   goBack,
   press,
-  scan,
   setForeground,
   startInput,
   tapOn,
@@ -20,6 +19,7 @@ import {
 } from "../dialogs/input.ts";
 import { arriving, type Dialog, openDialog } from "../dialogs/navigation.ts";
 import { nameBeside } from "../dialogs/popovers.ts";
+import { scan } from "../dialogs/queue.ts";
 import { beginSession, type RoleAccessItem, roleAccessItemsModel } from "../dialogs/session.ts";
 import type { AppDefinition } from "../dialogs/start-up.ts";
 import { begin, closeFrom, frontDialog, topPopover, topSurface } from "../dialogs/surface.ts";

@@ -1,7 +1,8 @@
 import { app } from "../app.ts";
 import type { BackendRequest, Outcome } from "../backend/request.ts";
 import { refreshButton } from "../dialogs/frame.ts";
-import { enter, isFree, press, typeInto } from "../dialogs/input.ts";
+import { enter, press, typeInto } from "../dialogs/input.ts";
+import { isFree } from "../dialogs/presses.ts";
 import { openStartDialog } from "../dialogs/session.ts";
 import { frontDialog, topSurface } from "../dialogs/surface.ts";
 import { controlsOf, type ResolvedControl } from "../views/resolve.ts";

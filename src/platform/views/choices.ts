@@ -1,8 +1,9 @@
 import type { Steps } from "../actions/runs.ts";
 import { type Action, does, follow, type Nothing, step } from "../actions/step.ts";
 import { app } from "../app.ts";
-import { enter, isFree, runFor } from "../dialogs/input.ts";
+import { enter } from "../dialogs/input.ts";
 import { closePopover, openPopover } from "../dialogs/popovers.ts";
+import { isFree, runFor } from "../dialogs/presses.ts";
 import { Bound, type TextSource, text, textOf } from "../models/bound.ts";
 import { modelOf } from "../models/model.ts";
 import type { Source } from "../models/readable.ts";

@@ -34,6 +34,7 @@ export interface CommonOptions extends ControlOptions {
   keepScannedValue?: boolean;
   instruction?: TextSource;
   contextMenu?: Source<ContextMenu | Nothing>;
+  inTurn?: boolean;
 }
 
 /** A description. Drawing, driver and validity read it through `controlsOf`. */

@@ -1,4 +1,5 @@
-import { enter, hasScanField } from "../dialogs/input.ts";
+import { enter } from "../dialogs/input.ts";
+import { hasScanField } from "../dialogs/scan-field.ts";
 import { type TextSource, text } from "../models/bound.ts";
 import type { Source } from "../models/readable.ts";
 import { currentLocale, dateOf, formatDateTime } from "../texts/locale.ts";

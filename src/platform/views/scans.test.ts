@@ -318,7 +318,7 @@ test("where one thing comes after the other, a code that got no answer goes agai
     const action = conditionalAction([values.code], (code) =>
       runRequest({ request: Api.get({ key: code }), onSuccess: setDialogValue(values.code, "") }),
     );
-    const field = scanInput({ id: "field", data: values.code, oneByOne: true, action });
+    const field = scanInput({ id: "field", data: values.code, inTurn: true, action });
     return dialogView({ id: "scan", header, content: field });
   });
   const asked = () => backend.log.splice(0).map(({ record }) => (record as { key: string }).key);

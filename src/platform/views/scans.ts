@@ -1,22 +1,11 @@
-import { currentStrand, turn } from "../actions/runs.ts";
+import { currentStrand } from "../actions/runs.ts";
 import { type Action, type Branch, does, follow, type Nothing, perform } from "../actions/step.ts";
-import { giveUp } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
-import { afterLoss } from "../backend/door.ts";
-import { longer } from "../clock.ts";
-import {
-  enter,
-  givenRuns,
-  holdScans,
-  type ReadCode,
-  scanFirst,
-  scanInto,
-  tellNotSent,
-} from "../dialogs/input.ts";
-import { scannedSurface } from "../dialogs/surface.ts";
+import { enter } from "../dialogs/input.ts";
+import { endHole, givenRuns, namesOn, scanInto } from "../dialogs/queue.ts";
 import { tell } from "../feedback.ts";
 import { type TextSource, text, textOf } from "../models/bound.ts";
-import { type AnyModel, type DataModel, isModel } from "../models/model.ts";
+import type { AnyModel, DataModel } from "../models/model.ts";
 import type { Source } from "../models/readable.ts";
 import { button } from "./buttons.ts";
 import {
@@ -26,8 +15,7 @@ import {
   type ScanInputType,
   type Unsent,
 } from "./control.ts";
-import { isSameItem } from "./matching.ts";
-import { controlsOf, type ResolvedControl } from "./resolve.ts";
+import type { ResolvedControl } from "./resolve.ts";
 
 export interface ScanOptions extends InputOptions<string | null | undefined> {
   /** What is to be scanned, in the field while it is empty. */
@@ -49,8 +37,8 @@ export interface ScanOptions extends InputOptions<string | null | undefined> {
   countsAsTyped?: boolean;
   /** Each code is one more of many: what is refused can be read for a while, with its code. */
   fillsList?: boolean;
-  /** What the codes stand for comes one after the other: one that got no answer goes again before the next. */
-  oneByOne?: boolean;
+  /** What the codes stand for comes one after the other: one that got no answer goes again by itself, before the next. */
+  inTurn?: boolean;
   /** Stands in the field while it is off or read-only. */
   disabledDescription?: TextSource;
   /** Runs at every scan, also for the same code and for none. Without it the scan only fills the value. */
@@ -72,8 +60,6 @@ type ScanField = ResolvedControl<
 interface Open extends Unsent {
   by: ScanInputType;
   hasNoAnswer?: boolean;
-  /** Read since, where one comes after the other. */
-  behind?: readonly ReadCode[];
 }
 const openIn = (field: ScanField) => field.own<Open>("open");
 /** The text that a tap can send; nothing where it counts as it stands. */
@@ -92,7 +78,7 @@ function begin(field: ScanField, code: string, by: ScanInputType) {
   run.code = code;
   if (field.options.fillsList) run.codeForList = code;
   const open = openIn(field);
-  const { found = [], scanInputType, oneByOne } = field.options;
+  const { found = [], scanInputType } = field.options;
   open.value = undefined;
   field.own("refused").value = undefined;
   if (field.get("keepScannedValue"))
@@ -107,87 +93,14 @@ function begin(field: ScanField, code: string, by: ScanInputType) {
     if (run.lost && isThere) {
       field.own("done").value = undefined;
       const isOut = run.lost === "command";
-      const behind = oneByOne ? holdScans() : [];
-      open.value = { text: code, by, isOut, hasNoAnswer: true, beside: new Set(), behind };
-      if (oneByOne) goOnOnceBack(field);
+      open.value = { text: code, by, isOut, hasNoAnswer: true, beside: new Set() };
     }
-    if (!run.lost) for (const name of ["pause", "entered"]) field.own(name).value = undefined;
     if (run.lost || !run.hasFailed) return;
     field.own("refused").value = code;
     field.own("refusedIn").value = run;
     if (isThere) field.data.value = undefined;
   });
   if (scanInputType) scanInputType.value = by;
-}
-/** Milliseconds. Behind a longer pause the rest goes past one that the backend breaks on each time. */
-const longestAlone = 2000;
-/**
- * Whoever works between racks has no connection for some seconds again and again: that is no matter of his. What was read
- * goes where he meant it to go, or he reads that it didn't.
- */
-function goOnOnceBack(field: ScanField) {
-  const open = openIn(field).value!;
-  const { surface } = field;
-  const [pause, due] = [field.own<number>("pause"), field.own<() => void>("due")];
-  const time = longer(pause.value ?? 0);
-  field.own("entered").value ??= enteredBeside(field);
-  const isStill = () => openIn(field).value === open && field.data.value === open.text;
-  const goOn = (isBack: boolean) => {
-    if (!isStill()) return;
-    pause.value = isBack ? 0 : time;
-    if (isBack || time <= longestAlone || !open.behind!.length) return goAgain(field);
-    if (!giveUp(surface.dialog, true)) tellNotSent([open.text]);
-    leaveOut(field);
-    sendWhereRead(field, open.behind!);
-  };
-  // Whatever lies above the page would take the codes.
-  const goOnHere = (isBack: boolean) => {
-    due.value = () => goOn(isBack);
-  };
-  const callOff = afterLoss(time, (isBack) => turn(() => goOnHere(isBack)));
-  surface.scope.own(() => {
-    callOff();
-    if (isStill()) tellNotSent(namesOf([open, ...open.behind!]));
-  });
-}
-const namesOf = (codes: readonly { text: string }[]) => codes.map(({ text }) => text);
-function leaveOut(field: ScanField) {
-  openIn(field).value = undefined;
-  field.data.value = undefined;
-}
-/** The slot, the railcar: while nothing is sent, only the user changes what stands there. */
-const enteredBeside = ({ surface, path }: ScanField) =>
-  [...controlsOf(surface, { rows: false, hiddenToo: true })]
-    .filter((one) => one.path !== path && !one.kind.rows && isModel(one.options.data))
-    .map(({ data }) => data.value);
-
-/** All that was read since goes behind it, in its order. A command that was given knows its place. */
-function goAgain(field: ScanField, next: readonly ReadCode[] = []) {
-  const { behind = [], ...open } = openIn(field).value!;
-  openIn(field).value = open;
-  sendWhereRead(field, [{ ...open, isLate: !open.isOut }, ...behind, ...next]);
-}
-function sendWhereRead(field: ScanField, codes: readonly ReadCode[]) {
-  const entered = field.own<unknown[]>("entered");
-  const isThere = enteredBeside(field).every((value, at) => isSameItem(value, entered.value?.[at]));
-  if (!isThere) entered.value = undefined;
-  // Whoever has heard an error may have read it once more.
-  const all = codes.filter(({ text }, at) => codes.findIndex((one) => one.text === text) === at);
-  const gone = all.filter(({ isLate }) => isLate && !isThere);
-  tellNotSent(namesOf(gone));
-  if (gone.some(({ text }) => text === openIn(field).value?.text)) leaveOut(field);
-  scanFirst(
-    field as never,
-    all.filter((one) => !gone.includes(one)),
-  );
-}
-function goOnWhenDue(field: ScanField) {
-  const due = field.own<() => void>("due");
-  const goOn = due.value;
-  if (!goOn || scannedSurface() !== field.surface) return false;
-  due.value = undefined;
-  goOn();
-  return true;
 }
 /** From now on the field looks empty unless it keeps the code. */
 function accept(field: ScanField, code: string) {
@@ -228,8 +141,7 @@ const scanField: Behaviour<ScanOptions> = {
   },
   takeText: (field, typed) => {
     const before = openIn(field).value;
-    if (before?.hasNoAnswer) giveUp(field.surface.dialog);
-    tellNotSent(namesOf(before?.behind ?? []));
+    if (before?.hasNoAnswer) endHole(field.surface, before.text);
     field.own("done").value = undefined;
     field.own("refused").value = undefined;
     openIn(field).value = { text: typed, by: "TYPED", beside: givenRuns() };
@@ -238,26 +150,20 @@ const scanField: Behaviour<ScanOptions> = {
   },
   unsent: (field) => {
     const open = toBeSent(field);
+    if (!open?.hasNoAnswer) return open;
     // Nobody has heard of those behind it.
-    return open?.behind?.length
-      ? { ...open, text: namesOf(open.behind).join(", "), isOut: false }
-      : open;
+    const behind = namesOn(field.surface).filter((name) => name !== open.text);
+    return behind.length ? { ...open, text: behind.join(", "), isOut: false } : open;
   },
   asksFor: (field) =>
     field.isEmpty && (field.text("instruction") || text("form.missing", field.text("label"))),
   inside: (field) => ({ send: sendButton(field) }),
   *submit(field, code, by) {
-    const before = openIn(field).value;
-    const isThere = before?.hasNoAnswer && field.data.value === before.text;
-    if (field.options.oneByOne && isThere && (before.text !== code || before.behind?.length)) {
-      goAgain(field, before.text === code ? [] : [{ text: code, by }]);
-      return true;
-    }
     begin(field, code, by);
     accept(field, code);
     return yield* perform(field.options.action);
   },
-  settle: (field) => goOnWhenDue(field) || forgetRefused(field),
+  settle: forgetRefused,
 };
 export const scanInput = control<ScanInputOptions>("scanInput", {
   ...scanField,

@@ -90,7 +90,7 @@ export function RailLoadingDialog(
         instruction: "zib.rail-loading-dialog.scan.description",
         data: values.scannedHandlingUnit,
         keepFocus: true,
-        oneByOne: true,
+        inTurn: true,
         action: loading.scan,
       }),
       ...scanResult(values),

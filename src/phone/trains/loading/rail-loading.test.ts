@@ -239,7 +239,7 @@ test("the answer gets lost: scanned again, the vehicle is found loaded, once, an
   const { app, backend, next, verdict } = await loader();
   backend.next(VisitApi.handleOutgoingTallyScan).losesAnswer();
   await app.scan(vin(1));
-  expect([verdict(), next()[3], app.toasts]).toEqual([undefined, "1", ["bxl.connection.lost"]]);
+  expect([verdict(), next()[3], app.toasts]).toEqual([undefined, "1", ["scan.waits|1"]]);
   await app.scan(vin(1));
   expect([verdict(), next()]).toEqual([
     ["success", "loading-ok"],
@@ -418,7 +418,7 @@ test.each([
     app.scanNow(vin(2));
     await app.settle();
     await app.pass(1);
-    expect(app.toasts).toEqual(["bxl.connection.lost"]);
+    expect(app.toasts).toEqual(["scan.waits|2"]);
     await goOn(app);
     const told = app.toasts;
     await app.pass(5);
@@ -426,7 +426,7 @@ test.each([
       loaded,
     );
     const names = named.map(vin).join(", ");
-    if (names) expect([...told, ...app.toasts]).toEqual([`scan.notSent|${names}`]);
+    if (names) expect([...told, ...app.toasts]).toEqual([`scan.leftOut|${names}`]);
   },
 );
 
@@ -437,5 +437,5 @@ test("a refusal names the vehicles that have waited behind it", async () => {
   await app.settle();
   backend.next(VisitApi.handleOutgoingTallyScan).fails({ message: "On hold" });
   await app.pass(1);
-  expect(app.toasts).toContain(`scan.notSent|${vin(2)}, ${vin(5)}`);
+  expect(app.toasts).toContain(`scan.leftOut|${vin(2)}, ${vin(5)}`);
 });

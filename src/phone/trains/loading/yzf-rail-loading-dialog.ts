@@ -238,7 +238,7 @@ const sendScan = (
     onError: (failure) => [
       setDialogValue(values.isScanOpen, false),
       reportFailure(failure),
-      !failure.unreachable && dropWaitingScans, // else they wait behind it
+      dropWaitingScans,
     ],
   }),
 ];
@@ -361,7 +361,7 @@ const wagonScanControls = (values: Values, parameters: YzfRailLoadingParameters)
     instruction: directions[parameters.direction].instruction,
     data: values.scannedStr,
     keepFocus: true,
-    oneByOne: true,
+    inTurn: true,
     action: scanVehicle(values, parameters),
   }),
   infoBox({

@@ -131,7 +131,7 @@ export function ScanVehiclesDialog(values: Values, { visitKey }: { visitKey: str
       instruction: "zib.receive-train.scan-vehicles.vehicle-scan.instruction",
       data: values.scannedHandlingUnit,
       keepScannedValue: true,
-      oneByOne: true,
+      inTurn: true,
       action: searchVehicle(values, visitKey),
     }),
   });

@@ -1,0 +1,306 @@
+import { signal } from "@preact/signals-core";
+import { currentStrand, isAtWorkFor, type Run, turn } from "../actions/runs.ts";
+import { type Branch, does, follow, perform, type Step, step } from "../actions/step.ts";
+import { giveUp } from "../actions/unanswered.ts";
+import { app } from "../app.ts";
+import { afterLoss, isOutOfReach } from "../backend/door.ts";
+import { ageFromNow, longer } from "../clock.ts";
+import { aboutTheLine, tell } from "../feedback.ts";
+import { Bound, text, textOf } from "../models/bound.ts";
+import { isModel } from "../models/model.ts";
+import type { ScanInputType } from "../views/control.ts";
+import { isSameItem } from "../views/matching.ts";
+import { controlsOf, type ResolvedControl } from "../views/resolve.ts";
+import { comingUp, noteCode, refuseTap, repeatCode, type ScannedCode } from "./gestures.ts";
+import { runAt, runFor } from "./presses.ts";
+import { scanField } from "./scan-field.ts";
+import { frontDialog, type Surface, scannedSurface } from "./surface.ts";
+
+// What the user does faster than the backend answers: the codes that he reads, and the taps that count in order with them.
+//
+//     the same code again, while it waits, is at work, or has only just been shown     nothing: read twice
+//     the page is at work, or the screen locked                                        it waits for its turn
+//     one that it builds on has got no answer (`inTurn`)                               it waits until that has gone again
+//     another page has come since, or a question that nobody can have read             dropped, and heard
+//     no field takes it                                                                the same, with the reason
+//     the one before has led nowhere, and nobody can have heard that yet               the same, where the place follows them
+
+interface Waiting {
+  surface: Surface;
+  /** Nobody can have known what it would be taken for. */
+  isBlind?: boolean;
+  /** Its command was given, and knows its place. */
+  isOut?: boolean;
+  /** The user has long gone on: one sound doesn't tell him which it was. */
+  isLate?: boolean;
+}
+interface WaitingCode extends Waiting {
+  scanned: ScannedCode;
+  by: ScanInputType;
+  /** Where it stands, for it has got no answer. */
+  field?: ResolvedControl;
+}
+interface WaitingTap extends Waiting {
+  tapped: ResolvedControl;
+  /** Begun with the tap: what is typed behind that is about something else. */
+  run?: Run;
+}
+type InQueue = WaitingCode | WaitingTap;
+const queue = signal<readonly InQueue[]>([]);
+const isCode = (one: InQueue): one is WaitingCode => "scanned" in one;
+const waitingOn = (page: Surface) => queue.value.filter(({ surface }) => surface === page);
+const nameOf = (one: InQueue) => (isCode(one) ? one.scanned.code : one.tapped.text("label"));
+/** What waits there, as the user knows it. */
+export const namesOn = (page: Surface) => waitingOn(page).map(nameOf);
+/** So many codes and taps still wait on the page in front. */
+export const numberWaiting = new Bound(() => {
+  const front = frontDialog();
+  return front ? waitingOn(front).length : 0;
+});
+/** All that the user has begun, or tapped and has to wait for. */
+export const givenRuns = () =>
+  new Set([...app.runs, ...queue.peek().flatMap((one) => (isCode(one) ? [] : (one.run ?? [])))]);
+
+/** What came before has just led nowhere. */
+let isUnheard = () => false;
+/** The user has gone on from there. */
+export function noteHeard() {
+  isUnheard = () => false;
+}
+export function emptyQueue() {
+  queue.value = [];
+  noteHeard();
+}
+
+/** A code, whoever has read it; or a text that the user has typed into the scan field and sent. */
+export const scan = (code: string, by: ScanInputType = "SCANNED") =>
+  turn(() => {
+    const surface = scannedSurface();
+    if (!surface) return;
+    const hole = holes.get(surface);
+    void hole?.look();
+    if (hole && namesOn(surface).includes(code)) return; // he has doubted that it counts
+    const scanned = noteCode(code);
+    // Whoever types looks at the field.
+    const isBlind = !!surface.isUnread?.() || (by !== "TYPED" && isUnheard());
+    if (scanned) add({ scanned, by, surface, isBlind });
+  });
+/** For this field, whichever would take the next code. */
+export function scanInto({ surface, path }: ResolvedControl, code: string, by?: ScanInputType) {
+  surface.focus.value = path;
+  scan(code, by);
+}
+export const standInLine = (tapped: ResolvedControl) =>
+  turn(() => {
+    const { surface } = tapped;
+    if (app.locks.peek() || !tapped.isEnabled) return;
+    void holes.get(surface)?.look();
+    add({ tapped, surface, run: runAt(tapped), isBlind: isUnheard() });
+  });
+function add(one: InQueue) {
+  holes.get(one.surface)?.leaveMisplaced();
+  queue.value = [...queue.peek(), one];
+  holes.get(one.surface)?.tell();
+}
+
+/** After each turn. */
+export function takeNext() {
+  const next = queue.peek().find(({ surface }) => !holes.get(surface)?.isHeld);
+  if (!next || app.locks.peek() > 0) return false;
+  const { surface } = next;
+  if (isAtWorkFor(surface.dialog)) return false;
+  if (forgetSettled(next) || holes.get(surface)?.leaveMisplaced()) return true;
+  // When the scan before has ended in a question or another dialog, this was not meant for it.
+  const isMeant = surface === scannedSurface() && !next.isBlind;
+  const control = isMeant ? (isCode(next) ? scanField(surface) : next.tapped) : undefined;
+  if (!control) {
+    drop([next]);
+    if (isMeant) tellWhyOff(surface);
+    return true;
+  }
+  forget([next]);
+  const run = (!isCode(next) && next.run) || runAt(control);
+  run.onEnd(() => noteEnd(next, control, run));
+  if (isCode(next)) {
+    const { scanned, by } = next;
+    surface.sight.value = { path: control.path };
+    runFor(control, control.kind.submit!(control, scanned.code, by), scanned, run);
+  } else runFor(control, perform(control.options.action), undefined, run);
+  return true;
+}
+function forget(some: readonly InQueue[]) {
+  queue.value = queue.peek().filter((one) => !some.includes(one));
+  for (const { scanned } of some.filter(isCode)) scanned.isWaiting = false;
+}
+function drop(unwanted: readonly InQueue[]) {
+  if (!unwanted.length) return;
+  forget(unwanted);
+  for (const one of unwanted.filter(isCode)) {
+    one.scanned.showsNext();
+    takeOut(one);
+  }
+  if (unwanted.every(isCode)) app.around.play("ERROR");
+  else refuseTap();
+  tellLeftOut(unwanted.filter(({ isLate }) => isLate));
+}
+/** It has had its answer meanwhile: another deed builds on it, and has asked. */
+function forgetSettled(one: InQueue) {
+  if (!isCode(one) || !one.field || one.field.data.value === one.scanned.code) return false;
+  forget([one]);
+  holes.get(one.surface)?.close();
+  return true;
+}
+function takeOut({ scanned, field }: WaitingCode) {
+  if (field?.data.value === scanned.code) field.data.value = undefined;
+}
+/** Whoever scans looks at the goods: why nothing is taken has to be told, too. */
+function tellWhyOff(surface: Surface) {
+  const field = [...controlsOf(surface, { rows: false })].find(({ kind }) => kind.submit);
+  const message = textOf(field?.options.disabledDescription);
+  if (message) tell({ message, type: "ERROR" });
+}
+
+// ---- Behind one that has failed
+
+const hasNoAnswer = ({ lost }: Run) => !!lost && lost !== "news";
+/** The one before goes again, and they behind it. */
+function mayGoYet() {
+  const { run, place } = currentStrand()!;
+  const isLost = hasNoAnswer(run) && run.control?.options.inTurn;
+  return isLost || !!holes.get(place.dialog!)?.isOpen;
+}
+/** Codes that were read behind one that has led nowhere: they would be taken for what stands there. */
+export const dropWaitingScans: Step = does(() => {
+  if (!mayGoYet()) drop(queue.peek());
+});
+/**
+ * The same, once its run has ended, where each scan and tap takes the next place: until that is heard, the user takes
+ * himself to be further on. `next` learns how many places are left out, and names them.
+ */
+export const dropUnheard = (next: Branch<[number]>): Step =>
+  step(function* () {
+    if (mayGoYet()) return true;
+    const unheard = queue.peek();
+    for (const one of unheard) one.isLate = false;
+    drop(unheard);
+    isUnheard = comingUp();
+    return yield* follow(next, unheard.length);
+  });
+
+/** Milliseconds for which others wait behind one that the backend answers nobody, while it answers others. */
+const longestAlone = 5_000;
+/** It is tried so often at least. */
+const fewestTries = 3;
+
+/**
+ * Whoever works between racks or in a ship has no line for some seconds again and again: that is no matter of his. What he
+ * does there stays in its order, and goes by itself where he meant it to go; or he reads that it didn't.
+ */
+class Hole {
+  readonly #age = ageFromNow(app.clock);
+  #place: readonly unknown[];
+  #tries = 0;
+  #pause = 0;
+  isOpen = true;
+  #callOff = () => {};
+
+  constructor(readonly surface: Surface) {
+    this.#place = placeOn(surface);
+    holes.set(surface, this);
+    surface.scope.own(() => {
+      if (holes.get(surface) !== this) return;
+      drop(waitingOn(surface));
+      this.close();
+    });
+  }
+  /** Whatever lies above the page would take the codes. */
+  get isHeld() {
+    return this.isOpen || this.surface !== scannedSurface();
+  }
+  /** While nothing is sent, only the user changes what stands on the page: the slot, the railcar. Tells whether he has. */
+  leaveMisplaced() {
+    const before = this.#place;
+    this.#place = placeOn(this.surface);
+    if (this.#place.every((value, at) => isSameItem(value, before[at]))) return false;
+    drop(waitingOn(this.surface).filter(({ isOut }) => !isOut));
+    return true;
+  }
+  /** Tells whether it is worth another try. */
+  wait() {
+    this.#tries++;
+    const isAlone = this.#tries >= fewestTries && this.#age() >= longestAlone;
+    if (isAlone && waitingOn(this.surface).length) return false;
+    this.#pause = longer(this.#pause);
+    this.#goOnAfter(this.#pause);
+    return true;
+  }
+  /** Whoever does something has tried. */
+  async look() {
+    if (await isOutOfReach()) return;
+    turn(() => {
+      this.isOpen = false;
+    });
+  }
+  #goOnAfter(pause: number) {
+    this.isOpen = true;
+    this.#callOff();
+    this.#callOff = afterLoss(pause, () =>
+      turn(() => {
+        this.isOpen = false;
+      }),
+    );
+  }
+  close() {
+    this.#callOff();
+    holes.delete(this.surface);
+  }
+  tell() {
+    const all = waitingOn(this.surface);
+    for (const one of all) one.isLate = true;
+    tell({
+      message: textOf(text("scan.waits", all.length)),
+      type: "WARNING",
+      sticky: new Bound(() => holes.has(this.surface)),
+      about: aboutTheLine,
+    });
+  }
+}
+const holes = new Map<Surface, Hole>();
+const placeOn = (page: Surface) =>
+  [...controlsOf(page, { rows: false, hiddenToo: true })]
+    .filter(({ kind, options }) => !kind.submit && !kind.rows && isModel(options.data))
+    .map(({ data }) => data.value);
+
+/** What got no answer goes again by itself, before all that was done behind it. */
+function noteEnd(last: InQueue, control: ResolvedControl, run: Run) {
+  const { surface } = last;
+  const isThere = !isCode(last) || control.data.value === last.scanned.code;
+  if (!hasNoAnswer(run) || !control.options.inTurn || !isThere) return holes.get(surface)?.close();
+  const isOut = run.lost === "command";
+  const again: InQueue = isCode(last)
+    ? { ...last, scanned: repeatCode(last.scanned.code), field: control, isOut }
+    : { surface, tapped: control, isOut };
+  const hole = holes.get(surface) ?? new Hole(surface);
+  if (hole.wait()) {
+    queue.value = [again, ...queue.peek()];
+    return hole.tell();
+  }
+  hole.close();
+  if (!isCode(again)) return;
+  tell({ message: "", about: aboutTheLine }); // he is not to try it again, but to look
+  if (!giveUp(surface.dialog, true)) tellLeftOut([again]);
+  takeOut(again);
+}
+/** The user has taken the code without an answer out of its field by hand: what he did behind it was meant for the next place. */
+export function endHole(page: Surface, code: string) {
+  giveUp(page.dialog);
+  if (!holes.has(page)) return;
+  forget(waitingOn(page).filter((one) => isCode(one) && one.scanned.code === code));
+  drop(waitingOn(page));
+  holes.get(page)!.close();
+}
+function tellLeftOut(all: readonly InQueue[]) {
+  const names = new Set(all.map(nameOf));
+  const message = textOf(text("scan.leftOut", [...names].join(", ")));
+  if (all.length) tell({ message, type: "WARNING", sticky: true });
+}
