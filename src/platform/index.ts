@@ -67,7 +67,7 @@ export {
   type QuantityInputOptions,
   quantityInput,
 } from "./dialogs/prompts.ts";
-export { dropUnheard, dropWaitingScans, numberWaiting } from "./dialogs/queue.ts";
+export { doneAhead, dropUnheard, dropWaitingScans } from "./dialogs/queue.ts";
 export { readAgain, readBeside } from "./dialogs/reading.ts";
 export { resetAtLogout } from "./dialogs/resets.ts";
 export * from "./dialogs/session.ts";

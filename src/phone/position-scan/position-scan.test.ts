@@ -133,9 +133,10 @@ test("the hand sets the pace: each scan and tap takes the slot where it was done
   await app.pass(0.25);
   await walkOn(app.tapAgain("empty")); // a finger in a glove
   await walkOn(app.tap("empty"));
-  await walkOn(app.tap("next-slot-button")); // what waits would take other slots
+  await walkOn(app.tap("next-slot-button"));
+  await walkOn(app.tap("previous-slot-button"));
   await app.type("scan-vin", "V3");
-  expect(places).toEqual(["A12-2", "A12-3", "A12-4", "A12-4", "A12-5", "A12-5"]);
+  expect(places).toEqual(["A12-2", "A12-3", "A12-4", "A12-4", "A12-5", "A12-6", "A12-5"]);
   answer();
   await app.settle();
   await app.tap("scan-vin-send");
@@ -223,16 +224,13 @@ test("a vehicle belongs to the slot where it was scanned, wherever the user is w
   answerSearch();
   await app.settle();
   await app.tap("change-lane");
+  expect([app.front, place()]).toEqual(["position-scan", "A12-4"]);
+  answerReport();
+  await app.settle();
   await app.choose("lane-select", "A13");
   await app.choose("direction", "zib.UP");
   await app.tap("save-lane-action");
-  answerReport();
-  await app.settle();
-  expect([reported(), app.toasts, place()]).toEqual([
-    ["A12-1 V1"],
-    ["V1 zib.setOn A12-1"],
-    "A13-1",
-  ]);
+  expect([reported(), place()]).toEqual([["A12-1 V1"], "A13-1"]);
 });
 
 test("among several vehicles the user chooses; a code that came too early is dropped", async () => {

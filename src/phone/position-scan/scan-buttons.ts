@@ -1,20 +1,15 @@
 // Header, menu and footer of both position scans: steps by hand, other lanes, and the end of the walk.
 import {
-  type Action,
-  afterWork,
   type ButtonOptions,
   bound,
   button,
   type Control,
   callbackAction,
   type DialogValues,
-  numberWaiting,
   openDialog,
-  playFeedback,
   row,
   setDialogValue,
   text,
-  unlessAtWork,
 } from "#platform";
 import type { Header } from "#platform/views/view.ts";
 import type { PositionScanDirection } from "#services/master-data/positions.ts";
@@ -24,46 +19,50 @@ import { type OverviewOptions, PositionScanLaneOverviewDialog } from "./lane-ove
 import { cancelScan } from "./scan-steps.ts";
 import { hasSlot, here, isAtEnd } from "./scan-view.ts";
 import { stepSlot, toggleScanDirection } from "./slots.ts";
-import { laneHere, type PositionScanValues, report, slotHere, type Walk, walkOf } from "./walk.ts";
-
-/** Whatever still waits for its turn belongs to the slots that come next: nothing may lead elsewhere before. */
-const unlessWaiting = (action: Action) =>
-  callbackAction(() =>
-    numberWaiting.value ? playFeedback({ sound: "ERROR", vibrate: true }) : action,
-  );
+import {
+  buttons,
+  laneHere,
+  type PositionScanValues,
+  report,
+  slotHere,
+  type Walk,
+  walkOf,
+} from "./walk.ts";
 
 /** Lane and slot, with steps by hand in either direction. */
 export function scanHeader(walk: Walk, menu: readonly ButtonOptions[]): Header {
   const { currentSlot } = walk;
   const slotShown = bound([here(walk)], ({ slot }) => slot);
-  const step = (direction: PositionScanDirection) =>
-    unlessWaiting(
-      callbackAction(() => setDialogValue(currentSlot, stepSlot(direction, currentSlot.value))),
-    );
+  const step = (direction: PositionScanDirection, more: Partial<ButtonOptions>) =>
+    button({
+      id: buttons[direction],
+      ...more,
+      inTurn: "each",
+      action: callbackAction(() =>
+        setDialogValue(currentSlot, stepSlot(direction, currentSlot.value)),
+      ),
+    });
   return {
     title: bound([walk.positionScanInfo, walk.currentLane], () => laneHere(walk)?.lane),
     subTitle: text("zib.positionScanHeaderSubtitle", slotShown, walk.maxSlot),
     right: [
-      button({
-        id: "previous-slot-button",
+      step("DOWN", {
         label: "slot.previous",
         icon: "previous",
         isEnabled: bound([slotShown], (slot) => slot > 1),
-        action: step("DOWN"),
       }),
-      button({ id: "next-slot-button", label: "slot.next", icon: "next", action: step("UP") }),
+      step("UP", { label: "slot.next", icon: "next" }),
     ],
     contextMenu: { actions: menu },
   };
 }
 
 export const changeDirection = ({ currentDirection }: Walk): ButtonOptions => ({
-  id: "change-direction",
+  id: buttons.turn,
   label: "zib.changeDirection",
-  action: unlessWaiting(
-    callbackAction(() =>
-      setDialogValue(currentDirection, toggleScanDirection(currentDirection.value)),
-    ),
+  inTurn: true,
+  action: callbackAction(() =>
+    setDialogValue(currentDirection, toggleScanDirection(currentDirection.value)),
   ),
 });
 /** Of a scan of whole blocks, to another block as well. */
@@ -72,25 +71,22 @@ export const changeLane = (walk: Walk, blocks?: BlocksToChoose): ButtonOptions =
   label: blocks?.isMultipleBlockSelectionEnabled
     ? "zib.change-block-or-lane.button.label"
     : "zib.changeLane",
-  action: unlessWaiting(
-    openDialog({
-      dialog: ChangeLaneDialog,
-      transition: "modal",
-      parameter: { ...walk, ...blocks },
-    }),
-  ),
+  inTurn: true,
+  action: openDialog({
+    dialog: ChangeLaneDialog,
+    transition: "modal",
+    parameter: { ...walk, ...blocks },
+  }),
 });
 export const changeMaxSlot = ({ maxSlotEntered }: Walk): ButtonOptions => ({
   id: "change-max-slot",
   label: "zib.changeMaxSlot",
-  // A new maximum may lead back to the lane's beginning, which is on its way.
-  action: unlessAtWork(
-    openDialog({
-      dialog: ChangeMaxSlotDialog,
-      transition: "modal",
-      parameter: { maxSlot: maxSlotEntered },
-    }),
-  ),
+  inTurn: true,
+  action: openDialog({
+    dialog: ChangeMaxSlotDialog,
+    transition: "modal",
+    parameter: { maxSlot: maxSlotEntered },
+  }),
 });
 export const cancelPositionScan = (order: string): ButtonOptions => ({
   id: "cancel-position-scan",
@@ -112,13 +108,15 @@ export function scanFooter(
         id: "finish-lane",
         label: "zib.finishLane",
         primary: hasEnded,
-        action: onceReported(values, [
+        // The last vehicle counts, too; when it could not be reported, the user stays.
+        inTurn: true,
+        action: [
           setDialogValue(values.isGpsEnabled, false),
           openDialog({
             dialog: PositionScanLaneOverviewDialog,
             parameter: { ...walk, ...overview },
           }),
-        ]),
+        ],
       }),
       button({
         id: "empty",
@@ -126,15 +124,11 @@ export function scanFooter(
         primary: !hasEnded,
         isEnabled: hasSlot(walk),
         disabledDescription: text("form.missing", "zib.slot"),
-        inTurn: true,
+        inTurn: "each",
         action: reportEmpty(values),
       }),
     ]),
   });
 }
-/** The last vehicle counts, too. Whoever goes on before its answer stays when it could not be reported. */
-const onceReported = ({ isReportDue }: DialogValues<PositionScanValues>, next: Action) =>
-  afterWork((hasWaited) => !(hasWaited && isReportDue.value) && unlessWaiting(next));
-
 export const reportEmpty = (values: DialogValues<PositionScanValues>) =>
   callbackAction(() => report(values, { ...slotHere(walkOf(values)), unit: undefined }));

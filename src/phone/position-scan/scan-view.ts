@@ -10,12 +10,12 @@ import {
   type ControlOptions,
   card,
   type DataModel,
+  doneAhead,
   headerCard,
   heading,
   hiddenUnlessRight,
   type InfoBoxOptions,
   infoBox,
-  numberWaiting,
   type Readable,
   roleAccessItemsModel,
   text,
@@ -33,13 +33,7 @@ export const laneTitle = (word: string, walk: Walk) =>
   );
 export const here = (walk: Walk) =>
   bound(
-    [
-      walk.positionScanInfo,
-      walk.currentLane,
-      walk.currentSlot,
-      walk.currentDirection,
-      numberWaiting,
-    ],
+    [walk.positionScanInfo, walk.currentLane, walk.currentSlot, walk.currentDirection, doneAhead],
     () => slotDue(walk),
   );
 export const hasSlot = (walk: Walk) => bound([here(walk)], ({ slot }) => slot > 0);
@@ -89,7 +83,7 @@ export function expectedHere(walk: Walk, confirm: Action): Control[] {
             label: "zib.confirmPosition",
             isEnabled: hasSlot(walk),
             disabledDescription: text("form.missing", "zib.slot"),
-            inTurn: true,
+            inTurn: "each",
             action: confirm,
           },
         ],

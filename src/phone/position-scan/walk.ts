@@ -7,9 +7,9 @@ import {
   afterRun,
   callbackAction,
   type DialogValues,
+  doneAhead,
   dropUnheard,
   type Nothing,
-  numberWaiting,
   observe,
   runRequest,
   setDialogValue,
@@ -31,6 +31,8 @@ import {
   laneSlotKey,
   nextSlotIndex,
   type SlotPlace,
+  stepSlot,
+  toggleScanDirection,
   unitIn,
   withSlot,
 } from "./slots.ts";
@@ -113,13 +115,24 @@ const findingAt = (walk: Walk, slot: number): SlotFinding => {
   return { lane: lane?.lane ?? "", slot, unit: unitIn(lane, slot) };
 };
 export const slotHere = (walk: Walk) => findingAt(walk, walk.currentSlot.value);
-/** Where the user stands. What he has done before and still waits for its turn takes the slots before this one. */
+/** Where the user stands. What he has done before and still waits for its turn leads on from here. */
 export function slotDue(walk: Walk): SlotFinding {
   let slot = walk.currentSlot.value;
-  for (let left = numberWaiting.value; left > 0; left--)
-    slot = nextSlotIndex(slot, walk.currentDirection.value);
+  let direction = walk.currentDirection.value;
+  for (const button of doneAhead.value)
+    if (button === buttons.UP) slot = stepSlot("UP", slot);
+    else if (button === buttons.DOWN) slot = stepSlot("DOWN", slot);
+    else if (button === buttons.turn) direction = toggleScanDirection(direction);
+    else if (!button || reporting.includes(button)) slot = nextSlotIndex(slot, direction);
   return findingAt(walk, slot);
 }
+export const buttons = {
+  UP: "next-slot-button",
+  DOWN: "previous-slot-button",
+  turn: "change-direction",
+} as const;
+/** Like each code, they report what is in a slot. */
+const reporting = ["empty", "confirm"];
 /** Where the user wanted to begin, while he is in the lane that he meant. */
 export const startSlotHere = (walk: Walk): number | undefined =>
   (laneHere(walk)?.lane === walk.startPosition.value?.code && walk.startSlot.value) || undefined;

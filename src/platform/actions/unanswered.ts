@@ -543,15 +543,20 @@ export const onceAnswered = (next: Action): Step =>
  * A code without an answer is out of its field, taken out by the user's hand or by itself: those that come next wait for it
  * no longer, and he reads which one it was. Read again, it is still the same command. Tells whether there was one.
  */
-export function giveUp(page: Surface, sticky?: boolean) {
+export function giveUp(page: Surface, sticky?: "everywhere") {
   const given = openOn(page).filter(({ how }) => how.isBuiltOn);
   for (const one of given) {
     one.state = "given up";
     const message = app.around.texts.translate("bxl.connection.unknown", one.run.code);
-    tell({ message, type: "WARNING", sticky });
+    tell({ message, type: "WARNING", sticky, about: one.run.code });
   }
   catchUp();
   return given.length > 0;
+}
+/** A deed that others build on has got its answer: one of them has asked for it. */
+export function isAnsweredSince(press: Run) {
+  const last = presses.get(press)?.at(-1);
+  return !!last?.how.isBuiltOn && !all.peek().some((one) => one.last.commandId === last.commandId);
 }
 const openOn = (page: Surface) =>
   givenOn(page).filter(

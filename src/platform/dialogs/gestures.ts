@@ -82,10 +82,10 @@ class Gesture extends Change {
   }
 }
 
-/** For what comes up now: tells whether it can't have been read yet. */
-export function comingUp() {
+/** For what comes up now: tells whether it can't have been read yet, or heard. */
+export function comingUp(time = glance) {
   const coming = new Change().showsNext();
-  return () => coming.isFresh();
+  return () => coming.isFresh(time);
 }
 
 // ---- Taps

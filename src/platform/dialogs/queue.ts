@@ -1,7 +1,7 @@
-import { signal } from "@preact/signals-core";
+import { computed, signal } from "@preact/signals-core";
 import { currentStrand, isAtWorkFor, type Run, turn } from "../actions/runs.ts";
 import { type Branch, does, follow, perform, type Step, step } from "../actions/step.ts";
-import { giveUp } from "../actions/unanswered.ts";
+import { giveUp, isAnsweredSince } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
 import { afterLoss, isOutOfReach } from "../backend/door.ts";
 import { ageFromNow, longer } from "../clock.ts";
@@ -13,8 +13,9 @@ import { isSameItem } from "../views/matching.ts";
 import { controlsOf, type ResolvedControl } from "../views/resolve.ts";
 import { comingUp, noteCode, refuseTap, repeatCode, type ScannedCode } from "./gestures.ts";
 import { runAt, runFor } from "./presses.ts";
-import { scanField } from "./scan-field.ts";
-import { frontDialog, type Surface, scannedSurface } from "./surface.ts";
+import { resetAtLogout } from "./resets.ts";
+import { scanField, typedInto } from "./scan-field.ts";
+import { type Surface, scannedSurface } from "./surface.ts";
 
 // What the user does faster than the backend answers: the codes that he reads, and the taps that count in order with them.
 //
@@ -29,8 +30,8 @@ interface Waiting {
   surface: Surface;
   /** Nobody can have known what it would be taken for. */
   isBlind?: boolean;
-  /** Its command was given, and knows its place. */
-  isOut?: boolean;
+  /** That got no answer. */
+  before?: Run;
   /** The user has long gone on: one sound doesn't tell him which it was. */
   isLate?: boolean;
 }
@@ -52,23 +53,30 @@ const waitingOn = (page: Surface) => queue.value.filter(({ surface }) => surface
 const nameOf = (one: InQueue) => (isCode(one) ? one.scanned.code : one.tapped.text("label"));
 /** What waits there, as the user knows it. */
 export const namesOn = (page: Surface) => waitingOn(page).map(nameOf);
-/** So many codes and taps still wait on the page in front. */
-export const numberWaiting = new Bound(() => {
-  const front = frontDialog();
-  return front ? waitingOn(front).length : 0;
+const ahead = computed(() => {
+  const front = app.stack.value.at(-1);
+  return front ? waitingOn(front).map((one) => (isCode(one) ? undefined : one.tapped.id)) : [];
 });
+/** How far the user is ahead of the page in front: the buttons by their ids, and nothing for a code. */
+export const doneAhead = new Bound(() => ahead.value);
 /** All that the user has begun, or tapped and has to wait for. */
 export const givenRuns = () =>
   new Set([...app.runs, ...queue.peek().flatMap((one) => (isCode(one) ? [] : (one.run ?? [])))]);
 
-/** What came before has just led nowhere. */
+/** What came before has just led nowhere, and the user takes himself to be further on. */
 let isUnheard = () => false;
+const noteUnheard = () => {
+  isUnheard = comingUp(timeToStop);
+};
+/** Milliseconds from an error's sound until somebody who walks on has stopped. */
+const timeToStop = 1000;
 /** The user has gone on from there. */
 export function noteHeard() {
   isUnheard = () => false;
 }
 export function emptyQueue() {
   queue.value = [];
+  goneLate.clear();
   noteHeard();
 }
 
@@ -79,11 +87,14 @@ export const scan = (code: string, by: ScanInputType = "SCANNED") =>
     if (!surface) return;
     const hole = holes.get(surface);
     void hole?.look();
-    if (hole && namesOn(surface).includes(code)) return; // he has doubted that it counts
+    // He has doubted that it counts.
+    if ((hole && namesOn(surface).includes(code)) || goneLate.get(code)?.()) return;
     const scanned = noteCode(code);
+    if (!scanned) return;
     // Whoever types looks at the field.
-    const isBlind = !!surface.isUnread?.() || (by !== "TYPED" && isUnheard());
-    if (scanned) add({ scanned, by, surface, isBlind });
+    const isTooLate = by !== "TYPED" && isUnheard();
+    if (isTooLate) noteUnheard();
+    add({ scanned, by, surface, isBlind: isTooLate || !!surface.isUnread?.() });
   });
 /** For this field, whichever would take the next code. */
 export function scanInto({ surface, path }: ResolvedControl, code: string, by?: ScanInputType) {
@@ -94,8 +105,13 @@ export const standInLine = (tapped: ResolvedControl) =>
   turn(() => {
     const { surface } = tapped;
     if (app.locks.peek() || !tapped.isEnabled) return;
+    const isSame = (one: InQueue) => !isCode(one) && one.tapped.path === tapped.path;
+    if (tapped.options.inTurn !== "each" && (tapped.busy.peek() || waitingOn(surface).some(isSame)))
+      return;
     void holes.get(surface)?.look();
-    add({ tapped, surface, run: runAt(tapped), isBlind: isUnheard() });
+    const isBlind = isUnheard();
+    if (isBlind) noteUnheard();
+    add({ tapped, surface, run: runAt(tapped), isBlind });
   });
 function add(one: InQueue) {
   holes.get(one.surface)?.leaveMisplaced();
@@ -105,29 +121,38 @@ function add(one: InQueue) {
 
 /** After each turn. */
 export function takeNext() {
-  const next = queue.peek().find(({ surface }) => !holes.get(surface)?.isHeld);
+  const next = queue.peek().find((one) => !isHeld(one));
   if (!next || app.locks.peek() > 0) return false;
   const { surface } = next;
   if (isAtWorkFor(surface.dialog)) return false;
   if (forgetSettled(next) || holes.get(surface)?.leaveMisplaced()) return true;
   // When the scan before has ended in a question or another dialog, this was not meant for it.
   const isMeant = surface === scannedSurface() && !next.isBlind;
-  const control = isMeant ? (isCode(next) ? scanField(surface) : next.tapped) : undefined;
+  forget([next]); // the page must not count it as waiting any more
+  const control = isMeant ? takerOf(next) : undefined;
   if (!control) {
     drop([next]);
     if (isMeant) tellWhyOff(surface);
     return true;
   }
-  forget([next]);
   const run = (!isCode(next) && next.run) || runAt(control);
   run.onEnd(() => noteEnd(next, control, run));
   if (isCode(next)) {
-    const { scanned, by } = next;
+    const { scanned, by, isLate } = next;
+    if (isLate) goneLate.set(scanned.code, () => run.isWorking);
     surface.sight.value = { path: control.path };
     runFor(control, control.kind.submit!(control, scanned.code, by), scanned, run);
   } else runFor(control, perform(control.options.action), undefined, run);
   return true;
 }
+/** What waits longer than usual leaves a text alone that is being typed: that goes behind it. */
+function isHeld({ surface, isLate }: InQueue) {
+  const typed = isLate && typedInto(surface);
+  return !!holes.get(surface)?.isHeld || (!!typed && !namesOn(surface).includes(typed));
+}
+/** By now it may have been done already: a full railcar has led on to the next by itself. */
+const takerOf = (one: InQueue) =>
+  isCode(one) ? scanField(one.surface) : one.tapped.isEnabled ? one.tapped : undefined;
 function forget(some: readonly InQueue[]) {
   queue.value = queue.peek().filter((one) => !some.includes(one));
   for (const { scanned } of some.filter(isCode)) scanned.isWaiting = false;
@@ -141,11 +166,11 @@ function drop(unwanted: readonly InQueue[]) {
   }
   if (unwanted.every(isCode)) app.around.play("ERROR");
   else refuseTap();
-  tellLeftOut(unwanted.filter(({ isLate }) => isLate));
+  tellLeftOut(unwanted.filter(({ isLate }) => isLate).map(nameOf));
 }
 /** It has had its answer meanwhile: another deed builds on it, and has asked. */
 function forgetSettled(one: InQueue) {
-  if (!isCode(one) || !one.field || one.field.data.value === one.scanned.code) return false;
+  if (!one.before || !isAnsweredSince(one.before)) return false;
   forget([one]);
   holes.get(one.surface)?.close();
   return true;
@@ -179,11 +204,14 @@ export const dropWaitingScans: Step = does(() => {
  */
 export const dropUnheard = (next: Branch<[number]>): Step =>
   step(function* () {
+    const { dialog } = currentStrand()!.place;
     if (mayGoYet()) return true;
     const unheard = queue.peek();
     for (const one of unheard) one.isLate = false;
     drop(unheard);
-    isUnheard = comingUp();
+    // What has led to another page has not failed.
+    if (!unheard.length && !isUnheard() && dialog === scannedSurface()) app.around.play("ERROR");
+    noteUnheard();
     return yield* follow(next, unheard.length);
   });
 
@@ -222,7 +250,7 @@ class Hole {
     const before = this.#place;
     this.#place = placeOn(this.surface);
     if (this.#place.every((value, at) => isSameItem(value, before[at]))) return false;
-    drop(waitingOn(this.surface).filter(({ isOut }) => !isOut));
+    drop(waitingOn(this.surface).filter(({ before }) => before?.lost !== "command"));
     return true;
   }
   /** Tells whether it is worth another try. */
@@ -260,7 +288,7 @@ class Hole {
     tell({
       message: textOf(text("scan.waits", all.length)),
       type: "WARNING",
-      sticky: new Bound(() => holes.has(this.surface)),
+      sticky: new Bound(() => this.isOpen && holes.has(this.surface)),
       about: aboutTheLine,
     });
   }
@@ -274,12 +302,11 @@ const placeOn = (page: Surface) =>
 /** What got no answer goes again by itself, before all that was done behind it. */
 function noteEnd(last: InQueue, control: ResolvedControl, run: Run) {
   const { surface } = last;
-  const isThere = !isCode(last) || control.data.value === last.scanned.code;
-  if (!hasNoAnswer(run) || !control.options.inTurn || !isThere) return holes.get(surface)?.close();
-  const isOut = run.lost === "command";
+  if (isCode(last) && !hasNoAnswer(run) && !run.hasFailed) noteGone(last);
+  if (!hasNoAnswer(run) || !control.options.inTurn) return holes.get(surface)?.close();
   const again: InQueue = isCode(last)
-    ? { ...last, scanned: repeatCode(last.scanned.code), field: control, isOut }
-    : { surface, tapped: control, isOut };
+    ? { ...last, scanned: repeatCode(last.scanned.code), field: control, before: run }
+    : { surface, tapped: control, before: run };
   const hole = holes.get(surface) ?? new Hole(surface);
   if (hole.wait()) {
     queue.value = [again, ...queue.peek()];
@@ -288,19 +315,40 @@ function noteEnd(last: InQueue, control: ResolvedControl, run: Run) {
   hole.close();
   if (!isCode(again)) return;
   tell({ message: "", about: aboutTheLine }); // he is not to try it again, but to look
-  if (!giveUp(surface.dialog, true)) tellLeftOut([again]);
+  nameGivenUp(again);
   takeOut(again);
 }
-/** The user has taken the code without an answer out of its field by hand: what he did behind it was meant for the next place. */
-export function endHole(page: Surface, code: string) {
-  giveUp(page.dialog);
-  if (!holes.has(page)) return;
-  forget(waitingOn(page).filter((one) => isCode(one) && one.scanned.code === code));
-  drop(waitingOn(page));
-  holes.get(page)!.close();
+/** Milliseconds in which somebody who has heard an error may read the same again, though it goes by itself. */
+const timeToDoubt = 5000;
+const goneLate = new Map<string, () => boolean>();
+function noteGone({ scanned: { code }, isLate }: WaitingCode) {
+  const age = ageFromNow(app.clock);
+  if (isLate) goneLate.set(code, () => age() < timeToDoubt);
+  if (leftOut.delete(code)) showLeftOut();
+  tell({ message: "", about: code });
 }
-function tellLeftOut(all: readonly InQueue[]) {
-  const names = new Set(all.map(nameOf));
-  const message = textOf(text("scan.leftOut", [...names].join(", ")));
-  if (all.length) tell({ message, type: "WARNING", sticky: true });
+/** A code without an answer is not in its field any more: what is typed there goes behind it, and who clears it wants it gone. */
+export function takeBack(page: Surface, code: string, isCleared: boolean) {
+  if (!holes.has(page)) return void giveUp(page.dialog);
+  const given = waitingOn(page).find((one) => isCode(one) && one.scanned.code === code);
+  if (!isCleared || !given) return;
+  forget([given]);
+  nameGivenUp(given);
 }
+/** Nobody knows what became of its command; or none was given. */
+function nameGivenUp(one: InQueue) {
+  if (!giveUp(one.surface.dialog, "everywhere")) tellLeftOut([nameOf(one)]);
+}
+
+/** Named until they have gone, or until the user has tapped that away: he may be on another page by now. */
+const leftOut = new Set<string>();
+function tellLeftOut(names: readonly string[]) {
+  for (const name of names) leftOut.add(name);
+  if (names.length) showLeftOut();
+}
+function showLeftOut() {
+  const message = leftOut.size ? textOf(text("scan.leftOut", [...leftOut].join(", "))) : "";
+  const onDismiss = () => leftOut.clear();
+  tell({ message, type: "WARNING", sticky: "everywhere", about: "left out", onDismiss });
+}
+resetAtLogout(() => leftOut.clear());

@@ -26,6 +26,12 @@ export const hasScanField = (surface: Surface) =>
 export const takesNextScan = ({ surface, path }: ResolvedControl) =>
   (codesGoTo(surface) ?? path) === path && scanField(surface)?.path === path;
 
+/** The text that the user types there. */
+export const typedInto = (surface: Surface) =>
+  controlsOf(surface, { rows: false })
+    .map((control) => control.kind.unsent?.(control))
+    .find((unsent) => unsent && !unsent.hasNoAnswer)?.text;
+
 function codesGoTo(surface: Surface) {
   const focus = surface.focus.value;
   const field = controlsOf(surface, { rows: false }).find(({ path }) => path === focus);

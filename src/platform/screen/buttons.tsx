@@ -1,6 +1,6 @@
 import { tapOn } from "../dialogs/input.ts";
 import { textOf } from "../models/bound.ts";
-import type * as view from "../views/buttons.ts";
+import * as view from "../views/buttons.ts";
 import type { entryList } from "../views/entries.ts";
 import type { IconSource } from "../views/icons.ts";
 import type { ResolvedControl } from "../views/resolve.ts";
@@ -15,7 +15,7 @@ export const pressable = (control: ResolvedControl) => ({
   "data-id": control.id,
   disabled: !control.isEnabled,
   "aria-busy": control.isWaiting || undefined,
-  "data-in-turn": (control.options as view.ButtonOptions).inTurn || undefined,
+  "data-in-turn": view.countsEachTime(control) || undefined,
   onClick: () => tapOn(control),
 });
 

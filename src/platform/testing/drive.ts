@@ -30,7 +30,7 @@ import { readDevice } from "../models/stored-values.ts";
 import { MemoryStore } from "../offline/memory-store.ts";
 import { useOfflineWork } from "../offline/offline-work.ts";
 import { type Catalogue, translate } from "../texts/translate.ts";
-import type { ButtonOptions } from "../views/buttons.ts";
+import { countsEachTime } from "../views/buttons.ts";
 import { openTab, tabsOf } from "../views/containers.ts";
 import { tick } from "../views/lists.ts";
 import { controlsOf, openMenuAt, openMenuOf, type ResolvedControl } from "../views/resolve.ts";
@@ -298,7 +298,7 @@ export class Driver {
   }
   #press(control: ResolvedControl) {
     const words = [control.id, control.text("label" as never), control.text("title" as never)];
-    const { inTurn: isInTurn } = control.options as ButtonOptions;
+    const isInTurn = countsEachTime(control);
     const target = { control: control.busy, words: words.join(" "), isInTurn };
     if (touch({ x: this.#spot, y: 0 }, target)) tapOn(control);
     endTouch();

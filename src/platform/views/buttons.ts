@@ -5,6 +5,7 @@ import type { DataModel } from "../models/model.ts";
 import { read, type Source } from "../models/readable.ts";
 import { type Control, type ControlOptions, control } from "./control.ts";
 import type { IconSource } from "./icons.ts";
+import type { ResolvedControl } from "./resolve.ts";
 
 export interface ButtonOptions extends ControlOptions {
   action?: Action | Nothing;
@@ -27,12 +28,15 @@ export interface ButtonOptions extends ControlOptions {
   /** Enter in the form presses it. */
   triggerOnDialogSubmit?: boolean;
   /**
-   * It counts as a code does that is scanned: each time, in the order in which all that was done, however late the answers
-   * come.
+   * It counts as a code does that is scanned: in the order in which all that was done, however late the answers come; with
+   * "each" also when it is tapped again meanwhile.
    */
-  inTurn?: boolean;
+  inTurn?: true | "each";
 }
 export const button = control<ButtonOptions>("button");
+/** Paging shows it; else nothing tells whether a second touch was meant. */
+export const countsEachTime = ({ options: { inTurn, icon } }: ResolvedControl) =>
+  inTurn === "each" && icon !== "previous" && icon !== "next";
 /** A choice as large as a hand, with its icon. */
 export const iconButton = control<ButtonOptions>("iconButton");
 /** A text that can be tapped. */

@@ -34,7 +34,7 @@ export interface CommonOptions extends ControlOptions {
   keepScannedValue?: boolean;
   instruction?: TextSource;
   contextMenu?: Source<ContextMenu | Nothing>;
-  inTurn?: boolean;
+  inTurn?: boolean | "each";
 }
 
 /** A description. Drawing, driver and validity read it through `controlsOf`. */
@@ -60,7 +60,9 @@ export interface Unsent {
   text: string;
   /** What was going on when it was typed is about something else. */
   beside: ReadonlySet<Run>;
-  /** It was sent, and nobody knows what became of it. */
+  /** It was sent. */
+  hasNoAnswer?: boolean;
+  /** Nobody knows what became of it. */
   isOut?: boolean;
 }
 

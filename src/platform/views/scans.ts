@@ -2,7 +2,7 @@ import { currentStrand } from "../actions/runs.ts";
 import { type Action, type Branch, does, follow, type Nothing, perform } from "../actions/step.ts";
 import { app } from "../app.ts";
 import { enter } from "../dialogs/input.ts";
-import { endHole, givenRuns, namesOn, scanInto } from "../dialogs/queue.ts";
+import { givenRuns, namesOn, scanInto, takeBack } from "../dialogs/queue.ts";
 import { tell } from "../feedback.ts";
 import { type TextSource, text, textOf } from "../models/bound.ts";
 import type { AnyModel, DataModel } from "../models/model.ts";
@@ -59,7 +59,6 @@ type ScanField = ResolvedControl<
 /** What stands there to be sent. */
 interface Open extends Unsent {
   by: ScanInputType;
-  hasNoAnswer?: boolean;
 }
 const openIn = (field: ScanField) => field.own<Open>("open");
 /** The text that a tap can send; nothing where it counts as it stands. */
@@ -141,7 +140,7 @@ const scanField: Behaviour<ScanOptions> = {
   },
   takeText: (field, typed) => {
     const before = openIn(field).value;
-    if (before?.hasNoAnswer) endHole(field.surface, before.text);
+    if (before?.hasNoAnswer) takeBack(field.surface, before.text, !typed);
     field.own("done").value = undefined;
     field.own("refused").value = undefined;
     openIn(field).value = { text: typed, by: "TYPED", beside: givenRuns() };

@@ -204,7 +204,7 @@ const scanResult = ({
 
 // ---- Footer
 
-/** Codes that wait were read for the railcar on the screen: nobody steps on before they are through. */
+/** Behind the codes that were read for the railcar on the screen, and before those that were read since. */
 const nextWagon = (loading: RailLoading): Control => {
   const { nextWagonRests, displayAction } = loading.values;
   const { selectedWagon, selectedLevel, wagonsOnTrack } = loading.train;
@@ -216,7 +216,8 @@ const nextWagon = (loading: RailLoading): Control => {
       [nextWagonRests, selectedWagon, selectedLevel, wagonsOnTrack],
       (rests) => !rests && !!loading.next,
     ),
-    action: unlessAtWork(callbackAction(() => loading.leave("next"))),
+    inTurn: true,
+    action: callbackAction(() => loading.leave("next")),
   });
 };
 

@@ -112,8 +112,6 @@ test("an answer counts on the railcar and level that it was sent for, wherever t
   const { app, backend, next } = await loader();
   const release = backend.next(VisitApi.handleOutgoingTallyScan).holds();
   await app.scan(vin(1));
-  await app.tap("next-wagon");
-  expect([app.show("wagon-info-badge", "title"), app.sounds]).toEqual(["0317045", ["ERROR"]]);
   await app.choose("rail-loading-level", "2");
   release();
   await app.settle();
@@ -122,6 +120,19 @@ test("an answer counts on the railcar and level that it was sent for, wherever t
     "0",
     "1",
   ]);
+});
+
+test("whoever steps on before the answer has come loads the next vehicle on the next railcar", async () => {
+  const { app, backend, sent, next } = await loader();
+  const release = backend.next(VisitApi.handleOutgoingTallyScan).holds();
+  await app.scan(vin(1));
+  await app.tap("next-wagon");
+  await app.tap("next-wagon"); // he doubts that it has counted
+  await app.scan(vin(2));
+  release();
+  await app.settle();
+  expect(sent().map(({ tripkey }) => tripkey)).toEqual(["W1", "W2"]);
+  expect([next()[0], app.sounds]).toEqual(["0317046", ["SUCCESS", "SUCCESS"]]);
 });
 
 test("the way along the train: a tap that comes with the next railcar does not skip it", async () => {
@@ -331,6 +342,7 @@ test("the train does not leave without the vehicle that nobody has answered for"
     [],
     "0317045",
   ]);
+  await app.pass(10);
   await finish();
   expect([sent().at(-1)?.handlingunit, app.front]).toEqual([vin(1), "tally-configuration-dialog"]);
 });

@@ -180,6 +180,7 @@ export function YzfRailLoadingDialog(
           label: "zib.rail-loading-dialog.next-wagon.button.label",
           primary: true,
           isEnabled: mayGoOn,
+          inTurn: true,
           action: onceAllAreBooked(goToNextWagon(parameters)),
         },
       ],
