@@ -20,7 +20,6 @@ import { isMeantAnew, isOfSession } from "../backend/order.ts";
 import { askedFor, type BackendRequest, type Outcome, resolveRecord } from "../backend/request.ts";
 import { resetAtLogout } from "../dialogs/resets.ts";
 import type { Place, Surface } from "../dialogs/surface.ts";
-import { tell } from "../feedback.ts";
 import type { DataModel } from "../models/model.ts";
 import { read } from "../models/readable.ts";
 import { newId } from "../new-id.ts";
@@ -540,18 +539,14 @@ export const onceAnswered = (next: Action): Step =>
     return yield* perform(next);
   });
 /**
- * A code without an answer is out of its field, taken out by the user's hand or by itself: those that come next wait for it
- * no longer, and he reads which one it was. Read again, it is still the same command. Tells whether there was one.
+ * A code without an answer is out of its field: those that come next wait for it no longer. Read again, it is still the same
+ * command. Gives the codes.
  */
-export function giveUp(page: Surface, sticky?: "everywhere") {
+export function giveUp(page: Surface): string[] {
   const given = openOn(page).filter(({ how }) => how.isBuiltOn);
-  for (const one of given) {
-    one.state = "given up";
-    const message = app.around.texts.translate("bxl.connection.unknown", one.run.code);
-    tell({ message, type: "WARNING", sticky, about: one.run.code });
-  }
+  for (const one of given) one.state = "given up";
   catchUp();
-  return given.length > 0;
+  return given.flatMap(({ run }) => run.code ?? []);
 }
 /** A deed that others build on has got its answer: one of them has asked for it. */
 export function isAnsweredSince(press: Run) {

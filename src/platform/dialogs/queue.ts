@@ -132,7 +132,7 @@ export function takeNext() {
   const control = isMeant ? takerOf(next) : undefined;
   if (!control) {
     drop([next]);
-    if (isMeant) tellWhyOff(surface);
+    if (isMeant && isCode(next)) tellWhyOff(surface);
     return true;
   }
   const run = (!isCode(next) && next.run) || runAt(control);
@@ -315,7 +315,7 @@ function noteEnd(last: InQueue, control: ResolvedControl, run: Run) {
   hole.close();
   if (!isCode(again)) return;
   tell({ message: "", about: aboutTheLine }); // he is not to try it again, but to look
-  nameGivenUp(again);
+  passOver(again);
   takeOut(again);
 }
 /** Milliseconds in which somebody who has heard an error may read the same again, though it goes by itself. */
@@ -325,19 +325,21 @@ function noteGone({ scanned: { code }, isLate }: WaitingCode) {
   const age = ageFromNow(app.clock);
   if (isLate) goneLate.set(code, () => age() < timeToDoubt);
   if (leftOut.delete(code)) showLeftOut();
-  tell({ message: "", about: code });
 }
 /** A code without an answer is not in its field any more: what is typed there goes behind it, and who clears it wants it gone. */
 export function takeBack(page: Surface, code: string, isCleared: boolean) {
-  if (!holes.has(page)) return void giveUp(page.dialog);
   const given = waitingOn(page).find((one) => isCode(one) && one.scanned.code === code);
-  if (!isCleared || !given) return;
-  forget([given]);
-  nameGivenUp(given);
+  if (given && !isCleared) return;
+  if (given) passOver(given);
+  else for (const one of giveUp(page.dialog)) tellUnknown(one);
 }
-/** Nobody knows what became of its command; or none was given. */
-function nameGivenUp(one: InQueue) {
-  if (!giveUp(one.surface.dialog, "everywhere")) tellLeftOut([nameOf(one)]);
+const tellUnknown = (code: string) =>
+  tell({ message: textOf(text("bxl.connection.unknown", code)), type: "WARNING" });
+/** Perhaps it was carried out: repeated, it is still the same. */
+function passOver(one: InQueue) {
+  forget([one]);
+  giveUp(one.surface.dialog);
+  tellLeftOut([nameOf(one)]);
 }
 
 /** Named until they have gone, or until the user has tapped that away: he may be on another page by now. */
