@@ -40,7 +40,6 @@ import { expectedHere, hasLanes, lastConfirmedCard } from "./scan-view.ts";
 import {
   awaitReport,
   beginWalk,
-  goOnFrom,
   noteReported,
   type PositionScanParameters,
   type PositionScanValues,
@@ -81,10 +80,7 @@ export function PositionScanWithDamageDialog(
     (unit, place, isInspectedAtOnce) =>
       unit &&
       (isInspectedAtOnce
-        ? [
-            awaitReport(values, place),
-            reportInspection(place, unit, { onSuccess: confirmInspected }),
-          ]
+        ? [awaitReport(values), reportInspection(place, unit, { onSuccess: confirmInspected })]
         : openDialog({
             dialog: DamageListWithPositionScanDialog,
             parameter: { vin: unit, ...place, useCase: "POSITIONSCAN", orderKey: order },
@@ -112,10 +108,7 @@ export function PositionScanWithDamageDialog(
       resumeTracking(values),
       hint === PositionScanReloadHint.SHOW_DAMAGE_CONFIRMED &&
         showToast({ message: text("zib.damageStateConfirmedForHu", lastHu.member("key")) }),
-      hint === PositionScanReloadHint.POSITION_CHANGED_DAMAGE_CONFIRMED && [
-        goOnFrom(values, values.scannedPlace.value),
-        confirmInspected,
-      ],
+      hint === PositionScanReloadHint.POSITION_CHANGED_DAMAGE_CONFIRMED && confirmInspected,
       !isFirst && setDialogValue(values.vin, ""),
     ],
     content: bound(

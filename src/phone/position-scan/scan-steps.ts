@@ -63,7 +63,7 @@ export const scanVehicle = (
             )
           : createVehicleHandlingUnit({ selectedVin }, { key }, isTracked);
       return [
-        awaitReport(values, place),
+        awaitReport(values),
         setDialogValue(values.scannedPlace, place),
         setDialogValue(values.scannedCode, code),
         ownUnitScan({

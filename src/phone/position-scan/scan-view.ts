@@ -33,7 +33,14 @@ export const laneTitle = (word: string, walk: Walk) =>
   );
 export const here = (walk: Walk) =>
   bound(
-    [walk.positionScanInfo, walk.currentLane, walk.currentSlot, walk.currentDirection, doneAhead],
+    [
+      walk.positionScanInfo,
+      walk.currentLane,
+      walk.currentSlot,
+      walk.currentDirection,
+      walk.isReportDue,
+      doneAhead,
+    ],
     () => slotDue(walk),
   );
 export const hasSlot = (walk: Walk) => bound([here(walk)], ({ slot }) => slot > 0);

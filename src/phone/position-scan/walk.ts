@@ -78,7 +78,7 @@ export interface PositionScanValues {
   selectedVin?: HandlingUnit | null;
   /** Where the user stood at the scan. Its answer belongs there, wherever he is by then. */
   scannedPlace: SlotPlace;
-  /** The last scan or tap has not been reported: on its way, refused, or unknown. */
+  /** The report of the last scan or tap is on its way. */
   isReportDue: boolean;
   isGpsEnabled?: boolean;
 }
@@ -94,6 +94,7 @@ export const walkOf = ({
   maxSlotEntered,
   maxSlot,
   highestSlotScanned,
+  isReportDue,
 }: DialogValues<PositionScanValues>) => ({
   positionScanInfo,
   currentLane,
@@ -104,6 +105,7 @@ export const walkOf = ({
   maxSlotEntered,
   maxSlot,
   highestSlotScanned,
+  isReportDue,
 });
 export type Walk = ReturnType<typeof walkOf>;
 
@@ -115,10 +117,11 @@ const findingAt = (walk: Walk, slot: number): SlotFinding => {
   return { lane: lane?.lane ?? "", slot, unit: unitIn(lane, slot) };
 };
 export const slotHere = (walk: Walk) => findingAt(walk, walk.currentSlot.value);
-/** Where the user stands. What he has done before and still waits for its turn leads on from here. */
+/** Where the user stands. What he has done and is on its way, or still waits for its turn, leads on from here. */
 export function slotDue(walk: Walk): SlotFinding {
   let slot = walk.currentSlot.value;
   let direction = walk.currentDirection.value;
+  if (walk.isReportDue.value) slot = nextSlotIndex(slot, direction);
   for (const button of doneAhead.value)
     if (button === buttons.UP) slot = stepSlot("UP", slot);
     else if (button === buttons.DOWN) slot = stepSlot("DOWN", slot);
@@ -200,60 +203,46 @@ export const reportRequest = ({ lane, slot, unit }: SlotFinding) =>
     ],
   });
 
-const leadOn = (values: DialogValues<PositionScanValues>, from: SlotPlace, to: SlotPlace) =>
-  callbackAction(() => {
-    const isStillThere = laneSlotKey(slotHere(walkOf(values))) === laneSlotKey(from);
-    return isStillThere && setDialogValue(values.currentSlot, to.slot);
-  });
-const nextTo = ({ currentDirection }: DialogValues<PositionScanValues>, place: SlotPlace) => ({
-  ...place,
-  slot: nextSlotIndex(place.slot, currentDirection.value),
-});
-/** Unless he has gone elsewhere himself. */
-export const goOnFrom = (values: DialogValues<PositionScanValues>, place: SlotPlace): Action =>
-  leadOn(values, place, nextTo(values, place));
-
 /**
- * Begins whatever is to end in a report. The user goes on to the next slot at once. Without a report he has still to deal
- * with this one, and what he was quick to do behind it would be taken for what stands here.
+ * Begins whatever is to end in a report. Without one the user has still to deal with this slot, and what he was quick to do
+ * behind it would be taken for what stands here.
  */
-export function awaitReport(values: DialogValues<PositionScanValues>, place: SlotPlace): Action {
+export function awaitReport(values: DialogValues<PositionScanValues>): Action {
   const { isReportDue } = values;
-  const next = nextTo(values, place);
   return [
     setDialogValue(isReportDue, true),
-    leadOn(values, place, next),
     afterRun(
       callbackAction(
         () =>
           isReportDue.value && [
-            leadOn(values, next, place),
-            dropUnheard((left) => tellLeftOut(values, next, left)),
+            setDialogValue(isReportDue, false),
+            dropUnheard((left) => tellLeftOut(walkOf(values), left)),
           ],
       ),
     ),
   ];
 }
 /** He may stand many slots further on: one sound doesn't tell him how far he has to go back. */
-function tellLeftOut(
-  values: DialogValues<PositionScanValues>,
-  first: SlotPlace,
-  left: number,
-): Action | Nothing {
-  const places = [first];
-  while (places.length < left) places.push(nextTo(values, places.at(-1)!));
-  const message = text("scan.leftOut", places.map(laneSlotKey).join(", "));
+function tellLeftOut(walk: Walk, left: number): Action | Nothing {
+  const places = [slotHere(walk)];
+  const { currentDirection } = walk;
+  while (places.length <= left) {
+    const { slot } = places.at(-1)!;
+    places.push(findingAt(walk, nextSlotIndex(slot, currentDirection.value)));
+  }
+  const message = text("scan.leftOut", places.slice(1).map(laneSlotKey).join(", "));
   return left > 1 && showToast({ message, type: "WARNING" });
 }
 
-/** Notes what has been reported. */
+/** Notes what has been reported, and goes on from there. */
 export function noteReported(
   values: DialogValues<PositionScanValues>,
   finding: SlotFinding,
 ): Action {
-  const { positionScanInfo, highestSlotScanned } = values;
+  const { positionScanInfo, highestSlotScanned, currentSlot, currentDirection } = values;
   const { lane, slot, unit } = finding;
   const highest = highestSlotScanned.value;
+  const isStillHere = laneSlotKey(slotHere(walkOf(values))) === laneSlotKey(finding);
   return [
     setDialogValue(values.isReportDue, false),
     // The user may be typing the next one by now.
@@ -261,12 +250,13 @@ export function noteReported(
     setDialogValue(positionScanInfo, withSlot(positionScanInfo.value, finding, unit)),
     setDialogValue(values.lastPositionConfirmed, finding),
     setDialogValue(highestSlotScanned, { ...highest, [lane]: Math.max(highest[lane] ?? 0, slot) }),
+    isStillHere && setDialogValue(currentSlot, nextSlotIndex(slot, currentDirection.value)),
   ];
 }
 
 /** The slot is as it was found: with the unit, or empty. */
 export const report = (values: DialogValues<PositionScanValues>, finding: SlotFinding): Action => [
-  awaitReport(values, finding),
+  awaitReport(values),
   runRequest({
     request: reportRequest(finding),
     onSuccess: () => {

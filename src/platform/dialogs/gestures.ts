@@ -7,7 +7,8 @@ import { subjectOf } from "../views/reads.ts";
 import { type Surface, topSurface } from "./surface.ts";
 
 // The screen moves on by itself: the next order stands under the same button, the next dialog's button under the
-// finger. Whoever taps twice, or has a scanner that reads twice, means what he saw, not what has come since.
+// finger. Whoever taps twice, or has a scanner that reads twice, means what he saw, not what has come since. So it is no
+// plain debounce: how long a tap does nothing depends on what stands there now.
 //
 //   a tap in the spot of the last one      takes it           for example
 //   the same button, and it led nowhere    at once            paging; once more after a lost answer
