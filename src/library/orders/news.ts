@@ -1,46 +1,30 @@
 // What the office changes about orders while somebody works on them. He may be driving, or look at another page: he hears it,
 // and it stays until he has seen it.
 import {
+  type Action,
   bound,
+  callbackAction,
+  conditionalAction,
   type DataModel,
   modelOf,
   numberOfDeeds,
   observe,
   observeActive,
+  readAgain,
   resetAtLogout,
   setDialogValue,
   text,
 } from "#platform";
+import { loadOf } from "#platform/models/readable.ts";
 import type { Order } from "#services/orders/orders.ts";
+import { ResourceApi } from "#services/resources/resource-api.ts";
 import { tellNews } from "../commands.ts";
 import { endOf, mainDescription, secondaryDescription, startOf } from "./presentation.ts";
-
-/**
- * Another order takes its place, and looks much the same: he is told at once, on whatever page he is. Behind a deed of the
- * user's own that is what he has wanted.
- */
-export function tellWithdrawn(
-  orders: DataModel<Order[] | undefined>,
-  onScreen: DataModel<Order | undefined>,
-) {
-  let deedsBefore = numberOfDeeds();
-  let gone: string | undefined;
-  observe([orders, onScreen], (now, before) => {
-    const isOwn = numberOfDeeds() !== deedsBefore;
-    deedsBefore = numberOfDeeds();
-    const isGone = before && now && !now.some(({ nr }) => nr === before.nr);
-    const isTold = isGone && gone === before.nr;
-    gone = isGone ? before.nr : undefined;
-    return isGone && !isTold && !isOwn && tellNews(text("zib.noLongerAvailable", before.nr));
-  });
-}
 
 type News = "zib.newEndPosition" | "zib.order.edit.success";
 /** An order, as the driver has read it last. */
 interface KnownOrder {
-  end: string;
-  /** What he fetches, and where. */
-  task: string;
+  order: Order;
   /** Of his own, until then. */
   deeds: number;
   /** What he has been told since, and has not seen yet. */
@@ -50,37 +34,80 @@ interface KnownOrder {
 const known = new Map<string, KnownOrder>();
 resetAtLogout(() => known.clear());
 
-const readOrder = (order: Order): KnownOrder => ({
-  end: endOf(order),
-  task: `${secondaryDescription(order)} ${order.subOrderType === "UNLOAD" ? "" : startOf(order)}`,
-  deeds: numberOfDeeds(),
-});
-function newsOf(now: KnownOrder, before: KnownOrder | undefined): News | undefined {
+/** What has become of the order may be his own doing. */
+const hasActedSince = ({ deeds }: KnownOrder) => deeds !== numberOfDeeds();
+/** What he fetches, and where. */
+const taskOf = (order: Order) =>
+  `${secondaryDescription(order)} ${order.subOrderType === "UNLOAD" ? "" : startOf(order)}`;
+function newsOf(order: Order, before: KnownOrder | undefined): News | undefined {
   if (!before) return;
   // In any case: the vehicle that he has just loaded may be on its way to the end before.
-  if (now.end !== before.end) return "zib.newEndPosition";
-  const isOwn = now.deeds !== before.deeds;
-  return now.task !== before.task && !isOwn ? "zib.order.edit.success" : undefined;
+  if (endOf(order) !== endOf(before.order)) return "zib.newEndPosition";
+  const isOther = taskOf(order) !== taskOf(before.order);
+  return isOther && !hasActedSince(before) ? "zib.order.edit.success" : undefined;
+}
+
+/**
+ * Another order takes the place of the one on the screen, and looks much the same: he hears it on whatever page he is. Behind a
+ * deed of his own that is what he has wanted.
+ */
+export function tellWithdrawn(
+  orders: DataModel<Order[] | undefined>,
+  onScreen: DataModel<Order | undefined>,
+) {
+  observe([orders, onScreen], (now, shown) => {
+    if (!now || !shown || now.some(({ nr }) => nr === shown.nr)) return;
+    const before = known.get(shown.key);
+    known.delete(shown.key);
+    return before && !hasActedSince(before) && tellNews(text("zib.noLongerAvailable", shown.nr));
+  });
+}
+
+/**
+ * Comes before orders end. While their list is being read, as on a device that has just woken, or since a deed without an
+ * answer, the page may show what holds no longer: then the office has its say first. Without a `list` they are nobody's work.
+ */
+export const unlessNews = (
+  list: DataModel<Order[] | undefined> | undefined,
+  ending: readonly Pick<Order, "key">[],
+  finish: Action,
+): Action =>
+  callbackAction(() => {
+    const shown = ending.flatMap(({ key }) => known.get(key) ?? []);
+    const isOld = loadOf(list) || shown.some(hasActedSince);
+    if (!list || !isOld) return finish;
+    return conditionalAction([ResourceApi.getAssignedOrders({})], (orders) =>
+      shown.some((one) => hasNews(one, orders)) ? readAgain : finish,
+    );
+  });
+function hasNews(before: KnownOrder, orders: readonly Order[] | undefined) {
+  const now = orders?.find(({ key }) => key === before.order.key);
+  if (!now) return !hasActedSince(before);
+  return now.subOrderType === before.order.subOrderType && !!newsOf(now, before);
 }
 
 /** The list itself shows where each ends: more lines would only hide it. */
 const mostLines = 3;
 
-/** For the order on the screen, or a list of them, whichever read brings it. */
-export function tellChanges(shown: DataModel<Order | undefined> | DataModel<Order[] | undefined>) {
+/**
+ * For a list of orders, or the one on the screen, whichever read brings it. Whoever signs for that one, or looks at another page,
+ * is still on his way to the old end: he hears of it from its `list`.
+ */
+export function tellChanges(
+  shown: DataModel<Order | undefined> | DataModel<Order[] | undefined>,
+  list?: DataModel<Order[] | undefined>,
+) {
   const told = modelOf("");
-  observeActive([shown as DataModel<Order | Order[] | undefined>], (now) => {
+  const tell = (now: Order | Order[] | undefined) => {
     let isHeard = false;
     const changed = [now ?? []].flat().filter((order) => {
       const before = known.get(order.key);
-      const read = readOrder(order);
-      const news = newsOf(read, before);
-      isHeard ||= !!news;
+      const found = newsOf(order, before);
+      isHeard ||= !!found;
       // Whoever has given a command since has had it before his eyes.
-      const isSeen = read.deeds !== before?.deeds;
-      read.news = news ?? (isSeen ? undefined : before?.news);
-      known.set(order.key, read);
-      return read.news;
+      const news = found ?? (before && !hasActedSince(before) ? before.news : undefined);
+      known.set(order.key, { order, deeds: numberOfDeeds(), news });
+      return news;
     });
     const lines = changed.map((order) => `${order.nr}: ${mainDescription(order)}`);
     const all = lines.join("\n");
@@ -91,7 +118,7 @@ export function tellChanges(shown: DataModel<Order | undefined> | DataModel<Orde
     // The page of one order shows right below what is new.
     const message = [...titles, ...(changed[0] === now ? [] : named)].join("\n");
     const see = () => {
-      for (const order of changed) known.set(order.key, readOrder(order));
+      for (const { key } of changed) delete known.get(key)?.news;
     };
     return [
       setDialogValue(told, all),
@@ -102,7 +129,12 @@ export function tellChanges(shown: DataModel<Order | undefined> | DataModel<Orde
           onDismiss: see,
         }),
     ];
-  });
+  };
+  observeActive([shown as DataModel<Order | Order[] | undefined>], tell);
+  if (list)
+    observe([list, shown as DataModel<Order | undefined>], (orders, one) =>
+      tell(orders?.filter(({ key }) => key === one?.key)),
+    );
 }
 /** The user has changed where it ends himself. */
 export const forgetOrder = (key: string) => known.delete(key);

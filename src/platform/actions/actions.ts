@@ -144,8 +144,7 @@ export function* outcomeOf<Answer>(
 ): Generator<Wait, Outcome<Answer>, unknown> {
   const { command, settle } = onlyReads(request) ? ask(request) : give(request, again, how);
   const answered = currentStrand()!.run.request(request.operation);
-  const known = how.isAboutNow ? undefined : answeredBefore(request);
-  const outcome = known ?? (yield* wait(send(command)));
+  const outcome = answeredBefore(request) ?? (yield* wait(send(command)));
   answered("answer" in outcome || (!!leadsOn && !outcome.failure.unreachable));
   settle(outcome);
   catchUp();

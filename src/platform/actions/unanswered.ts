@@ -16,7 +16,7 @@
 // What a command can say of itself stands in `Repeatable`.
 import { signal } from "@preact/signals-core";
 import { app } from "../app.ts";
-import { isMeantAnew, isOfSession } from "../backend/order.ts";
+import { changesOrders, isMeantAnew, isOfSession } from "../backend/order.ts";
 import { askedFor, type BackendRequest, type Outcome, resolveRecord } from "../backend/request.ts";
 import { resetAtLogout } from "../dialogs/resets.ts";
 import type { Place, Surface } from "../dialogs/surface.ts";
@@ -59,8 +59,6 @@ export interface Repeatable {
    * what is asked on several pages.
    */
   once?: unknown;
-  /** For a question: what was answered to the same code before may hold no longer. */
-  isAboutNow?: boolean;
   /** Its press takes it back where no answer comes: the next one means it anew, and all that was asked for with it. */
   isTakenBack?: boolean;
 }
@@ -219,13 +217,8 @@ function moveOn(since: readonly Open[], next?: Given) {
 }
 
 let deeds = 0;
-/** Commands of the user so far that were not refused. What changes behind one may be his own doing. */
+/** Commands so far with which the user has changed his orders, and that were not refused. */
 export const numberOfDeeds = () => deeds;
-/** Only these take an order away, or make another one of it: behind a check list or a damage the office has done it. */
-const changesWork = ({ operation }: BackendRequest<unknown>) =>
-  /^(finish|cancel|complete|postpone|block|assign|setAlternative|collectiveOrder|edit)/.test(
-    operation,
-  );
 
 // ---- A command on its way
 
@@ -264,7 +257,7 @@ export function give<Answer>(
     const same = all.peek().filter(({ last }) => last.commandId === commandId && last !== mine);
     for (const one of [open, ...same]) one.isAccepted = isAccepted;
     const isLost = "failure" in outcome && outcome.failure.unreachable;
-    if (isUsers && (isAccepted || isLost) && changesWork(request)) deeds++;
+    if (isUsers && (isAccepted || isLost) && changesOrders(request)) deeds++;
     const isOpen = isLost && !how.isTakenBack && (form || !isMeantAnew(request));
     if (isOpen) {
       if (form) form.lock.value = { id: form.id, isLost };

@@ -1,4 +1,7 @@
 // Whose turn it is while the device still has commands to send: all happens in the order in which it was done.
+import type { ServiceOrderApi } from "#services/orders/service-order-api.ts";
+import type { TransportOrderApi } from "#services/orders/transport-order-api.ts";
+import type { PartPickingListApi } from "#services/parts/part-picking-list-api.ts";
 import type { ActionGroupApi } from "#services/resources/action-group-api.ts";
 import type { ResourceApi } from "#services/resources/resource-api.ts";
 import type { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
@@ -59,6 +62,28 @@ const meantAnew: readonly string[] = [
 ];
 export const isMeantAnew = ({ operation }: BackendRequest<unknown>) =>
   meantAnew.includes(operation);
+
+/** Behind any other command of the user, as for a check list or a damage, it was the office. */
+const changingOrders: readonly string[] = [
+  "blockOrder",
+  "cancelOrder",
+  "cancelServiceOrder",
+  "collectiveOrderNext",
+  "completePartPickingList",
+  "completeServiceOrder",
+  "editOrder",
+  "finishLoading",
+  "finishOrder",
+  "postponePartPickingList",
+  "setAlternativeTrailer",
+] satisfies (
+  | keyof typeof PartPickingListApi
+  | keyof typeof ResourceApi
+  | keyof typeof ServiceOrderApi
+  | keyof typeof TransportOrderApi
+)[];
+export const changesOrders = ({ operation }: BackendRequest<unknown>) =>
+  changingOrders.includes(operation);
 
 /** What it doesn't find says nothing of the page that asks. */
 export const isSearch = ({ operation }: BackendRequest<unknown>) =>

@@ -161,11 +161,8 @@ export const setForeground = (isInForeground: boolean) =>
     setAsleep(!isInForeground);
     if (isInForeground) passMinutes();
     const front = frontDialog();
-    if (!isInForeground || !front) return;
-    const { onResume } = front.view;
     // It may have slept for hours: the page shows what holds now.
-    if (onResume) begin("view", front.place(), calling(onResume));
-    else begin("update", front.place(), readAgain);
+    if (isInForeground && front) begin("update", front.place(), readAgain);
   });
 
 // ---- After each turn

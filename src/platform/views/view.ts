@@ -53,8 +53,6 @@ export interface DialogView {
   /** Whatever was entered stays as it is. */
   readonly?: Source<unknown>;
   onShow?: (isFirst: boolean, reloadHint?: string) => Action | Nothing;
-  /** The app is back in the foreground. In place of reading again. */
-  onResume?: () => Action | Nothing;
   /** Once, in whatever way the dialog has gone. */
   onClosed?: () => Action | Nothing;
   /** `entity` comes in upper case. Several of one entity that had to wait come as one, with the `id` of the first. */

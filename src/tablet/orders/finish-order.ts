@@ -4,12 +4,14 @@ import { withoutResource } from "#library/orders/detail/resource.ts";
 import { delayButton } from "#library/orders/detail/timers.ts";
 import {
   callOrderAfterFinish,
+  type FinishHandler,
   type FinishRoutes,
   finishHandler,
-  finishOrdersAction,
+  finishOrRepeat,
+  finishSingleOrder,
   openConfirmPositionPopover,
 } from "#library/orders/finish/finish-order.ts";
-import { finishOrRepeat, takeScans } from "#library/orders/scan/confirmation-scan.ts";
+import { forgetScansAction, takeScans } from "#library/orders/scan/confirmation-scan.ts";
 import {
   type Action,
   callbackAction,
@@ -43,7 +45,11 @@ const plannedEnd = "planned end";
 
 /** Finishes an order where it was planned to end, once it knows what it wants to know. */
 export const confirmBeforeFinish = (values: Values, order: Order): Action =>
-  unlessUnsent(finishOrRepeat(values, order, plannedEnd, finishAt(values, order, {}, plannedEnd)));
+  unlessUnsent(
+    finishOrRepeat(values.assignedOrders, order, plannedEnd, (same) =>
+      same ? [forgetScansAction(values), same] : finishAt(values, order, {}, plannedEnd),
+    ),
+  );
 
 /** The same at another end. */
 export const finishAt = (
@@ -70,7 +76,11 @@ const finishOrderCondition = (
   callbackAction(() => {
     const { scannedCodes, giveBack } = takeScans(values);
     const record = { key: order.key, ...gathered, ...(scannedCodes.length && { scannedCodes }) };
-    return tabletFinishOrderAction(values, order, [record], { way, unanswered: giveBack });
+    return finishSingleOrder(
+      order,
+      record,
+      tabletFinishHandler(values, order, { way, unanswered: giveBack }),
+    );
   }),
   setDialogValue(values.confirmed, undefined),
 ];
@@ -81,7 +91,11 @@ export const finishWithAlternativeTarget =
   (finishOrderData: FinishOrderData): Action =>
     askForOrderData(order, (orderDataFields) => [
       closeDialog({ closeModalSession: true }),
-      tabletFinishOrderAction(values, order, [{ ...finishOrderData, orderDataFields }]),
+      finishSingleOrder(
+        order,
+        { ...finishOrderData, orderDataFields },
+        tabletFinishHandler(values, order),
+      ),
     ]);
 
 interface FinishOptions {
@@ -92,18 +106,11 @@ interface FinishOptions {
   way?: string;
   unanswered?: Action;
 }
-/** `order` gives its key to the command. */
-export const tabletFinishOrderAction = (
+export const tabletFinishHandler = (
   values: ListValues,
   order: Order,
-  finishOrderData: FinishOrderData[],
   options: FinishOptions = {},
-): Action =>
-  finishOrdersAction(
-    order,
-    finishOrderData,
-    finishHandler(afterFinishOrderRouting(values, order, options), options.way),
-  );
+): FinishHandler => finishHandler(afterFinishOrderRouting(values, order, options), options.way);
 
 function afterFinishOrderRouting(
   values: ListValues,

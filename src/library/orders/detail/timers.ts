@@ -10,14 +10,11 @@ import {
   setDialogValue,
   timer,
 } from "#platform";
-import type { ConfirmationCodeGroup } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 
 export interface OrderScanValues {
   /** Ticks while the detail is open. */
   reloadOrderTimer: number;
-  /** The groups that have been scanned. */
-  typeScanned: ConfirmationCodeGroup[];
   /** Set while a finish is under way. */
   confirmed?: boolean | null;
   /** True lets the complete button be pressed, despite its name. */
@@ -30,10 +27,7 @@ export interface OrderScanValues {
 
 const reloadInterval = 60;
 
-/**
- * Reads everything again once a minute, by `refresh`. Not in the middle of a scan or a finish: a code just
- * scanned would be lost.
- */
+/** Reads everything again once a minute, by `refresh`, but not in the middle of a finish. */
 export function initReloadOrderTimerObserves(
   values: DialogValues<OrderScanValues>,
   refresh: Action,
@@ -44,15 +38,12 @@ export function initReloadOrderTimerObserves(
     fallbackValue: { duration: 0 },
   });
   let reloadedAt = 0;
-  observeActive(
-    [values.reloadOrderTimer, values.typeScanned, values.confirmed],
-    (seconds, scanned, confirmed) => {
-      const isDue = reloadedAt - seconds >= reloadInterval;
-      if (!isDue || scanned?.length || confirmed) return;
-      reloadedAt = seconds;
-      return refresh;
-    },
-  );
+  observeActive([values.reloadOrderTimer, values.confirmed], (seconds, confirmed) => {
+    const isDue = reloadedAt - seconds >= reloadInterval;
+    if (!isDue || confirmed) return;
+    reloadedAt = seconds;
+    return refresh;
+  });
   observeActive(
     [values.completeButtonTimer],
     (left) => left === 0 && setDialogValue(values.isCompleteButtonDelayActive, true),

@@ -5,6 +5,7 @@ import {
   type Action,
   callbackAction,
   conditionalAction,
+  type DataModel,
   type Failure,
   globalValues,
   hasAccessRight,
@@ -15,6 +16,7 @@ import {
   runRequest,
   setGlobalValues,
   showToast,
+  toRepeat,
 } from "#platform";
 import type { FinishOrderData, Order, OrderCommandAnswer } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -23,6 +25,7 @@ import { isResourceInSelection } from "../../shell/status-routing.ts";
 import { gpsField } from "../../yard/gps.ts";
 import { callNextOrder } from "../assignment.ts";
 import { whyNotDone } from "../menu/cancel-order.ts";
+import { unlessNews } from "../news.ts";
 import {
   confirmationOf,
   confirmPositionPopOver,
@@ -46,7 +49,32 @@ export interface FinishHandler {
   /** What the user does: given again after a lost answer, the order asks for nothing that it has got already. */
   deed?: string;
 }
-export const finishDeed = ({ key }: Order, way: string) => `finish ${key} ${way}`;
+const finishDeed = ({ key }: Order, way: string) => `finish ${key} ${way}`;
+
+/** `finish` gets what the user had sent in the same `way`, should nobody have answered that. */
+export const finishOrRepeat = (
+  list: DataModel<Order[] | undefined> | undefined,
+  order: Order,
+  way: string,
+  finish: (same: Action | undefined) => Action,
+  ending: readonly Pick<Order, "key">[] = [order],
+): Action =>
+  callbackAction(() =>
+    // Looked for before the office is asked: once that has answered, the same words would mean another deed.
+    unlessNews(list, ending, finish(toRepeat(finishDeed(order, way), order))),
+  );
+/** The same from the list itself, for one order or several. */
+export function finishFromList(
+  list: DataModel<Order[] | undefined>,
+  listed: Order,
+  records: FinishOrderData[],
+  handler: FinishHandler,
+): Action {
+  const way = JSON.stringify(records);
+  const deed = finishDeed(listed, way);
+  const finish = finishOrdersAction(listed, records, { ...handler, deed });
+  return finishOrRepeat(list, listed, way, (same) => same ?? finish, records);
+}
 
 /** `order` gives its key to the command: the only one, or the first of several. */
 export function finishOrdersAction(

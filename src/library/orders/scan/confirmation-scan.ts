@@ -4,28 +4,17 @@ import {
   type Action,
   bound,
   type Control,
-  callbackAction,
-  type DataModel,
   type DialogValues,
   does,
-  readAgain,
-  reloadDialogValue,
-  runRequest,
   type ScanInputType,
-  setDialogValue,
-  toRepeat,
   typedScanInput,
-  unlessHeld,
 } from "#platform";
 import type {
   ConfirmationCodeGroup,
   Order,
   ScannedConfirmationCode,
 } from "#services/orders/orders.ts";
-import { ResourceApi } from "#services/resources/resource-api.ts";
 import { parseScannedPosition } from "../../scanned-codes.ts";
-import { finishDeed } from "../finish/finish-order.ts";
-import { endOf } from "../presentation.ts";
 import {
   codesOf,
   groupOf,
@@ -42,8 +31,6 @@ export interface ConfirmationScanValues {
   scannedConfirmationCodes: ScannedConfirmationCode[];
   /** Told by the scan of an end position, for an order that has no slot planned. */
   alternativeSlot?: number;
-  /** Its finish is under way. */
-  confirmed?: boolean | null;
 }
 type Values = DialogValues<ConfirmationScanValues>;
 
@@ -54,12 +41,6 @@ export function forgetScans(values: Values) {
   values.scannedValue.value = "";
 }
 export const forgetScansAction = (values: Values) => does(() => forgetScans(values));
-
-/**
- * A finish that has to be repeated must not be lost to news that can wait. Half a scan outlives them (`dropOutdatedScans`):
- * the driver has the way to the end before him, and has to hear of another one.
- */
-export const unlessScanning = (_values: Values, action: Action): Action => unlessHeld(action);
 
 /** Hands the scans to a finish. The next order starts without them. */
 export function takeScans(values: Values) {
@@ -87,46 +68,6 @@ export const forOneOrder = (values: DialogValues<ConfirmationScanValues>) => ({
   onOther: () => forgetScans(values),
   onSame: (order: Order) => dropOutdatedScans(values, order),
 });
-
-/**
- * Finishes the order, or repeats what the user had sent in the same `way` and nobody has answered. It has its own scans:
- * those that were made since only ask for it.
- */
-export const finishOrRepeat = (
-  values: DialogValues<ConfirmationScanValues>,
-  order: Order,
-  way: string,
-  finish: Action,
-): Action =>
-  callbackAction(() => {
-    const same = toRepeat(finishDeed(order, way), order);
-    if (same) return unlessMoved(values, order, [forgetScansAction(values), same]);
-    return isWaking ? unlessMoved(values, order, finish) : finish;
-  });
-/** What the page shows is as old as the device has slept, until it has been read: the driver may be quicker. */
-let isWaking = false;
-const noteWaking = (isTrue: boolean) =>
-  does(() => {
-    isWaking = isTrue;
-  });
-export const readOnWaking = (orders: DataModel<Order[] | undefined>): Action => [
-  noteWaking(true),
-  unlessHeld(reloadDialogValue(orders, { onSuccess: noteWaking(false) })),
-];
-
-/** While nobody knew what became of the finish, its page stayed as it was: the office may want another end by now. */
-const unlessMoved = (values: Values, order: Order, same: Action): Action =>
-  runRequest({
-    request: ResourceApi.getAssignedOrders({}),
-    isAboutNow: true,
-    onSuccess: (orders) => {
-      const now = orders?.find(({ key }) => key === order.key);
-      const isOpen = now?.subOrderType === order.subOrderType;
-      const isMoved = isOpen && endOf(now) !== endOf(order);
-      return isMoved ? [setDialogValue(values.confirmed, undefined), readAgain] : same;
-    },
-    onError: same,
-  });
 
 /** The office may give an order other codes: what was scanned counts as long as it is one of them. */
 function dropOutdatedScans(values: Values, { confirmationCodes, endSlot }: Order) {

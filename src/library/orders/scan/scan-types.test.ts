@@ -9,6 +9,7 @@ import {
   type OrderScanValues,
 } from "../detail/timers.ts";
 import { order } from "../testing/samples.ts";
+import type { ConfirmationScanValues } from "./confirmation-scan.ts";
 import { getScanTypes } from "./scan-types.ts";
 
 async function openDetail() {
@@ -17,7 +18,7 @@ async function openDetail() {
     getOrderCompleteButtonDelay: { duration: 5 },
   });
   const app = drive({ send: backend.send });
-  let values!: DialogValues<OrderScanValues>;
+  let values!: DialogValues<OrderScanValues & ConfirmationScanValues>;
   await app.open((given: typeof values) => {
     values = given;
     values.typeScanned.value = [];
@@ -36,17 +37,17 @@ async function openDetail() {
   return { app, values, reads: () => backend.operations.length };
 }
 
-test("the resource is read again once a minute, but not in the middle of a scan", async () => {
+test("the resource is read again once a minute, but not in the middle of a finish", async () => {
   const { app, values, reads } = await openDetail();
   reads();
   await app.pass(59);
   expect(reads()).toBe(0);
   await app.pass(62);
   expect(reads()).toBe(2);
-  await app.set(values.typeScanned, ["MATERIAL"]);
+  await app.set(values.confirmed, true);
   await app.pass(120);
   expect(reads()).toBe(0);
-  await app.set(values.typeScanned, []);
+  await app.set(values.confirmed, undefined);
   await app.pass(1);
   expect(reads()).toBe(1);
 });

@@ -125,6 +125,42 @@ test("a withdrawn order is told until the driver does something; one that he end
   expect(told()).toEqual(["zib.orderIsFinished"]);
 });
 
+test("on another page the driver hears of his order, too, and each time once", async () => {
+  const { app, orders } = await openDetail({
+    rights: ["ZIB.START_WAITING"],
+    answers: { getWaitingReasons: [{}] },
+  });
+  await app.tap("wait");
+  const heard = async () => {
+    await app.push("RESOURCEINFORMATION");
+    await app.push("RESOURCEINFORMATION");
+    return [told().at(-1), app.sounds.length];
+  };
+  const moved = { ...one, endName: "Lane B2" };
+  orders[0] = moved;
+  expect(await heard()).toEqual(["zib.newEndPosition\nN1: Lane B2", 1]);
+  for (const _ of ["withdrawn", "withdrawn again"]) {
+    orders.shift();
+    expect(await heard()).toEqual(["zib.noLongerAvailable|N1", 1]);
+    orders.unshift(moved);
+    expect((await heard())[1]).toBe(0);
+  }
+  await app.goBack();
+  expect([app.title, app.sounds]).toEqual(["N1", []]);
+});
+
+test("what the user does with an order is no reason for it to be gone, unless that ends it", async () => {
+  const { app, orders } = await openDetail({
+    orders: [{ ...one, quantity: 3 }, two],
+    answers: { changeQuantity: null },
+  });
+  await app.tap("changequantity-button");
+  await app.type("changequantity-input-quantity", 2);
+  orders.shift();
+  await app.tap("changequantity-input-confirm");
+  expect([app.title, told().at(-1)]).toEqual(["N2", "zib.noLongerAvailable|N1"]);
+});
+
 test("a new end position is heard, and told with its order until the driver has seen it", async () => {
   const { app, orders } = await openDetail({
     orders: [one, two].map((each) => ({ ...each, endName: "Lane B1" })),

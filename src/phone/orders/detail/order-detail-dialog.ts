@@ -11,12 +11,7 @@ import { followResourceInformation } from "#library/orders/detail/resource.ts";
 import { initReloadOrderTimerObserves } from "#library/orders/detail/timers.ts";
 import { tellChanges, tellWithdrawn } from "#library/orders/news.ts";
 import { formatOrderRibbon } from "#library/orders/presentation.ts";
-import {
-  forgetScans,
-  forOneOrder,
-  readOnWaking,
-  unlessScanning,
-} from "#library/orders/scan/confirmation-scan.ts";
+import { forgetScans, forOneOrder } from "#library/orders/scan/confirmation-scan.ts";
 import { loadRouteMap } from "#library/orders/sections/route-map.ts";
 import {
   bound,
@@ -94,7 +89,7 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
     return setDialogValue(values.isGpsEnabled, true);
   });
   followResourceInformation(values, leaveForStatus);
-  initReloadOrderTimerObserves(values, unlessScanning(values, readAgain));
+  initReloadOrderTimerObserves(values, unlessHeld(readAgain));
   loadRouteMap(values);
   if (!vinInformationView) tellWithdrawn(assignedOrders, currentOrder);
   showOneOrder(pages, {
@@ -102,7 +97,7 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
     onEmpty: () => leaveWithoutOrder(values),
     ...forOneOrder(values),
   });
-  tellChanges(currentOrder);
+  tellChanges(currentOrder, assignedOrders);
   observe([currentOrder, assignedOrders, globalValues.orderCheckLists], keepCheckLists);
   observe(
     [currentOrder],
@@ -119,7 +114,6 @@ export function OrderDetailDialog(values: Values, parameters: OrderDetailParamet
     reads: [assignedOrders, values.resourceInformation, values.operationsResponse],
     refreshAction: orderDetailRefreshAction(values),
     onShow: (isFirst) => !isFirst && resetConfirmed(values),
-    onResume: () => readOnWaking(assignedOrders),
     onEntityUpdate: (entity) => {
       if (entity === "RESOURCEINFORMATION")
         return refreshOnResourceInformationUpdate(["BUSY", "FREE"], refresh(values));

@@ -6,14 +6,11 @@ import {
   type FinishHandler,
   type FinishRoutes,
   finishHandler,
+  finishOrRepeat,
   finishSingleOrder,
   openConfirmPositionPopover,
 } from "#library/orders/finish/finish-order.ts";
-import {
-  finishOrRepeat,
-  forgetScansAction,
-  takeScans,
-} from "#library/orders/scan/confirmation-scan.ts";
+import { forgetScansAction, takeScans } from "#library/orders/scan/confirmation-scan.ts";
 import { byStatus, openInformed, statusOf } from "#library/shell/status-routing.ts";
 import {
   type Action,
@@ -62,22 +59,28 @@ export interface Told extends Pick<FinishOrderData, "vehicleSwapConfirmation"> {
 
 /** Finishes an order that a button or its codes have confirmed. Whatever is asked on the way is about this one. */
 export const confirmOrder = (values: Values, order: Order, told: Told = {}): Action =>
-  unlessUnsent([
-    setDialogValue(values.confirmed, true),
-    delayButton(values),
+  unlessUnsent(
     finishOrRepeat(
-      values,
+      values.vinInformationView.value ? undefined : values.assignedOrders,
       order,
       wayOf(told),
-      callbackAction(() => {
-        // Taken before anybody is asked: the answer may come when other orders have been read.
-        const finish = startOrderFinish(values, order, told, takeScans(values));
-        return conditionalAction([globalValues.orderCheckLists], (checkLists) =>
-          checkLists?.[order.key]?.some(isOpen) ? confirmOpenCheckLists(values, finish) : finish,
-        );
-      }),
+      (same) => [
+        setDialogValue(values.confirmed, true),
+        delayButton(values),
+        same
+          ? [forgetScansAction(values), same]
+          : callbackAction(() => {
+              // Taken before anybody is asked: the answer may come when other orders have been read.
+              const finish = startOrderFinish(values, order, told, takeScans(values));
+              return conditionalAction([globalValues.orderCheckLists], (checkLists) =>
+                checkLists?.[order.key]?.some(isOpen)
+                  ? confirmOpenCheckLists(values, finish)
+                  : finish,
+              );
+            }),
+      ],
     ),
-  ]);
+  );
 const wayOf = ({ reportsFull, vehicleSwapConfirmation }: Told) =>
   [reportsFull && "full", vehicleSwapConfirmation?.type].join(" ");
 

@@ -1,7 +1,6 @@
 // Reading the orders again, and leaving when there is none left.
 import { callNextOrder, tellNoOrder } from "#library/orders/assignment.ts";
 import { leaveWhenEmpty } from "#library/orders/detail/resource.ts";
-import { unlessScanning } from "#library/orders/scan/confirmation-scan.ts";
 import { isResourceWaiting } from "#library/shell/status-routing.ts";
 import {
   type Action,
@@ -16,6 +15,7 @@ import {
   returnToDialog,
   roleAccessItemsModel,
   setDialogValue,
+  unlessHeld,
 } from "#platform";
 import type { ResourceInformation } from "#services/resources/resources.ts";
 import { afterRefusedCommand, openDialogForResourceStatus } from "../../routing.ts";
@@ -52,8 +52,7 @@ export const orderDetailRefreshAction = (values: Values): Action => [
 ];
 /** The same when the office has changed something: it costs no half scan, and calls no order for who is not to be called. */
 export const refresh = (values: Values): Action =>
-  unlessScanning(
-    values,
+  unlessHeld(
     conditionalAction([roleAccessItemsModel()], (rights) =>
       hasAccessRight(rights, "ZIB.NO_AUTOMATIC_CALL")
         ? reloadDialogValue(values.assignedOrders)

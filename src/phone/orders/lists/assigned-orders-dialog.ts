@@ -3,8 +3,8 @@ import { callNextOrder } from "#library/orders/assignment.ts";
 import { shownOf } from "#library/orders/detail/paging.ts";
 import {
   type FinishRoutes,
+  finishFromList,
   finishHandler,
-  finishOrdersAction,
 } from "#library/orders/finish/finish-order.ts";
 import {
   type AssignedOrdersValues,
@@ -207,7 +207,8 @@ const finishListed = (
   records: FinishOrderData[],
   finished = listed,
 ): Action =>
-  finishOrdersAction(
+  finishFromList(
+    values.assignedOrders,
     listed,
     records,
     finishHandler(afterListFinishRouting(values, scan, finished)),

@@ -428,21 +428,36 @@ test("a vehicle goes elsewhere while its driver loads it, or looks at the list: 
   ]);
 });
 
-test("whoever is quicker than his waking device isn't done at an end that he hasn't read; later nothing is asked for that", async () => {
-  const { backend, app, finished } = await openDetail([{}]);
-  backend.change(({ orders }) => {
-    orders[0]!.end = "B2";
-  });
+test.each<[what: string, change: (orders: YardOrder[]) => void, told: string]>([
+  ["a new end", ([order]) => Object.assign(order!, { end: "B2" }), "zib.newEndPosition"],
+  ["that the order is gone", (orders) => orders.shift(), "zib.noLongerAvailable|N1"],
+])("whoever is quicker than his waking device reads of %s first", async (_, change, told) => {
+  const { backend, app, finished } = await openDetail([{}, {}]);
+  backend.change(({ orders }) => change(orders));
   const read = backend.next(ResourceApi.getAssignedOrders).holds();
   await app.sleep(3600);
   await app.tapUnseen("orderdetail-complete");
+  const before = app.toasts;
   read();
   await app.settle();
-  expect([app.toasts, finished()]).toEqual([["zib.newEndPosition"], []]);
+  expect([[...before, ...app.toasts], finished()]).toEqual([[told], []]);
+  // Once it has been read, nothing more is asked for that.
   await app.sleep(3600);
   backend.log.length = 0;
   await app.tap("orderdetail-complete");
   expect(backend.log[0]?.operation).toBe("finishOrder");
+});
+
+test("between two codes the driver hears of a new end, though no push has reached him", async () => {
+  const { backend, app, finished } = await openDetail([codes("MATERIAL", "ENDPOSITION")]);
+  await app.scan("MATERIAL");
+  backend.change(({ orders }) => {
+    orders[0]!.end = "B2";
+  });
+  await app.pass(61);
+  expect(app.toasts).toEqual(["zib.newEndPosition"]);
+  await app.scan("ENDPOSITION");
+  expect(finished()).toHaveLength(1);
 });
 
 test("however often a code had to be read again, its order isn't done at an end that nobody has read", async () => {

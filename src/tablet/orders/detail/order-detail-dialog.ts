@@ -9,12 +9,7 @@ import { followResourceInformation, leaveWhenEmpty } from "#library/orders/detai
 import { initReloadOrderTimerObserves } from "#library/orders/detail/timers.ts";
 import { tellChanges, tellWithdrawn } from "#library/orders/news.ts";
 import { formatOrderRibbon, subOrderTypeText } from "#library/orders/presentation.ts";
-import {
-  forgetScans,
-  forOneOrder,
-  readOnWaking,
-  unlessScanning,
-} from "#library/orders/scan/confirmation-scan.ts";
+import { forgetScans, forOneOrder } from "#library/orders/scan/confirmation-scan.ts";
 import { loadRouteMap } from "#library/orders/sections/route-map.ts";
 import {
   type Action,
@@ -30,6 +25,7 @@ import {
   readAgain,
   requestModel,
   roleAccessItemsModel,
+  unlessHeld,
 } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -67,7 +63,7 @@ export function OrderDetailDialog(
   values.orderKey.value = orderKey;
   forgetScans(values);
 
-  const refreshQuietly = unlessScanning(values, readAgain);
+  const refreshQuietly = unlessHeld(readAgain);
   initReloadOrderTimerObserves(values, refreshQuietly);
   tellWithdrawn(assignedOrders, currentOrder);
   showOneOrder(pages, {
@@ -75,7 +71,7 @@ export function OrderDetailDialog(
     onEmpty: () => leaveWhenEmpty(values, leaveForStatus, () => openAssignedOrdersDialog(true)),
     ...forOneOrder(values),
   });
-  tellChanges(currentOrder);
+  tellChanges(currentOrder, assignedOrders);
   loadRouteMap(values);
   followResourceInformation(values, leaveForStatus);
 
@@ -83,7 +79,6 @@ export function OrderDetailDialog(
     id: "detailorderdialog",
     about: { record: shown, list: assignedOrders },
     reads: [assignedOrders, values.resourceInformation],
-    onResume: () => readOnWaking(assignedOrders),
     onEntityUpdate: (entity) =>
       entity === "RESOURCEINFORMATION" &&
       refreshOnResourceInformationUpdate(["BUSY", "FREE"], refreshQuietly),

@@ -116,3 +116,17 @@ test("what is unloaded beside an order to load is not told to be loaded", async 
   ]);
   expect(app.toasts).toEqual(["zib.orderIsFinished"]);
 });
+
+test("a finish from the list got no answer, and the office wants another end by now: that is read before it goes again", async () => {
+  const { backend, app } = await openList([codes("MATERIAL"), {}]);
+  backend.next(ResourceApi.finishOrder).neverArrives();
+  await app.scan("MATERIAL");
+  backend.change(({ orders }) => {
+    orders[0]!.end = "B2";
+  });
+  await app.scan("MATERIAL");
+  expect(app.toasts).toEqual(["zib.newEndPosition\nN1: Lane A1 → Lane B2"]);
+  expect(backend.sent(ResourceApi.finishOrder)).toEqual([]);
+  await app.scan("MATERIAL");
+  expect(backend.sent(ResourceApi.finishOrder)).toHaveLength(1);
+});

@@ -1,6 +1,7 @@
 import { callNextOrder, tellNoOrder } from "#library/orders/assignment.ts";
 import { shownOf } from "#library/orders/detail/paging.ts";
 import { withoutResource } from "#library/orders/detail/resource.ts";
+import { finishFromList } from "#library/orders/finish/finish-order.ts";
 import {
   type AssignedOrdersValues,
   assignedOrdersContent,
@@ -34,7 +35,7 @@ import {
   openSelection,
   refreshOnResourceInformationUpdate,
 } from "../../routing.ts";
-import { tabletFinishOrderAction } from "../finish-order.ts";
+import { tabletFinishHandler } from "../finish-order.ts";
 
 type Values = DialogValues<AssignedOrdersValues & OrderListScanValues>;
 
@@ -43,7 +44,12 @@ export function AssignedOrdersDialog(values: Values): DialogView {
   const { assignedOrders } = values;
   prepareAssignedOrders(values);
   const finish = (listed: Order, records: FinishOrderData[], finished = listed) =>
-    tabletFinishOrderAction(values, listed, records, { finished, reloaded: scan.leavePosition });
+    finishFromList(
+      assignedOrders,
+      listed,
+      records,
+      tabletFinishHandler(values, listed, { finished, reloaded: scan.leavePosition }),
+    );
   const scan: OrderListScan = orderListScan(values, (order, record) => finish(order, [record]));
   const refresh = refreshAssignedOrders(values);
 
