@@ -5,7 +5,7 @@ import type { BackendRequest, Outcome } from "../backend/request.ts";
 import { failures, isUnanswered } from "../backend/wire.ts";
 import { newId } from "../new-id.ts";
 import type { Declaration, OfflineAction } from "./declaration.ts";
-import { type KeptCommands, refusalOf } from "./kept-commands.ts";
+import { type KeptCommands, refusalOf, waitsFor } from "./kept-commands.ts";
 import { isOffline, isOutOfReach, keptCommands } from "./offline-session.ts";
 import { letKeptGoFirst } from "./offline-work.ts";
 
@@ -35,7 +35,10 @@ export class DeclaredWork {
     const commandId = request.commandId ?? newId();
     const command = action.queue === false ? request : { ...request, commandId };
     // It lines up behind those that wait, and what they may have changed is read from the device.
-    const waits = () => this.#kept.areWaiting([action.unit?.(request.record as never)]);
+    const { isIndependent } = action;
+    const unit = action.unit?.(request.record as never);
+    const waits = () =>
+      this.#kept.areWaiting(waitsFor({ unit, isIndependent, request: { ...request, commandId } }));
     if (!isOffline() && !(await waits())) {
       const outcome = await sendOut(this.#kept.keys.inPlace(command, action.createdKey));
       if ("answer" in outcome && refusalOf(outcome) === undefined)
@@ -58,12 +61,12 @@ export class DeclaredWork {
     // While there is a connection, or there was one a moment ago, the backend has the last word.
     const isGivenUp = !mayHaveArrived && isOffline() && action.isHopeless?.(answer as never);
     if (isQueued && !isGivenUp) {
-      const { createdKey, goesPastPhotos } = action;
+      const { createdKey, isIndependent } = action;
       const refusal = refusalOf({ answer });
       try {
         // The answer comes after the device has written: what the user sees done is never lost.
         const request = { ...command, record };
-        await this.#kept.keep({ request, unit, createdKey, key, refusal, goesPastPhotos }, madeKey);
+        await this.#kept.keep({ request, unit, createdKey, key, refusal, isIndependent }, madeKey);
       } catch (reason) {
         app.log("error", `A command could not be kept: ${reason}`);
         return { failure: cannotKeep };

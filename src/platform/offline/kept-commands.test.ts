@@ -190,7 +190,7 @@ test("what was kept for one backend waits for a sign-in there, and then names it
   expect([sent, device.kept.commands.size]).toEqual([[["forbidden", undefined]], 0]);
 });
 
-test("whatever is about a unit waits for its photos, which then go first; nothing else does", async () => {
+test("whatever is about a unit waits for its photos, which then go at once; nothing else does", async () => {
   const photo = "A".repeat(20_000);
   const sent: unknown[] = [];
   const arrivals: (() => void)[] = [];
@@ -213,12 +213,12 @@ test("whatever is about a unit waits for its photos, which then go first; nothin
     await keptCommands().keep({ request: { ...Api.command({ n }), commandId: newId() }, unit });
   await app.connect(true);
   await app.run([runRequest({ request: Api.command({ n: "V4" }) }), command("V3")]);
-  expect(sent.splice(0)).toEqual(["kept for V4", "photo 1", "V4"]);
-  for (const arrive of [0, 1]) {
+  expect(sent.splice(0)).toEqual(["kept for V4", "photo 1", "V4", "photo 3"]);
+  for (const arrive of [1, 0]) {
     arrivals[arrive]!();
     await app.settle();
   }
-  expect(sent).toEqual(["photo 3", "kept for V3", "photo 2", "V3"]);
+  expect(sent).toEqual(["kept for V3", "V3", "photo 2"]);
 });
 
 test("refused photos stay until the user has said no to them: neither a sign-out nor a tap that came too early does", async () => {

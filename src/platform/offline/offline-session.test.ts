@@ -501,7 +501,7 @@ test.each([
   const waits = await store.add({ request, unit: "V2" });
   const refusal = { commandId: "c", deed: "d", message: "no" };
   await store.settle(answered, { key: ["made", "real"], refusal });
-  for (const command of [answered, waits]) await store.passOver(command);
+  for (const command of [answered, waits]) await store.change({ ...command, isPassedOver: true });
   expect(await store.load()).toEqual({
     commands: [{ ...waits, isPassedOver: true }],
     keys: [["made", "real"]],
