@@ -111,9 +111,10 @@ export class DeclaredWork {
   }
   /** Gives the first failure. */
   async #readSources() {
-    this.#unsent = await this.#kept.readUnsent();
+    const unsent = this.#kept.readUnsent();
     const sources = this.declaration.preloaded;
     const outcomes = await Promise.all(sources.map((source) => send(source)));
+    this.#unsent = await unsent;
     for (const [index, outcome] of outcomes.entries()) {
       if ("failure" in outcome) return outcome.failure;
       this.declaration.note(sources[index]!, outcome.answer);

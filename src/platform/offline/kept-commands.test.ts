@@ -239,6 +239,18 @@ test("refused photos stay until the user has said no to them: neither a sign-out
   expect(backend.sent("command")).toHaveLength(4);
 });
 
+test("refused photos that are meant again go out as a new command, also from a full disk", async () => {
+  const answers = [new Refusal("Store is full"), {}];
+  const backend = new ScriptedBackend({ command: () => answers.shift() });
+  const app = drive({ send: backend.send });
+  await app.open(plain("a"));
+  await app.run(sendPhotosBeside("crate", [Api.command({ n: 1 })]));
+  app.device.kept.add = () => Promise.reject(new Error("The disk is full"));
+  await app.answer(true);
+  const ids = backend.log.map(({ commandId }) => commandId);
+  expect([new Set(ids).size, app.device.kept.commands.size]).toEqual([2, 0]);
+});
+
 test("a refusal stays until it has been tapped away, unless the same is accepted later", async () => {
   const answers = [new Refusal("Lane closed"), new Refusal("Slot taken"), {}];
   const backend = new ScriptedBackend({ command: () => answers.shift() });
@@ -395,8 +407,10 @@ test("behind one that was passed over waits what has the same unit or key, and n
   });
   kept.beginSession({ host: "", user: "driver" });
   const all = [{ unit: "V1", key: "made" }, { unit: "V2" }, { key: "made" }, {}, { unit: "V1" }];
+  const photo = "A".repeat(20_000);
   for (const [index, subjects] of all.entries()) {
-    const request = { ...Api.command({ n: index + 1 }), commandId: `${index}` };
+    const record = { n: index + 1, ...(subjects.key && { photo }) };
+    const request = { ...Api.command(record), commandId: `${index}` };
     await kept.keep({ request, ...subjects });
   }
   await kept.sendAll();
@@ -404,5 +418,5 @@ test("behind one that was passed over waits what has the same unit or key, and n
   expect(sent.splice(0)).toEqual([2, 4]);
   isBroken = false;
   await app.pass(300);
-  expect(sent).toEqual([1, 3, 5]);
+  expect(sent).toEqual([1, 5, 3]);
 });
