@@ -5,7 +5,8 @@ import type { BackendRequest, Outcome } from "../backend/request.ts";
 import { failures, isUnanswered } from "../backend/wire.ts";
 import { newId } from "../new-id.ts";
 import type { Declaration, OfflineAction } from "./declaration.ts";
-import { type KeptCommands, refusalOf, waitsFor } from "./kept-commands.ts";
+import { type KeptCommands, refusalOf } from "./kept-commands.ts";
+import { waitsFor } from "./lines.ts";
 import { isOffline, isOutOfReach, keptCommands } from "./offline-session.ts";
 import { letKeptGoFirst } from "./offline-work.ts";
 

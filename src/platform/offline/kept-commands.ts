@@ -1,18 +1,13 @@
-// Commands that the device has kept: there was no connection, or others waited already. They stand in two lines:
-//
-//     in turn    before anything else that is sent, oldest first
-//     aside      behind all that, and beside what the user does: photos, which take minutes on a weak line, and what was
-//                passed over. Nobody waits for these but what was done later to the same unit, or to what they create
-//
-// What becomes of one:
+// Commands that the device has kept: there was no connection, or others waited already. Some go in turn, before anything
+// else that is sent; photos and what was passed over go aside, beside what the user does (lines.ts). What becomes of one:
 //
 //     sent ─┬─► accepted: it goes
 //       ▲   ├─► refused: it goes, and its refusal stays until somebody has read it. Photos of what the backend knows
 //       │   │   already stay, until the user has said whether they go again
 //       │   ├─► another user gave it, and this one may not: left out until the next sign-in
 //       └───┴─► no answer: it goes out again under the same id; from the second time on after a pause, for it may be this
-//               one that breaks the line. When it is lost again and again, though the backend is there, it is passed over:
-//               from then on it goes out after growing pauses, and after a sign-in
+//               one that breaks the line. Lost again and again, though the backend is there, it is passed over: then it
+//               goes out after growing pauses, and after a sign-in
 //
 // Those for another backend wait for a sign-in there. Whatever stays on the device is named (what-is-left.ts). One that
 // can't be read is left out and named like a refusal.
@@ -23,6 +18,7 @@ import type { BackendRequest, Outcome } from "../backend/request.ts";
 import { isSignedOut, isUnanswered } from "../backend/wire.ts";
 import { newId } from "../new-id.ts";
 import type { CommandStore, KeptCommand, KeptRefusal, NewCommand, Owner } from "./command-store.ts";
+import { deedOf, lineUp, subjectsOf } from "./lines.ts";
 import { keysIn, MadeKeys } from "./made-keys.ts";
 import { holdsPhotos, isRefusalOfPhotos } from "./photos.ts";
 import { isSameBackend, Refusals } from "./refusals.ts";
@@ -59,15 +55,13 @@ export class KeptCommands {
   readonly #unreadable = new Map<string, KeptCommand>();
   readonly #whatStays = new WhatStays();
 
-  #inTurn: readonly KeptCommand[] = [];
-  /** So many are that. */
+  #lines = lineUp([], () => false);
+  /** So many go in turn. */
   readonly left = signal(0);
   /** So many the backend does not know yet, in whatever line they stand. */
   readonly unsent = signal(0);
-  #photos: readonly KeptCommand[] = [];
   /** Numbers of those that were found to carry photos when they were read. */
   readonly #heavy = new Set<KeptCommand["number"]>();
-  #held: ReadonlySet<string> = new Set();
   /** The device is being read, or writes. */
   #busy: Promise<unknown> = Promise.resolve();
   #sending?: Promise<void>;
@@ -169,7 +163,7 @@ export class KeptCommands {
   /** Whether something has to go out before anything else does, or before what waits for one of these. */
   async areWaiting(about: readonly unknown[] = []) {
     await this.#busy;
-    return this.left.value > 0 || about.some((one) => this.#held.has(one as string));
+    return this.left.value > 0 || about.some((one) => this.#lines.held.has(one as string));
   }
   /** What the backend does not know yet, by its units. */
   async readUnsent() {
@@ -186,7 +180,7 @@ export class KeptCommands {
    * nothing but what is about its creation.
    */
   heldIn(request?: BackendRequest<unknown>) {
-    const subjects = new Set(this.#photos.flatMap(subjectsOf));
+    const subjects = new Set(this.#lines.photos.flatMap(subjectsOf));
     const withPhotos = subjects.size
       ? keysIn(request?.record).filter((one) => subjects.has(one))
       : [];
@@ -194,17 +188,14 @@ export class KeptCommands {
   }
   /** What the user reads may be older than what he has done here. Photos that only follow change nothing of it. */
   get isBehind() {
-    return this.left.peek() > 0 || this.#photos.some((one) => !one.isSupplement);
+    return this.left.peek() > 0 || this.#lines.photos.some((one) => !one.isSupplement);
   }
   #lineUp() {
     const unsent = this.#commands.filter((command) => this.#isForHere(command));
     const isPhotos = (one: KeptCommand) => one.isSupplement || this.#heavy.has(one.number);
-    const { inTurn, photos, held } = lineUp(unsent, isPhotos);
-    this.#inTurn = inTurn;
-    this.#photos = photos;
-    this.#held = held;
+    this.#lines = lineUp(unsent, isPhotos);
     this.unsent.value = unsent.length;
-    this.left.value = inTurn.length;
+    this.left.value = this.#lines.inTurn.length;
     const stays = (one: KeptCommand) =>
       (one.isPassedOver || !this.#isForHere(one)) && !this.#refusedPhotos.has(one);
     this.#whatStays.tell(this.#commands.filter(stays), this.#user);
@@ -267,7 +258,7 @@ export class KeptCommands {
 
   async #sendInOrder() {
     await this.#load();
-    const next = () => this.#inTurn[0];
+    const next = () => this.#lines.inTurn[0];
     for (let command = next(); command && this.#options.isConnected(); command = next()) {
       if (!(await this.#isSent(command))) return this.#tryLater(this.#lossesOf(command));
       this.#isPausing = false;
@@ -303,7 +294,7 @@ export class KeptCommands {
     const request = await this.#read(command);
     if (!request) return;
     const { number } = command;
-    if (this.#inTurn[0]?.number === number && holdsPhotos(request.record)) {
+    if (this.#lines.inTurn[0]?.number === number && holdsPhotos(request.record)) {
       this.#heavy.add(number);
       this.#lineUp();
       return; // its turn comes
@@ -340,16 +331,16 @@ export class KeptCommands {
     const isDue = this.#isDue;
     this.#isDue = false;
     const passedOver = isDue ? this.#commands.filter((one) => one.isPassedOver) : [];
-    const next = () => this.#photos[0] ?? passedOver.shift();
+    const next = () => this.#lines.photos[0] ?? passedOver.shift();
     for (let command = next(); command && (await this.#goesAside(command)); command = next());
     this.#isSendingAside = false;
     if (this.#user) this.#refusedPhotos.ask(this.#user);
-    if (isDue || this.#photos.length) this.#tryAsideLater();
+    if (isDue || this.#lines.photos.length) this.#tryAsideLater();
   }
   /** For whoever waits for photos of these units or keys: at once, beside those that are on their way. */
   async sendPhotosOf(subjects: readonly string[]) {
     const isWanted = (one: KeptCommand) => subjectsOf(one).some((it) => subjects.includes(it));
-    const next = () => this.#photos.find(isWanted);
+    const next = () => this.#lines.photos.find(isWanted);
     for (let photos = next(); photos && (await this.#goesAside(photos)); photos = next());
   }
   /** With what has waited behind it. Tells whether the next one may go. */
@@ -375,8 +366,8 @@ export class KeptCommands {
   }
   #tryAsideLater() {
     this.#callOffTry();
-    if (!this.#photos.length && !this.#commands.some((one) => one.isPassedOver)) return;
-    this.#callOffTry = app.clock.after(this.#photos.length ? pause : this.#nextTry, () => {
+    if (!this.#lines.photos.length && !this.#commands.some((one) => one.isPassedOver)) return;
+    this.#callOffTry = app.clock.after(this.#lines.photos.length ? pause : this.#nextTry, () => {
       this.#isDue = true;
       void this.#sendAside();
     });
@@ -441,7 +432,7 @@ export class KeptCommands {
   }
 
   #tellRefusals() {
-    const isAwaited = (deed: string) => this.#inTurn.some((one) => deedOf(one) === deed);
+    const isAwaited = (deed: string) => this.#lines.inTurn.some((one) => deedOf(one) === deed);
     if (this.#user) this.#refusals.tell(this.#user, isAwaited);
   }
   async #forget(refusalIds: readonly string[]) {
@@ -465,38 +456,6 @@ const nameUnreadable = ([commandId, { unit }]: [string, KeptCommand]): KeptRefus
   unit,
   message: "bxl.keptCommandUnreadable",
 });
-
-/** Both lines, and what waits for something that goes aside: units, keys and deeds. */
-function lineUp(commands: readonly KeptCommand[], isPhotos: (command: KeptCommand) => boolean) {
-  const inTurn: KeptCommand[] = [];
-  const photos: KeptCommand[] = [];
-  const held = new Set<string>();
-  for (const command of commands) {
-    // There may be a thousand, and as a rule none is held.
-    const isHeld = held.size > 0 && waitsFor(command).some((one) => held.has(one));
-    const waits = command.isPassedOver || isHeld;
-    if (!waits && !isPhotos(command)) {
-      inTurn.push(command);
-      continue;
-    }
-    if (!waits) photos.push(command);
-    if (!command.isSupplement)
-      for (const one of [...subjectsOf(command), deedOf(command)]) held.add(one);
-  }
-  return { inTurn, photos, held };
-}
-
-type Given = Omit<KeptCommand, "number">;
-/** Nothing depends on photos that only follow. */
-const subjectsOf = ({ unit, key, isSupplement }: Given) =>
-  isSupplement ? [] : [unit, key].flatMap((one) => one || []);
-/** Of all that goes aside. */
-export const waitsFor = (command: Given) =>
-  command.isIndependent ? [deedOf(command)] : subjectsOf(command);
-
-/** An accepted report of a unit makes good an earlier one, but no damage that was refused. */
-const deedOf = ({ unit, request, key }: Given) =>
-  unit ? `${request.operation} ${unit} ${key ?? ""}` : request.commandId;
 
 /**
  * The message of a refusal, in whatever form the backend gives it; nothing for an accepted command. An answer that asks
