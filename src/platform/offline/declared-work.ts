@@ -38,8 +38,11 @@ export class DeclaredWork {
     // It lines up behind those that wait, and what they may have changed is read from the device.
     const { isIndependent } = action;
     const unit = action.unit?.(request.record as never);
-    const waits = () =>
-      this.#kept.areWaiting(waitsFor({ unit, isIndependent, request: { ...request, commandId } }));
+    const about = [
+      ...waitsFor({ unit, isIndependent, request: { ...request, commandId } }),
+      ...this.#kept.keys.openIn(request.record),
+    ];
+    const waits = () => this.#kept.areWaiting(about);
     if (!isOffline() && !(await waits())) {
       const outcome = await sendOut(this.#kept.keys.inPlace(command, action.createdKey));
       if ("answer" in outcome && refusalOf(outcome) === undefined)
