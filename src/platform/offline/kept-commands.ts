@@ -215,12 +215,12 @@ export class KeptCommands {
     this.#lineUp();
   }
   async #change(changed: KeptCommand) {
-    await (await this.#store())
-      .change(changed)
-      .catch((reason) => app.log("warn", `Not noted on the device: ${reason}`));
     const { number } = changed;
     this.#commands = this.#commands.map((one) => (one.number === number ? changed : one));
     this.#lineUp();
+    await this.#store()
+      .then((store) => store.change(changed))
+      .catch((reason) => app.log("warn", `Not noted on the device: ${reason}`));
   }
 
   /** When nobody waits for it. */
@@ -260,18 +260,18 @@ export class KeptCommands {
     await this.#load();
     const next = () => this.#lines.inTurn[0];
     for (let command = next(); command && this.#options.isConnected(); command = next()) {
-      if (!(await this.#isSent(command))) return this.#tryLater(this.#lossesOf(command));
+      if (!(await this.#goesOnAfter(command))) return this.#tryLater(this.#lossesOf(command));
       this.#isPausing = false;
       this.#callOff();
     }
   }
   /** Tells whether the next one may go: this one had an answer, or it is doubted. */
-  #isSent(command: KeptCommand) {
+  #goesOnAfter(command: KeptCommand) {
     const { number } = command;
-    const sent =
+    const out =
       this.#out.get(number) ?? this.#try(command).finally(() => void this.#out.delete(number));
-    this.#out.set(number, sent);
-    return sent;
+    this.#out.set(number, out);
+    return out;
   }
   async #try(command: KeptCommand) {
     const { session } = app;
@@ -332,7 +332,7 @@ export class KeptCommands {
     this.#isDue = false;
     const passedOver = isDue ? this.#commands.filter((one) => one.isPassedOver) : [];
     const next = () => this.#lines.photos[0] ?? passedOver.shift();
-    for (let command = next(); command && (await this.#goesAside(command)); command = next());
+    for (let command = next(); command && (await this.#goesOnAside(command)); command = next());
     this.#isSendingAside = false;
     if (this.#user) this.#refusedPhotos.ask(this.#user);
     if (isDue || this.#lines.photos.length) this.#tryAsideLater();
@@ -341,13 +341,13 @@ export class KeptCommands {
   async sendPhotosOf(subjects: readonly string[]) {
     const isWanted = (one: KeptCommand) => subjectsOf(one).some((it) => subjects.includes(it));
     const next = () => this.#lines.photos.find(isWanted);
-    for (let photos = next(); photos && (await this.#goesAside(photos)); photos = next());
+    for (let photos = next(); photos && (await this.#goesOnAside(photos)); photos = next());
   }
-  /** With what has waited behind it. Tells whether the next one may go. */
-  async #goesAside(command: KeptCommand) {
+  /** The same for one that goes aside, with what has waited behind it. */
+  async #goesOnAside(command: KeptCommand) {
     if (!this.#options.isConnected()) return false;
     try {
-      if (this.#isForHere(command) && !(await this.#isSent(command))) return false;
+      if (this.#isForHere(command) && !(await this.#goesOnAfter(command))) return false;
     } catch (reason) {
       app.log("warn", `A kept command could not be sent: ${reason}`);
       return false;
@@ -375,13 +375,13 @@ export class KeptCommands {
   }
   /** The user has decided. Under the old id the backend would only repeat itself. */
   async #endPhotos(refused: readonly KeptCommand[], isMeantAgain: boolean) {
-    for (const { isPassedOver: _, ...command } of refused)
+    const end = async ({ isPassedOver: _, ...command }: KeptCommand) => {
       if (isMeantAgain)
-        await this.#change({ ...command, request: { ...command.request, commandId: newId() } });
-      else {
-        await (await this.#store()).settle(command);
-        this.#remove(command);
-      }
+        return this.#change({ ...command, request: { ...command.request, commandId: newId() } });
+      this.#remove(command);
+      await (await this.#store()).settle(command);
+    };
+    await Promise.all(refused.map(end));
     this.sendBeside();
   }
 
