@@ -331,7 +331,12 @@ export class KeptCommands {
     const isDue = this.#isDue;
     this.#isDue = false;
     const passedOver = isDue ? this.#commands.filter((one) => one.isPassedOver) : [];
-    const next = () => this.#lines.photos[0] ?? passedOver.shift();
+    // It may be one that breaks the line.
+    const isNew = (one: KeptCommand) => !this.#lossesOf(one);
+    const next = () => {
+      const { photos } = this.#lines;
+      return photos.find(isNew) ?? photos[0] ?? passedOver.shift();
+    };
     for (let command = next(); command && (await this.#goesOnAside(command)); command = next());
     this.#isSendingAside = false;
     if (this.#user) this.#refusedPhotos.ask(this.#user);
