@@ -143,7 +143,7 @@ const offlineSession = (scanned: ScannedPart, open: Action): Action => {
         mapParameter: markPositionScanOffline,
         unit: ({ reportedPositionScans: [first] }) =>
           first?.handlingUnit ?? `${first?.newPosition}-${first?.newSlot}`,
-        goesPastPhotos: true,
+        isIndependent: true,
       }),
       offlineAction(ResourceApi.performOrderByType, {
         simulate: simulatePerformOrderOffline,

@@ -29,12 +29,10 @@ export interface KeptCommand {
   key?: string;
   /** The device's own answer said no in these words: the user knows. */
   refusal?: string;
-  /** It carries photos: on a weak line that takes minutes. */
-  isSlow?: boolean;
   /** Nothing but photos of what the backend knows already. */
   isSupplement?: boolean;
-  /** Unlike others of the same unit, it doesn't wait for photos. */
-  goesPastPhotos?: boolean;
+  /** Of what was done to its unit, it waits for nothing but the same deed. */
+  isIndependent?: boolean;
   /** It was lost so often that others go past it. */
   isPassedOver?: boolean;
 }
@@ -67,8 +65,8 @@ export interface CommandStore {
   add(command: NewCommand, madeKey?: string): Promise<KeptCommand>;
   /** The whole request; nothing when another page has seen to the command. */
   read(command: KeptCommand): Promise<BackendRequest<unknown> | undefined>;
-  /** Notes it, so that nobody waits for the command after a restart, either. */
-  passOver(command: KeptCommand): Promise<void>;
+  /** All but its record, unless another page has seen to it. Needs no room, and holds after a restart. */
+  change(command: KeptCommand): Promise<void>;
   /** The command goes, and what has come of it is noted, in one step. */
   settle(
     command: KeptCommand,

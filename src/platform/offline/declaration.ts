@@ -37,7 +37,7 @@ export interface OfflineAction {
   mapParameter?(asked: never, ...contents: never[]): unknown;
   createdKey?: CreatedKey;
   unit?(asked: never): string | undefined;
-  goesPastPhotos?: boolean;
+  isIndependent?: boolean;
 }
 
 /** For any record of the operation; each keeps an answer of its own. */
@@ -78,8 +78,8 @@ export const offlineAction = <Asked, Answer, const Sources extends Requests>(
     createdKey?: { at: string; answeredAs: keyof NonNullable<Answer> & string };
     /** What a user knows the command by, should it be refused later. */
     unit?(asked: Asked): string | undefined;
-    /** It need not wait for photos of the same unit, which may take minutes. */
-    goesPastPhotos?: boolean;
+    /** Of what was done to the same unit, it waits for nothing but the same deed: photos may take minutes. */
+    isIndependent?: boolean;
   },
 ): OfflineAction => ({ operation: operation as never, ...options }) as OfflineAction;
 

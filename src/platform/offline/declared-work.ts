@@ -6,6 +6,7 @@ import { failures, isUnanswered } from "../backend/wire.ts";
 import { newId } from "../new-id.ts";
 import type { Declaration, OfflineAction } from "./declaration.ts";
 import { type KeptCommands, refusalOf } from "./kept-commands.ts";
+import { waitsFor } from "./lines.ts";
 import { isOffline, isOutOfReach, keptCommands } from "./offline-session.ts";
 import { letKeptGoFirst } from "./offline-work.ts";
 
@@ -35,7 +36,13 @@ export class DeclaredWork {
     const commandId = request.commandId ?? newId();
     const command = action.queue === false ? request : { ...request, commandId };
     // It lines up behind those that wait, and what they may have changed is read from the device.
-    const waits = () => this.#kept.areWaiting([action.unit?.(request.record as never)]);
+    const { isIndependent } = action;
+    const unit = action.unit?.(request.record as never);
+    const about = [
+      ...waitsFor({ unit, isIndependent, request: { ...request, commandId } }),
+      ...this.#kept.keys.openIn(request.record),
+    ];
+    const waits = () => this.#kept.areWaiting(about);
     if (!isOffline() && !(await waits())) {
       const outcome = await sendOut(this.#kept.keys.inPlace(command, action.createdKey));
       if ("answer" in outcome && refusalOf(outcome) === undefined)
@@ -58,12 +65,12 @@ export class DeclaredWork {
     // While there is a connection, or there was one a moment ago, the backend has the last word.
     const isGivenUp = !mayHaveArrived && isOffline() && action.isHopeless?.(answer as never);
     if (isQueued && !isGivenUp) {
-      const { createdKey, goesPastPhotos } = action;
+      const { createdKey, isIndependent } = action;
       const refusal = refusalOf({ answer });
       try {
         // The answer comes after the device has written: what the user sees done is never lost.
         const request = { ...command, record };
-        await this.#kept.keep({ request, unit, createdKey, key, refusal, goesPastPhotos }, madeKey);
+        await this.#kept.keep({ request, unit, createdKey, key, refusal, isIndependent }, madeKey);
       } catch (reason) {
         app.log("error", `A command could not be kept: ${reason}`);
         return { failure: cannotKeep };
@@ -108,9 +115,10 @@ export class DeclaredWork {
   }
   /** Gives the first failure. */
   async #readSources() {
-    this.#unsent = await this.#kept.readUnsent();
+    const unsent = this.#kept.readUnsent();
     const sources = this.declaration.preloaded;
     const outcomes = await Promise.all(sources.map((source) => send(source)));
+    this.#unsent = await unsent;
     for (const [index, outcome] of outcomes.entries()) {
       if ("failure" in outcome) return outcome.failure;
       this.declaration.note(sources[index]!, outcome.answer);

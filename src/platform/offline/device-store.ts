@@ -98,11 +98,11 @@ export async function openDeviceStore(): Promise<CommandStore> {
       // Commands that were kept before records stood apart hold their own.
       return { record: await read.objectStore("records").get(number), ...command.request };
     },
-    async passOver({ number }) {
+    async change(command) {
       const change = await write();
       const commands = change.objectStore("commands");
-      const command = await commands.get(number);
-      await Promise.all([command && commands.put({ ...command, isPassedOver: true }), change.done]);
+      const isThere = (await commands.getKey(command.number)) !== undefined;
+      await Promise.all([isThere && commands.put(command), change.done]);
     },
     async settle({ number }, { refusal, key } = {}) {
       const change = await write();

@@ -190,7 +190,7 @@ test("what was kept for one backend waits for a sign-in there, and then names it
   expect([sent, device.kept.commands.size]).toEqual([[["forbidden", undefined]], 0]);
 });
 
-test("whatever is about a unit waits for its photos, which then go first; nothing else does", async () => {
+test("whatever is about a unit waits for its photos, which then go at once; nothing else does", async () => {
   const photo = "A".repeat(20_000);
   const sent: unknown[] = [];
   const arrivals: (() => void)[] = [];
@@ -213,12 +213,12 @@ test("whatever is about a unit waits for its photos, which then go first; nothin
     await keptCommands().keep({ request: { ...Api.command({ n }), commandId: newId() }, unit });
   await app.connect(true);
   await app.run([runRequest({ request: Api.command({ n: "V4" }) }), command("V3")]);
-  expect(sent.splice(0)).toEqual(["kept for V4", "photo 1", "V4"]);
-  for (const arrive of [0, 1]) {
+  expect(sent.splice(0)).toEqual(["kept for V4", "photo 1", "V4", "photo 3"]);
+  for (const arrive of [1, 0]) {
     arrivals[arrive]!();
     await app.settle();
   }
-  expect(sent).toEqual(["photo 3", "kept for V3", "photo 2", "V3"]);
+  expect(sent).toEqual(["kept for V3", "V3", "photo 2"]);
 });
 
 test("refused photos stay until the user has said no to them: neither a sign-out nor a tap that came too early does", async () => {
@@ -237,6 +237,18 @@ test("refused photos stay until the user has said no to them: neither a sign-out
   await app.answer(false);
   expect([app.popover, device.kept.commands.size]).toEqual([undefined, 0]);
   expect(backend.sent("command")).toHaveLength(4);
+});
+
+test("refused photos that are meant again go out as a new command, also from a full disk", async () => {
+  const answers = [new Refusal("Store is full"), {}];
+  const backend = new ScriptedBackend({ command: () => answers.shift() });
+  const app = drive({ send: backend.send });
+  await app.open(plain("a"));
+  await app.run(sendPhotosBeside("crate", [Api.command({ n: 1 })]));
+  app.device.kept.add = () => Promise.reject(new Error("The disk is full"));
+  await app.answer(true);
+  const ids = backend.log.map(({ commandId }) => commandId);
+  expect([new Set(ids).size, app.device.kept.commands.size]).toEqual([2, 0]);
 });
 
 test("a refusal stays until it has been tapped away, unless the same is accepted later", async () => {
@@ -395,8 +407,10 @@ test("behind one that was passed over waits what has the same unit or key, and n
   });
   kept.beginSession({ host: "", user: "driver" });
   const all = [{ unit: "V1", key: "made" }, { unit: "V2" }, { key: "made" }, {}, { unit: "V1" }];
+  const photo = "A".repeat(20_000);
   for (const [index, subjects] of all.entries()) {
-    const request = { ...Api.command({ n: index + 1 }), commandId: `${index}` };
+    const record = { n: index + 1, ...(subjects.key && { photo }) };
+    const request = { ...Api.command(record), commandId: `${index}` };
     await kept.keep({ request, ...subjects });
   }
   await kept.sendAll();
@@ -404,5 +418,5 @@ test("behind one that was passed over waits what has the same unit or key, and n
   expect(sent.splice(0)).toEqual([2, 4]);
   isBroken = false;
   await app.pass(300);
-  expect(sent).toEqual([1, 3, 5]);
+  expect(sent).toEqual([1, 5, 3]);
 });

@@ -1,17 +1,13 @@
-// Commands that the device has kept: there was no connection, or others waited already. What becomes of one:
+// Commands that the device has kept: there was no connection, or others waited already. Some go in turn, before anything
+// else that is sent; photos and what was passed over go aside, beside what the user does (lines.ts). What becomes of one:
 //
-//     the first ─► sent ─┬─► accepted: it goes
-//         ▲              ├─► refused: it goes, and its refusal stays until somebody has read it
-//         │              ├─► another user gave it, and this one may not: left out until the next sign-in
-//         └─── later ◄───┴─► no answer: it stays the first, and goes out again under the same id; from the second time on
-//                            after a pause, for it may be this one that breaks the line
-//                                │
-//                                ▼ and again, though the backend is there
-//                            passed over: it goes out again after growing pauses, and after a sign-in. Nobody waits for it
-//                            but what was done later to the same unit, or to what it creates
-//
-// What carries photos takes minutes on a weak line: it goes behind all others, and is overtaken in the same way. Photos of
-// something that the backend knows already stay when they are refused, until the user has said whether they go again.
+//     sent ─┬─► accepted: it goes
+//       ▲   ├─► refused: it goes, and its refusal stays until somebody has read it. Photos of what the backend knows
+//       │   │   already stay, until the user has said whether they go again
+//       │   ├─► another user gave it, and this one may not: left out until the next sign-in
+//       └───┴─► no answer: it goes out again under the same id; from the second time on after a pause, for it may be this
+//               one that breaks the line. Lost again and again, though the backend is there, it is passed over: then it
+//               goes out after growing pauses, and after a sign-in
 //
 // Those for another backend wait for a sign-in there. Whatever stays on the device is named (what-is-left.ts). One that
 // can't be read is left out and named like a refusal.
@@ -22,6 +18,7 @@ import type { BackendRequest, Outcome } from "../backend/request.ts";
 import { isSignedOut, isUnanswered } from "../backend/wire.ts";
 import { newId } from "../new-id.ts";
 import type { CommandStore, KeptCommand, KeptRefusal, NewCommand, Owner } from "./command-store.ts";
+import { deedOf, lineUp, subjectsOf } from "./lines.ts";
 import { keysIn, MadeKeys } from "./made-keys.ts";
 import { holdsPhotos, isRefusalOfPhotos } from "./photos.ts";
 import { isSameBackend, Refusals } from "./refusals.ts";
@@ -58,38 +55,32 @@ export class KeptCommands {
   readonly #unreadable = new Map<string, KeptCommand>();
   readonly #whatStays = new WhatStays();
 
-  /** They go out before anything else does, oldest first. */
-  #inTurn: readonly KeptCommand[] = [];
-  /** So many are that. */
+  #lines = lineUp([], () => false);
+  /** So many go in turn. */
   readonly left = signal(0);
-  /** So many the backend does not know yet: with those that were passed over, and what waits behind them. */
+  /** So many the backend does not know yet, in whatever line they stand. */
   readonly unsent = signal(0);
-  /** The units and keys of what was passed over, and of what waits behind that. */
-  #held: ReadonlySet<string> = new Set();
-  /** What carries photos, and what waits behind that; then the units and keys of these. */
-  #slow: readonly KeptCommand[] = [];
-  #heldByPhotos: ReadonlySet<string> = new Set();
+  /** Numbers of those that were found to carry photos when they were read. */
+  readonly #heavy = new Set<KeptCommand["number"]>();
   /** The device is being read, or writes. */
   #busy: Promise<unknown> = Promise.resolve();
   #sending?: Promise<void>;
   /** While commands are being sent: ends when all are out, or when that takes long. */
   soon?: Promise<unknown>;
   #isCalled = false;
+  /** On their way, by their numbers: who waits for one doesn't send it twice. */
+  readonly #out = new Map<KeptCommand["number"], Promise<boolean>>();
   /** How often each was lost, by its id. */
   readonly #losses = new Map<string, number>();
   /** It was lost before, too, and goes out again after a pause. */
   #isPausing = false;
   #callOff = () => {};
-  #isTryingAgain = false;
-  /** Until what was passed over is tried again: soon at first, for it may only have had bad luck. */
+  #isSendingAside = false;
+  /** What was passed over may be tried again. */
+  #isDue = false;
+  /** Until then: soon at first, for it may only have had bad luck. */
   #nextTry = pause;
   #callOffTry = () => {};
-  #isSendingPhotos = false;
-  /** The one that is just going out. */
-  #photo?: Promise<boolean>;
-  /** What somebody waits for goes first. */
-  #wanted: readonly string[] = [];
-  #callOffPhotos = () => {};
   readonly #refusedPhotos = new RefusedPhotos((photos, isMeantAgain) =>
     this.#endPhotos(photos, isMeantAgain),
   );
@@ -123,9 +114,8 @@ export class KeptCommands {
     this.#unreadable.clear();
     this.#refusals.tellAnew();
     this.#whatStays.tellAnew();
-    this.#busy = this.#load()
-      .then(() => void this.#tryAgain())
-      .catch((reason) => app.log("warn", `Kept commands: ${reason}`));
+    this.#isDue = true;
+    this.#busy = this.#load().catch((reason) => app.log("warn", `Kept commands: ${reason}`));
   }
   endSession() {
     this.#user = undefined;
@@ -150,8 +140,7 @@ export class KeptCommands {
 
   /** Ends when the device has written it, and fails when it can't. */
   async keep(command: Omit<NewCommand, "owner" | "givenAt">, madeKey?: string) {
-    const isSlow = command.isSupplement || holdsPhotos(command.request.record);
-    const given = { ...command, owner: this.#user, givenAt: app.clock.now(), isSlow };
+    const given = { ...command, owner: this.#user, givenAt: app.clock.now() };
     const written = this.#store().then((store) => store.add(given, madeKey));
     // Nothing overtakes it meanwhile.
     this.#busy = written.catch(() => {});
@@ -171,12 +160,10 @@ export class KeptCommands {
 
   // ---- The queue
 
-  /** Whether something has to go out before anything else does, or before what is about one of these units or keys. */
+  /** Whether something has to go out before anything else does, or before what waits for one of these. */
   async areWaiting(about: readonly unknown[] = []) {
     await this.#busy;
-    const isHeld = (one: unknown) =>
-      this.#held.has(one as string) || this.#heldByPhotos.has(one as string);
-    return this.left.value > 0 || about.some(isHeld);
+    return this.left.value > 0 || about.some((one) => this.#lines.held.has(one as string));
   }
   /** What the backend does not know yet, by its units. */
   async readUnsent() {
@@ -185,30 +172,33 @@ export class KeptCommands {
       const request = await (await this.#store()).read(command).catch(() => undefined);
       return { unit: command.unit, request };
     };
-    return Promise.all(this.#commands.filter((one) => !one.isSupplement).map(read));
+    const isNews = (one: KeptCommand) => this.#isForHere(one) && !one.isSupplement;
+    return Promise.all(this.#commands.filter(isNews).map(read));
   }
-  /** What a request has to wait for. What was passed over stops nothing but what is about its creation. */
+  /**
+   * What a request has to wait for: the photos of what it is about. What was passed over may never get through, and stops
+   * nothing but what is about its creation.
+   */
   heldIn(request?: BackendRequest<unknown>) {
-    const held = this.#heldByPhotos;
-    const behindPhotos = held.size ? keysIn(request?.record).filter((one) => held.has(one)) : [];
-    return [...this.keys.openIn(request?.record), ...behindPhotos];
+    const subjects = new Set(this.#lines.photos.flatMap(subjectsOf));
+    const withPhotos = subjects.size
+      ? keysIn(request?.record).filter((one) => subjects.has(one))
+      : [];
+    return [...this.keys.openIn(request?.record), ...withPhotos];
   }
   /** What the user reads may be older than what he has done here. Photos that only follow change nothing of it. */
   get isBehind() {
-    return this.left.peek() > 0 || this.#slow.some((one) => !one.isSupplement);
+    return this.left.peek() > 0 || this.#lines.photos.some((one) => !one.isSupplement);
   }
   #lineUp() {
     const unsent = this.#commands.filter((command) => this.#isForHere(command));
-    const { inTurn, slow, held, heldByPhotos } = lineUp(unsent);
-    this.#inTurn = inTurn;
-    this.#slow = slow;
-    this.#held = held;
-    this.#heldByPhotos = heldByPhotos;
+    const isPhotos = (one: KeptCommand) => one.isSupplement || this.#heavy.has(one.number);
+    this.#lines = lineUp(unsent, isPhotos);
     this.unsent.value = unsent.length;
-    this.left.value = inTurn.length;
-    const go = new Set([...inTurn, ...slow]);
-    const stay = this.#commands.filter((one) => !go.has(one) && !this.#refusedPhotos.has(one));
-    this.#whatStays.tell(stay, this.#user);
+    this.left.value = this.#lines.inTurn.length;
+    const stays = (one: KeptCommand) =>
+      (one.isPassedOver || !this.#isForHere(one)) && !this.#refusedPhotos.has(one);
+    this.#whatStays.tell(this.#commands.filter(stays), this.#user);
   }
   #isForHere(command: KeptCommand) {
     const user = this.#user;
@@ -224,12 +214,20 @@ export class KeptCommands {
     this.#commands = this.#commands.filter(({ number }) => number !== command.number);
     this.#lineUp();
   }
+  async #change(changed: KeptCommand) {
+    const { number } = changed;
+    this.#commands = this.#commands.map((one) => (one.number === number ? changed : one));
+    this.#lineUp();
+    await this.#store()
+      .then((store) => store.change(changed))
+      .catch((reason) => app.log("warn", `Not noted on the device: ${reason}`));
+  }
 
   /** When nobody waits for it. */
   sendBeside() {
     if (this.#options.isConnected() && !this.#isPausing) void this.sendAll();
   }
-  /** Ends when all are out but photos, or can't go out. */
+  /** Ends when all are out that go in turn, or can't go out. */
   async sendAll() {
     this.#isCalled = true;
     if (!this.#sending) {
@@ -240,7 +238,7 @@ export class KeptCommands {
     await this.#sending;
     if ((await this.areWaiting()) || !this.#options.isConnected()) return;
     caughtUp();
-    void this.#sendPhotos();
+    void this.#sendAside();
   }
   async #answerCalls() {
     try {
@@ -260,31 +258,51 @@ export class KeptCommands {
 
   async #sendInOrder() {
     await this.#load();
-    const next = () => this.#inTurn[0];
+    const next = () => this.#lines.inTurn[0];
     for (let command = next(); command && this.#options.isConnected(); command = next()) {
-      const { session } = app;
-      const lost = await this.#send(command);
-      if (lost && isSignedOut(lost)) {
-        if (session === app.session) return;
-        continue; // the next user may be there already
-      }
-      if (!lost) this.#isPausing = false;
-      else if (!(await this.#isDoubtful(command))) return this.#tryLater(this.#lossesOf(command));
-      else if (this.#lossesOf(command) >= lastLoss) {
-        await this.#passOver(command);
-        this.#isPausing = false;
-        this.#callOff();
-      }
+      if (!(await this.#goesOnAfter(command))) return this.#tryLater(this.#lossesOf(command));
+      this.#isPausing = false;
+      this.#callOff();
     }
+  }
+  /** Tells whether the next one may go: this one had an answer, or it is doubted. */
+  #goesOnAfter(command: KeptCommand) {
+    const { number } = command;
+    const out =
+      this.#out.get(number) ?? this.#try(command).finally(() => void this.#out.delete(number));
+    this.#out.set(number, out);
+    return out;
+  }
+  async #try(command: KeptCommand) {
+    const { session } = app;
+    const lost = await this.#send(command);
+    if (!lost || command.isPassedOver) return true;
+    if (isSignedOut(lost)) return session !== app.session; // the next user may be there already
+    const losses = this.#lossesOf(command) + 1;
+    this.#losses.set(command.request.commandId, losses);
+    if (losses < doubtfulLoss) return false;
+    await app.around.lookForBackend?.();
+    if (!this.#options.isConnected()) return false;
+    if (losses >= lastLoss) await this.#passOver(command);
+    return true;
+  }
+  #lossesOf({ request: { commandId } }: KeptCommand) {
+    return this.#losses.get(commandId) ?? 0;
   }
   /** Gives the outcome when that is no answer. */
   async #send(command: KeptCommand) {
     const request = await this.#read(command);
     if (!request) return;
+    const { number } = command;
+    if (this.#lines.inTurn[0]?.number === number && holdsPhotos(request.record)) {
+      this.#heavy.add(number);
+      this.#lineUp();
+      return; // its turn comes
+    }
     const outcome = await this.#options.send(this.#signed(request, command));
     if (isUnanswered(outcome)) return outcome;
     if ("failure" in outcome && outcome.failure.forbidden && this.#isForeign(command)) {
-      this.#leftOut.add(command.number);
+      this.#leftOut.add(number);
       this.#lineUp();
     } else if (command.isSupplement && isRefusalOfPhotos(outcome)) {
       if (!this.#user) return; // at the next sign-in it goes out again, and somebody is there to be asked
@@ -304,113 +322,75 @@ export class KeptCommands {
     });
   }
 
-  // ---- Photos
+  // ---- Aside
 
-  /** Behind everything else, and beside what the user does. */
-  async #sendPhotos() {
-    if (this.#isSendingPhotos) return;
-    this.#isSendingPhotos = true;
-    const hadSome = this.#slow.length > 0;
-    while (await this.#sendPhoto()) if (this.left.peek()) await this.sendAll();
-    this.#isSendingPhotos = false;
+  /** One at a time: photos, then what was passed over, if that is due. */
+  async #sendAside() {
+    if (this.#isSendingAside) return;
+    this.#isSendingAside = true;
+    const isDue = this.#isDue;
+    this.#isDue = false;
+    const passedOver = isDue ? this.#commands.filter((one) => one.isPassedOver) : [];
+    // It may be one that breaks the line.
+    const isNew = (one: KeptCommand) => !this.#lossesOf(one);
+    const next = () => {
+      const { photos } = this.#lines;
+      return photos.find(isNew) ?? photos[0] ?? passedOver.shift();
+    };
+    for (let command = next(); command && (await this.#goesOnAside(command)); command = next());
+    this.#isSendingAside = false;
     if (this.#user) this.#refusedPhotos.ask(this.#user);
-    this.#callOffPhotos();
-    if (this.#slow.length)
-      this.#callOffPhotos = app.clock.after(pause, () => void this.#sendPhotos());
-    else if (hadSome) caughtUp();
+    if (isDue || this.#lines.photos.length) this.#tryAsideLater();
   }
-  /** Ends when those of these units and keys are out, with what waits behind them, or when they can't go out. */
+  /** For whoever waits for photos of these units or keys: at once, beside those that are on their way. */
   async sendPhotosOf(subjects: readonly string[]) {
-    this.#wanted = subjects;
-    const isHeld = () => subjects.some((one) => this.#heldByPhotos.has(one));
-    while (isHeld() && (await this.#sendPhoto())) if (this.left.peek()) await this.sendAll();
+    const isWanted = (one: KeptCommand) => subjectsOf(one).some((it) => subjects.includes(it));
+    const next = () => this.#lines.photos.find(isWanted);
+    for (let photos = next(); photos && (await this.#goesOnAside(photos)); photos = next());
   }
-  /** One at a time. Tells whether the next one may follow. */
-  #sendPhoto() {
-    this.#photo ??= this.#sendNextPhoto()
-      .catch((reason) => {
-        app.log("warn", `Kept photos could not be sent: ${reason}`);
-        return false;
-      })
-      .finally(() => {
-        this.#photo = undefined;
-      });
-    return this.#photo;
-  }
-  async #sendNextPhoto() {
-    const isWanted = (one: KeptCommand) => subjectsOf(one).some((it) => this.#wanted.includes(it));
-    const command = this.#slow.find(isWanted) ?? this.#slow[0];
-    if (!command || this.left.peek() || !this.#options.isConnected()) return false;
-    const { session } = app;
-    const lost = await this.#send(command);
-    if (!lost) return true;
-    if (isSignedOut(lost)) return session !== app.session; // the next user may be there already
-    const isDoubtful = await this.#isDoubtful(command);
-    if (isDoubtful && this.#lossesOf(command) >= lastLoss) await this.#passOver(command);
-    return isDoubtful;
-  }
-  /** The user has decided. */
-  async #endPhotos(refused: readonly KeptCommand[], isMeantAgain: boolean) {
-    const store = await this.#store();
-    for (const command of refused) {
-      const { isPassedOver: _, ...photos } = command;
-      const request = isMeantAgain && (await store.read(command));
-      // Under a new id: to the old one the backend would only repeat itself.
-      const again = request && { ...photos, request: { ...request, commandId: newId() } };
-      if (again) this.#commands = [...this.#commands, await store.add(again)];
-      await store.settle(command);
-      this.#remove(command);
+  /** The same for one that goes aside, with what has waited behind it. */
+  async #goesOnAside(command: KeptCommand) {
+    if (!this.#options.isConnected()) return false;
+    try {
+      if (this.#isForHere(command) && !(await this.#goesOnAfter(command))) return false;
+    } catch (reason) {
+      app.log("warn", `A kept command could not be sent: ${reason}`);
+      return false;
     }
-    this.sendBeside();
-  }
-
-  // ---- Passed over
-
-  #lossesOf({ request: { commandId } }: KeptCommand) {
-    return this.#losses.get(commandId) ?? 0;
-  }
-  /** It is lost again, while the backend answers others. */
-  async #isDoubtful(command: KeptCommand) {
-    const losses = this.#lossesOf(command) + 1;
-    this.#losses.set(command.request.commandId, losses);
-    if (losses < doubtfulLoss) return false;
-    await app.around.lookForBackend?.();
-    return this.#options.isConnected();
+    if (this.left.peek()) await this.sendAll();
+    else if (!this.isBehind) caughtUp();
+    return true;
   }
   async #passOver(command: KeptCommand) {
     const { service, operation, commandId } = command.request;
     app.log("warn", `${service}.${operation} ${commandId} gets no answer: others go past it`);
-    const store = await this.#store();
-    await store
-      .passOver(command)
-      .catch((reason) => app.log("warn", `Not noted on the device: ${reason}`));
-    command.isPassedOver = true;
-    this.#lineUp();
+    await this.#change({ ...command, isPassedOver: true });
+    this.#isDue = false;
     this.#nextTry = pause;
-    this.#tryAgainLater();
+    this.#tryAsideLater();
   }
-  #tryAgainLater() {
+  #tryAsideLater() {
     this.#callOffTry();
-    this.#callOffTry = app.clock.after(this.#nextTry, () => void this.#tryAgain());
+    if (!this.#lines.photos.length && !this.#commands.some((one) => one.isPassedOver)) return;
+    this.#callOffTry = app.clock.after(this.#lines.photos.length ? pause : this.#nextTry, () => {
+      this.#isDue = true;
+      void this.#sendAside();
+    });
     this.#nextTry = Math.min(this.#nextTry * 2, longestPause);
   }
-  /** Beside all else: each may take as long as the backend is given to answer. */
-  async #tryAgain() {
-    if (this.#isTryingAgain) return;
-    this.#isTryingAgain = true;
-    try {
-      for (const command of this.#commands.filter((one) => one.isPassedOver))
-        if (this.#isForHere(command) && this.#options.isConnected()) {
-          const lost = await this.#send(command);
-          if (!lost) this.sendBeside(); // what has waited behind it
-        }
-    } catch (reason) {
-      app.log("warn", `What was passed over could not be sent: ${reason}`);
-    }
-    this.#isTryingAgain = false;
-    if (this.#user) this.#refusedPhotos.ask(this.#user);
-    if (this.#commands.some((one) => one.isPassedOver)) this.#tryAgainLater();
+  /** The user has decided. Under the old id the backend would only repeat itself. */
+  async #endPhotos(refused: readonly KeptCommand[], isMeantAgain: boolean) {
+    const end = async ({ isPassedOver: _, ...command }: KeptCommand) => {
+      if (isMeantAgain)
+        return this.#change({ ...command, request: { ...command.request, commandId: newId() } });
+      this.#remove(command);
+      await (await this.#store()).settle(command);
+    };
+    await Promise.all(refused.map(end));
+    this.sendBeside();
   }
+
+  // ---- What goes out
 
   /** Nothing when another page has sent it, or when it can't be read. */
   async #read(command: KeptCommand) {
@@ -427,8 +407,8 @@ export class KeptCommands {
   }
   #signed(request: BackendRequest<unknown>, command: KeptCommand): BackendRequest<unknown> {
     const user = this.#isForeign(command) ? command.owner?.user : undefined;
-    const { givenAt = app.clock.now(), createdKey } = command;
-    const age = Math.max(0, app.clock.now() - givenAt) / 1000;
+    const { givenAt, createdKey } = command;
+    const age = givenAt && Math.max(0, app.clock.now() - givenAt) / 1000;
     return { ...this.keys.inPlace(request, createdKey), user, age };
   }
 
@@ -457,7 +437,7 @@ export class KeptCommands {
   }
 
   #tellRefusals() {
-    const isAwaited = (deed: string) => this.#inTurn.some((one) => deedOf(one) === deed);
+    const isAwaited = (deed: string) => this.#lines.inTurn.some((one) => deedOf(one) === deed);
     if (this.#user) this.#refusals.tell(this.#user, isAwaited);
   }
   async #forget(refusalIds: readonly string[]) {
@@ -481,33 +461,6 @@ const nameUnreadable = ([commandId, { unit }]: [string, KeptCommand]): KeptRefus
   unit,
   message: "bxl.keptCommandUnreadable",
 });
-
-/** What goes out in turn, what more slowly, and the units and keys of what was passed over and of what is slow. */
-function lineUp(commands: readonly KeptCommand[]) {
-  const inTurn: KeptCommand[] = [];
-  const slow: KeptCommand[] = [];
-  const held = new Set<string>();
-  const heldByPhotos = new Set<string>();
-  for (const command of commands) {
-    const subjects = subjectsOf(command);
-    // There may be a thousand, and as a rule none is held.
-    const isBehind = (all: Set<string>) => all.size > 0 && subjects.some((one) => all.has(one));
-    const isStuck = command.isPassedOver || isBehind(held);
-    const waits = !command.goesPastPhotos && isBehind(heldByPhotos);
-    const isSlow = !isStuck && (command.isSlow || waits);
-    if (isSlow) slow.push(command);
-    else if (!isStuck) inTurn.push(command);
-    if (isSlow || isStuck) for (const one of subjects) (isSlow ? heldByPhotos : held).add(one);
-  }
-  return { inTurn, slow, held, heldByPhotos };
-}
-/** Nothing depends on photos that only follow. */
-const subjectsOf = ({ unit, key, isSupplement }: KeptCommand) =>
-  isSupplement ? [] : [unit, key].flatMap((one) => one || []);
-
-/** An accepted report of a unit makes good an earlier one, but no damage that was refused. */
-const deedOf = ({ unit, request, key }: KeptCommand) =>
-  unit ? `${request.operation} ${unit} ${key ?? ""}` : request.commandId;
 
 /**
  * The message of a refusal, in whatever form the backend gives it; nothing for an accepted command. An answer that asks

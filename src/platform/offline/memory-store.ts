@@ -32,9 +32,8 @@ export class MemoryStore implements CommandStore {
     const command = this.commands.get(number);
     return command && { ...command.request, record: structuredClone(this.records.get(number)) };
   }
-  async passOver({ number }: KeptCommand) {
-    const command = this.commands.get(number);
-    if (command) this.commands.set(number, { ...command, isPassedOver: true });
+  async change(command: KeptCommand) {
+    if (this.commands.has(command.number)) this.commands.set(command.number, command);
   }
   async settle(
     { number }: KeptCommand,

@@ -410,6 +410,7 @@ test("the logout waits for what the device has kept", async () => {
 
 interface Damage {
   damageKey?: string;
+  photo?: string;
   remark: string;
 }
 const DamageApi = service("DamageApi", {
@@ -473,6 +474,26 @@ test("a damage made offline and changed again becomes one damage of the backend"
   ]);
 });
 
+test("a damage that is changed while its photos are on their way stays one", async () => {
+  const backend = new ScriptedBackend({ save: { damageKey: "D7" }, resolve: null });
+  const app = drive({ send: backend.send });
+  await app.run(damages);
+  await app.connect(false);
+  const photo = "A".repeat(20_000);
+  await save(app, { remark: "door", photo });
+  backend.hold("save");
+  await app.connect(true);
+  await save(app, { remark: "left door", photo, damageKey: "made door" });
+  await app.run(runRequest({ request: DamageApi.resolve({ damageKey: "made door" }) }));
+  expect(backend.operations).toEqual(["save"]);
+  backend.release("save");
+  await app.settle();
+  expect(backend.log.map(({ record }) => record)).toMatchObject([
+    { damage: { remark: "left door", damageKey: "D7" } },
+    { damageKey: "D7" },
+  ]);
+});
+
 test("what is done with a damage that was passed over waits for it, and nothing else does", async () => {
   const backend = new ScriptedBackend({ save: new Refusal("", true), resolve: null });
   const app = drive({ send: backend.send });
@@ -501,7 +522,7 @@ test.each([
   const waits = await store.add({ request, unit: "V2" });
   const refusal = { commandId: "c", deed: "d", message: "no" };
   await store.settle(answered, { key: ["made", "real"], refusal });
-  for (const command of [answered, waits]) await store.passOver(command);
+  for (const command of [answered, waits]) await store.change({ ...command, isPassedOver: true });
   expect(await store.load()).toEqual({
     commands: [{ ...waits, isPassedOver: true }],
     keys: [["made", "real"]],

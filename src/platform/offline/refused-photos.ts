@@ -38,6 +38,7 @@ export class RefusedPhotos {
     const reasons = refused.map(({ reason }) => reason);
     const decide = (isMeantAgain: boolean) =>
       does(() => {
+        for (const { number } of photos) this.#all.delete(number);
         this.decide(photos, isMeantAgain).catch((reason) =>
           app.log("warn", `Refused photos stay on the device: ${reason}`),
         );

@@ -222,7 +222,7 @@ test("all photos of a new order are sent, though one is refused and one gets no 
   const [order] = created();
   expect(order).toMatchObject({
     resource: "TRK-1",
-    documents: [{ content: "data:,2" }, { content: "data:,3" }, { content: "data:,1" }],
+    documents: [{ content: "data:,2" }, { content: "data:,1" }, { content: "data:,3" }],
   });
   expect([app.dialogs, app.title]).toEqual([["detailorderdialog"], order!.nr]);
 });
