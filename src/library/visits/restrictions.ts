@@ -85,7 +85,7 @@ export function nextSlot(
 /** Whoever chooses deck and section goes on behind the slot that was used last there. */
 export function followUsedSlots(values: Values, direction: LoadingDirection) {
   const { visit, deck, section, slot, bargeInfos, slotsUsedSince } = values;
-  keepPlace(direction, visit.value.key, { deck, section, slot, slotsUsedSince });
+  keepPlace(direction, visit.value.key, { deck, section, slot }, { slotsUsedSince });
   for (const place of [deck, section]) letSlotFollow(place, slot, { isTyped: true });
   const propose = () => {
     const place = { deck: deck.value ?? "", section: section.value ?? "" };

@@ -72,8 +72,8 @@ export function trainSetUp(values: Values, parameters: RestrictionParameters): T
       : MasterDataApi.getPositionByType({ positionType: PositionType.Railtrack }),
   );
   const tracks = bound([values.positionByTypeResponse], (answer) => answer?.positions);
-  const place = { selectedTrack, selectedWagon, selectedLevel, slot, markedUnits };
-  keepPlace(direction, chosen.key, place);
+  const place = { selectedTrack, selectedWagon, selectedLevel, slot };
+  keepPlace(direction, chosen.key, place, { markedUnits });
   followTrack(values);
   followTrain(values, visit, isYzf ? undefined : walkAlong);
   if (!isYzf) {

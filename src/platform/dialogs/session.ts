@@ -17,6 +17,7 @@ import type { Readable } from "../models/readable.ts";
 import { forgetLastAnswers } from "../models/request-model.ts";
 import { handDeviceTo } from "../models/stored-values.ts";
 import { emptyValues } from "../models/values.ts";
+import { currentBackend } from "../preferences/hosts.ts";
 import { globalValues } from "./global-values.ts";
 import { menuEntries } from "./menu.ts";
 import { fetched, openDialog } from "./navigation.ts";
@@ -113,7 +114,7 @@ const nobody: SignedIn = { userName: "", connectionType: "", featureFlags: [] };
 export const beginSession = (signedIn: SignedIn): Step =>
   step(function* () {
     forgetSession(signedIn);
-    handDeviceTo(signedIn.userName);
+    handDeviceTo(signedIn.userName, currentBackend());
     app.toasts.value = []; // a wrong password is no longer worth a word; refusals that were kept are told again
     sessionWork?.begin();
     return yield* perform(tellFront(LOGIN_SUCCESS_EVENT));

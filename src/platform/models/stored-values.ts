@@ -72,6 +72,7 @@ export function localStorageValue(key: string, defaultValue?: unknown): DataMode
 }
 
 interface Remembered {
+  /** His name, and the backend where he works: there may be another one of that name, and another train of that number. */
   user: string;
   values?: Record<string, unknown>;
 }
@@ -93,15 +94,17 @@ export function userValue(key: string, defaultValue?: unknown): DataModel<never>
   return (defaultValue === undefined ? model : new OrDefault(model, defaultValue)) as never;
 }
 /** Nobody finds what another one has left; whoever comes back finds his own. */
-export function handDeviceTo(user: string) {
+export function handDeviceTo(name: string, backend: string) {
+  const user = `${name} ${backend}`;
   const before = remembered().peek();
   if (before?.user === user) return;
+  // An older version has noted his name alone.
+  const isHis = (one: Remembered) => one.user === user || one.user === name;
   const all = [before ?? [], leftBehind().peek() ?? []].flat();
-  const own = all.find((one) => one.user === user);
-  const others = all.filter((one) => one !== own && one.values);
+  const others = all.filter((one) => !isHis(one) && one.values);
   while (toText(others).length > roomForOthers) others.pop();
   leftBehind().value = others;
-  remembered().value = own ?? { user };
+  remembered().value = { ...all.find(isHis), user };
 }
 
 export const setLocalStorageValues = (values: Record<string, unknown>): Step =>

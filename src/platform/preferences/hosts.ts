@@ -75,6 +75,12 @@ export function currentHost(): Host {
   return chosen ?? { name: "", address: app.around.device.origin };
 }
 
+/** For what is kept on the device: users and visits of another one may have the same names. */
+export function currentBackend(): string {
+  const { address, tenant } = currentHost();
+  return tenant ? `${address} ${tenant}` : address;
+}
+
 /** In the place of the one it was, when that is one of the user's own. */
 export function keepHost(host: Host, before?: Host) {
   const others = ownHosts.value.filter((one) => one !== before && !isSame(one, host));

@@ -2,7 +2,7 @@ import { refuseScan } from "#library/commands.ts";
 import { formatDisplayName } from "#library/formatters.ts";
 import { followTrain, type TrainPlace } from "#library/trains/place.ts";
 import { nextPlace, placeOfWagon } from "#library/trains/wagons.ts";
-import { keptOf } from "#library/visits/kept-place.ts";
+import { keptLoad } from "#library/visits/kept-place.ts";
 import { questionFor } from "#library/visits/scan-questions.ts";
 import {
   iconOf,
@@ -21,6 +21,7 @@ import {
   type Control,
   callbackAction,
   commandSeries,
+  conditionalAction,
   type DialogValues,
   type DialogView,
   dialogView,
@@ -127,13 +128,31 @@ const splitUnits = (
   return { done: units.filter(isDone), open: units.filter((unit) => !isDone(unit)) };
 };
 
+const keepMarked = (
+  marked: Marked,
+  isKept: (unit: HandlingUnit, wagon: string) => boolean,
+): Marked =>
+  Object.fromEntries(
+    Object.entries(marked ?? {}).map(([wagon, units]) => [
+      wagon,
+      units?.filter((unit) => isKept(unit, wagon)),
+    ]),
+  );
+/** What the books had there, and have no more, others have taken off since, or put back on. */
+const stillMarked = (marked: Marked, { trips = [] }: Visit, direction: LoadingDirection) =>
+  keepMarked(marked, (unit, wagon) => {
+    const listed = trips.find(({ key }) => key === wagon)?.handlingUnits;
+    const now = listed?.find(({ key }) => key === unit.key);
+    return !now || !isConfirmed(unit, direction) || isConfirmed(now, direction);
+  });
+
 /** Railcar after railcar is loaded or unloaded. The backend alone judges each vehicle. */
 export function YzfRailLoadingDialog(
   values: Values,
   parameters: YzfRailLoadingParameters,
 ): DialogView {
   const { trainId, train, direction, location } = parameters;
-  const { selectedWagon, wagonsOnTrack } = train;
+  const { selectedWagon, wagonsOnTrack, markedUnits } = train;
   values.visit = requestModel(
     VisitApi.getTrainAtLocation({ trainId, location: location?.key ?? "", direction }),
   );
@@ -144,6 +163,15 @@ export function YzfRailLoadingDialog(
     id: "rail-loading-dialog",
     about: { record: selectedWagon, list: wagonsOnTrack },
     reads: [values.visit],
+    // Only now: later the train may have been read before the last vehicle was scanned.
+    onShow: (isFirst) =>
+      isFirst &&
+      markedUnits.value &&
+      conditionalAction(
+        [values.visit],
+        (visit) =>
+          visit && setDialogValue(markedUnits, stillMarked(markedUnits.value, visit, direction)),
+      ),
     header: {
       title: bound([values.visit], (visit) => visit && formatDisplayName(visit)),
       contextMenu: {
@@ -261,20 +289,15 @@ function mark(
   { displayIcon, handlingunit: unit }: TallyScanResult,
 ): Action | Nothing {
   if (!unit || (displayIcon !== "LOAD" && displayIcon !== "UNLOAD")) return;
-  const before = keptOf<Marked>(directions[direction].opposite, trainId, "markedUnits");
+  const before = keptLoad<Marked>(directions[direction].opposite, trainId, "markedUnits");
   const others = withoutUnit(markedUnits.value, unit);
   return [
     before.value && setDialogValue(before, withoutUnit(before.value, unit)),
     setDialogValue(markedUnits, { ...others, [wagon.key]: [...markedOn(others, wagon), unit] }),
   ];
 }
-const withoutUnit = (marked: Marked, { key }: HandlingUnit): Marked =>
-  Object.fromEntries(
-    Object.entries(marked ?? {}).map(([wagon, units]) => [
-      wagon,
-      units?.filter((unit) => unit.key !== key),
-    ]),
-  );
+const withoutUnit = (marked: Marked, { key }: HandlingUnit) =>
+  keepMarked(marked, (unit) => unit.key !== key);
 
 // ---- A railcar is done
 

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { localStorageValue } from "#platform";
-import { drive } from "#platform/testing/drive.ts";
+import { keepHost, ownHosts, removeHost } from "#platform/preferences/hosts.ts";
+import { drive, newDevice } from "#platform/testing/drive.ts";
 import type { Location } from "#services/master-data/positions.ts";
 import { VisitApi } from "#services/visits/visit-api.ts";
 import type { LoadingDirection, TransportMeans } from "#services/visits/visits.ts";
@@ -22,6 +23,7 @@ async function worker(
   change?: (terminal: Terminal) => void,
   means: TransportMeans = "TRAIN",
 ) {
+  const device = newDevice();
   const backend = yard({
     systemType: "YZF",
     rights: ["ZIB.YZF.TALLY"],
@@ -33,21 +35,27 @@ async function worker(
       change?.(terminal);
     },
   });
-  const app = drive({
-    send: backend.send,
-    rights: ["ZIB.YZF.TALLY"],
-    connectionType: "YZF",
-  });
-  await app.set(localStorageValue<Location>("userLocation"), {
-    key: "NORTH",
-    code: "NORTH",
-    name: "North terminal",
-  });
-  await app.open(TallyConfigurationDialog, { isYzf: true });
-  await app.choose("loading-direction", `zib.${direction}`);
-  await app.choose("transport-means", `zib.${means}`);
-  await app.tap("confirm");
-  await app.tap("visit");
+  const begin = async (userName: string) => {
+    const app = drive({
+      send: backend.send,
+      rights: ["ZIB.YZF.TALLY"],
+      connectionType: "YZF",
+      device,
+      userName,
+    });
+    await app.set(localStorageValue<Location>("userLocation"), {
+      key: "NORTH",
+      code: "NORTH",
+      name: "North terminal",
+    });
+    await app.open(TallyConfigurationDialog, { isYzf: true });
+    await app.choose("loading-direction", `zib.${direction}`);
+    await app.choose("transport-means", `zib.${means}`);
+    await app.tap("confirm");
+    await app.tap("visit");
+    return app;
+  };
+  const app = await begin("first");
   if (means === "TRAIN") {
     await app.choose("wagon", "0317045");
     await app.tap("tally-restrictions-save");
@@ -55,6 +63,8 @@ async function worker(
   return {
     app,
     backend,
+    device,
+    begin,
     /** Railcar, its place on the track, vehicles on it and on the train. */
     shown: () => [
       app.show("wagon-info-badge", "title"),
@@ -272,4 +282,48 @@ test("a vehicle is reported where it was handled last: what came off a train is 
   await change("UNLOADING");
   await next();
   expect(backend.sent(VisitApi.handleIncomingWagonCompleted)).toEqual([]);
+});
+
+test("whoever takes over a railcar begins where he stands himself, and reports all that is on it", async () => {
+  const { app, backend, begin } = await worker("LOADING");
+  for (const number of [1, 2]) await app.scan(vin(number));
+  // Meanwhile a colleague has taken it off.
+  Object.assign(backend.terminal.units.find(({ key }) => key === vin(2))!, {
+    place: { position: "B1" },
+    handlingUnitStatus: "ON_TERMINAL",
+  });
+  const next = await begin("next");
+  expect(next.chosen("wagon")).toEqual([]);
+  await next.choose("wagon", "0317045");
+  await next.tap("tally-restrictions-save");
+  await next.scan(vin(6));
+  await next.tap("next-wagon");
+  await next.answer(true);
+  expect(backend.sent(VisitApi.handleOutgoingWagonCompleted)).toEqual([
+    { markedVins: [vin(1), vin(6)], visitKey: "W1" },
+  ]);
+  expect((await begin("first")).chosen("wagon")).toEqual(["0317045"]);
+});
+
+test("what an older version has kept with the place is reported, too, and not at another backend", async () => {
+  const { backend, device, begin } = await worker("LOADING");
+  const kept = { selectedWagon: { key: "W1" }, markedUnits: { W1: [{ key: vin(1) }] } };
+  const values = { loadingPlaces: { "LOADING TR1": kept } };
+  (device.storage as Map<string, string>).clear();
+  device.storage.set("ofUser", JSON.stringify({ user: "first", values }));
+  const completed = () => backend.sent(VisitApi.handleOutgoingWagonCompleted);
+  const goOn = async () => {
+    const app = await begin("first");
+    if (!app.chosen("wagon").length) await app.choose("wagon", "0317045");
+    await app.tap("tally-restrictions-save");
+    await app.tap("next-wagon");
+    if (app.popover) await app.answer(true);
+  };
+  await begin("first");
+  keepHost({ name: "Other", address: "https://other.example" });
+  await goOn();
+  expect(completed()).toEqual([]);
+  removeHost(ownHosts.value[0]!);
+  await goOn();
+  expect(completed()).toEqual([{ markedVins: [vin(1)], visitKey: "W1" }]);
 });
