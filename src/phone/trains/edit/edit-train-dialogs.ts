@@ -43,7 +43,13 @@ import {
   withoutBlanks,
 } from "../capture/wagon-number.ts";
 import { askToGoOn } from "../draft.ts";
-import { applyWagonDetails, deleteWagon, hasSamePlan, withPresentLoad } from "./train-wagons.ts";
+import {
+  applyWagonDetails,
+  deleteWagon,
+  hasSamePlan,
+  withoutLoad,
+  withPresentLoad,
+} from "./train-wagons.ts";
 
 // ---- Which train
 
@@ -81,8 +87,8 @@ export function EditTrainSelectVisitDialog(values: DialogValues<SelectVisitValue
 type Trips = DataModel<EditedTrip[] | undefined>;
 interface TrainDraft {
   /** The office's, which was edited. */
-  visit: Visit;
-  /** As it stands on the device. Nothing is sent before it is saved. */
+  visit: { trips?: EditedTrip[] };
+  /** As it stands on the device, without its load: that is large. Nothing is sent before it is saved. */
   trips: EditedTrip[];
 }
 
@@ -92,12 +98,13 @@ function editTrain(visit: Visit, draft: DataModel<TrainDraft | undefined>): Acti
   const isEdited = before && !hasSamePlan(before.trips, before.visit.trips);
   const isSame = isEdited && hasSamePlan(before.visit.trips, visit.trips);
   const isLost = isEdited && !isSame && !hasSamePlan(before.trips, visit.trips);
-  const trips = isSame ? withPresentLoad(before.trips, visit.trips) : (visit.trips ?? []);
+  const trips = withoutLoad(visit.trips);
+  const unedited = { visit: { trips }, trips };
   return [
-    setDialogValue(draft, { visit, trips }),
+    setDialogValue(draft, isSame ? { ...unedited, trips: before.trips } : unedited),
     openDialog({ dialog: WagonListDialog, parameter: { visit, draft } }),
     isLost && showToast({ message: "zib.edit-train.changed-by-office", type: "WARNING" }),
-    isSame && askToGoOn(setDialogValue(draft, { visit, trips: visit.trips ?? [] })),
+    isSame && askToGoOn(setDialogValue(draft, unedited)),
   ];
 }
 
@@ -114,7 +121,7 @@ function WagonListDialog(_: object, { visit, draft }: WagonListParameters): Dial
       subTitle: formatDisplayName(visit),
     },
     markForGoBackAction: true,
-    // Whoever has only looked leaves nothing: a train is large.
+    // Whoever has only looked leaves nothing.
     onClosed: () => hasSamePlan(trips.value, visit.trips) && setDialogValue(draft, undefined),
     content: list<EditedTrip>({
       id: "wagons",
@@ -132,7 +139,7 @@ function WagonListDialog(_: object, { visit, draft }: WagonListParameters): Dial
             runRequest({
               request: VisitApi.editVisit({
                 visitKey: visit.key,
-                request: { trips: inTrainOrder(trips.value) },
+                request: { trips: inTrainOrder(withPresentLoad(trips.value, visit.trips)) },
               }),
               onSuccess: [setDialogValue(draft, undefined), returnToDialog()],
             }),

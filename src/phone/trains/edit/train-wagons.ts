@@ -50,6 +50,8 @@ const planOf = ({ destination, position, wagonInformation }: EditedTrip) => ({
 export const hasSamePlan = (one: Wagons = [], other: Wagons = []): boolean =>
   hasSameContent(one.map(planOf), other.map(planOf));
 
+export const withoutLoad = (wagons: Wagons = []): EditedTrip[] =>
+  wagons.map((wagon) => ({ key: wagon.key, ...planOf(wagon) }));
 /** What was edited, on the wagons as the office has them now: vehicles may have been loaded meanwhile. */
 export function withPresentLoad(edited: Wagons = [], now: Wagons = []): EditedTrip[] {
   const known = new Map(now.map((wagon) => [wagon.key, wagon]));
