@@ -25,6 +25,7 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
+  globalValues,
   hasAccessRight,
   modelOf,
   navigationTile,
@@ -37,7 +38,6 @@ import {
   type Tab,
   tabView,
   textLabel,
-  userValue,
 } from "#platform";
 import { WeatherCondition } from "#services/units/damages.ts";
 import { AddDamageSignatureDialog } from "./add-damage-signature-dialog.ts";
@@ -47,6 +47,12 @@ interface AddDamageValues extends DamageFormValues, CreatingValues {
   selectedTab?: string;
 }
 type Values = DialogValues<AddDamageValues>;
+declare module "#platform/dialogs/global-values.ts" {
+  interface GlobalValues {
+    /** The same for all damages of a round, but not for those of another day. */
+    weatherCondition?: WeatherCondition | "" | null;
+  }
+}
 
 const seesWeather = (rights: readonly RoleAccessItem[]) =>
   hasAccessRight(rights, "ZIB.WKD.DAMAGE_WEATHER_CONDITION");
@@ -55,8 +61,7 @@ const seesWeather = (rights: readonly RoleAccessItem[]) =>
 export function AddDamageDialog(values: Values, parameters: DamageFormParameters): DialogView {
   const isEdited = !!parameters.damage;
   const rights = roleAccessItemsModel();
-  // The weather is the same for all damages of a round, so it is remembered.
-  values.weatherCondition = userValue<AddDamageValues["weatherCondition"]>("weatherCondition", "");
+  values.weatherCondition = globalValues.weatherCondition;
   initDamageDialogValues(values, parameters);
 
   const missing = bound(
