@@ -15,7 +15,6 @@ import {
   type RoleAccessItem,
   roleAccessItemsModel,
   runRequest,
-  setLocalStorageValues,
   showToast,
 } from "#platform";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -177,9 +176,7 @@ const ownMatters = [
 const logout = runRequest({
   request: ResourceApi.contextLogOut({}),
   blocking: true,
-  // The orders' last finish then signs out.
-  onSuccess: (answer) =>
-    logoutResultAction(answer, { whenLater: setLocalStorageValues({ "logout.request": true }) }),
+  onSuccess: logoutResultAction,
 });
 
 export const appMenu = (globals: DialogValues<GlobalValues>): AppMenu => ({

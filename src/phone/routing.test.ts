@@ -5,6 +5,7 @@ import {
   localStorageValue,
   openDialog,
   requestModel,
+  setGlobalValues,
   setLocalStorageValues,
   showToast,
 } from "#platform";
@@ -39,11 +40,12 @@ interface World {
   orders?: Order[];
   rights?: readonly AccessRight[];
   stored?: Record<string, unknown>;
+  leavesLater?: boolean;
 }
 /** Runs the action in a dialog "here" that was opened from "before". */
 async function lead(
   action: Action,
-  { information = {}, orders = [], rights, stored = {} }: World = {},
+  { information = {}, orders = [], rights, stored = {}, leavesLater }: World = {},
 ) {
   const backend = new ScriptedBackend({
     getResourceInformation: information,
@@ -52,7 +54,7 @@ async function lead(
     logout: null,
   });
   const app = drive({ send: backend.send, rights });
-  await app.run(setLocalStorageValues(stored));
+  await app.run([setLocalStorageValues(stored), setGlobalValues({ leavesLater })]);
   await app.open(() => dialogView({ id: "before", header: {} }));
   await app.run(openDialog({ dialog: () => dialogView({ id: "here", header: {} }) }));
   await app.run(action);
@@ -183,6 +185,12 @@ test.each<[what: string, world: World, reached: string, toasts: string[], isPaus
     { information: null, stored: { needsResource: true } },
     "logindialog",
     ["zib.resourceWithdrawn"],
+  ],
+  [
+    "no resource any more, as he has asked",
+    { information: null, stored: { needsResource: true }, leavesLater: true },
+    "logindialog",
+    ["zib.noResourceAndLogoutRequest"],
   ],
   ["none needed", { information: null, stored: { needsResource: false } }, "before here", []],
   [

@@ -1,7 +1,6 @@
 import { entry, logoutResultAction, menuFooter, menuHeader, opens } from "#library/shell/menu.ts";
 import { isTrailerMenuHidden } from "#library/trailers/trailer-menu.ts";
 import {
-  type Action,
   type AppMenu,
   conditionalAction,
   type DialogValues,
@@ -10,10 +9,8 @@ import {
   openPopover,
   type RoleAccessItem,
   runRequest,
-  setGlobalValues,
 } from "#platform";
 import { ResourceApi } from "#services/resources/resource-api.ts";
-import type { LogoutAnswer } from "#services/resources/resources.ts";
 import * as dialogs from "./openers.ts";
 import { openDialogForResourceStatus } from "./routing.ts";
 import { trailerTasks } from "./trailers/trailer-tasks.ts";
@@ -68,11 +65,9 @@ const ownMatters = [
   entry("call-contact", "zib.main-menu.use-cases-menu.call-contact", "call", "ZIB.CALL_CONTACT", dialogs.CallContactDialog),
 ];
 
-export const handleLogoutResult = (answer: LogoutAnswer | null): Action =>
-  logoutResultAction(answer, { whenLater: setGlobalValues({ leavesLater: true }) });
 const logout = runRequest({
   request: ResourceApi.contextLogOut({}),
-  onSuccess: handleLogoutResult,
+  onSuccess: logoutResultAction,
 });
 
 export const appMenu = (globals: DialogValues<GlobalValues>): AppMenu => ({

@@ -21,6 +21,7 @@ import {
   type RoleAccessItem,
   roleAccessItemsModel,
   sendClientLogAction,
+  setGlobalValues,
   showToast,
   type Tone,
 } from "#platform";
@@ -102,17 +103,14 @@ export const menuFooter: MenuEntry = {
 };
 
 /** The office decides whether the resource may go: now, after its orders, or not at all. */
-export function logoutResultAction(
-  answer: LogoutAnswer | null,
-  { whenLater }: { whenLater?: Action } = {},
-): Action {
+export function logoutResultAction(answer: LogoutAnswer | null): Action {
   const refused = (type: Tone) =>
     showToast({ message: refusalText("zib.logoutNotPossible", answer?.message), type });
   switch (answer?.logoutResult ?? "NOW") {
     case "NOW":
       return logoutAction;
     case "LATER":
-      return [whenLater, showToast({ message: "zib.logoutLater" })];
+      return [setGlobalValues({ leavesLater: true }), showToast({ message: "zib.logoutLater" })];
     case "DENIED":
       return refused("WARNING");
     default:

@@ -96,7 +96,7 @@ test.each<[what: string, world: World, toasts: string[], front: string]>([
   ],
   [
     "the last one before the logout",
-    { answers: { finishOrder: {} }, stored: { "logout.request": true } },
+    { answers: { finishOrder: {} }, session: { leavesLater: true } },
     ["zib.noResourceAndLogoutRequest"],
     "logindialog",
   ],
