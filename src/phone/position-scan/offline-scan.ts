@@ -1,6 +1,7 @@
 // The walk with damage inspection where there is no reception. The dialogs know nothing of it: they send the
 // same requests, and what is declared here answers them on the device.
 import { withDamage } from "#library/damages/damage-form.ts";
+import { type KnownUnits, unitsIn } from "#library/yard/known-units.ts";
 import {
   type Action,
   type BackendRequest,
@@ -21,20 +22,12 @@ import type { Damage } from "#services/units/damages.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit, HandlingUnitSearchResult } from "#services/units/handling-units.ts";
 
-type LaneData = { handlingUnits?: HandlingUnit[] } | undefined;
-/** An empty lane may come without its list; what is found there is kept in it. */
-const unitsOn = (lanes: LaneData): HandlingUnit[] => {
-  if (!lanes) return [];
-  lanes.handlingUnits ??= [];
-  return lanes.handlingUnits;
-};
-
 /** Every code finds a vehicle: one that was not expected in these lanes is added to them. */
-export function simulateHandlingUnitSearchOffline({ key }: { key: string }, lanes: LaneData) {
-  const found = unitsOn(lanes).filter((unit) => matchesSearch(key, unit.key));
+export function simulateHandlingUnitSearchOffline({ key }: { key: string }, lanes: KnownUnits) {
+  const found = unitsIn(lanes).filter((unit) => matchesSearch(key, unit.key));
   if (!found.length) {
     const added = { key, damages: [] };
-    unitsOn(lanes).push(added);
+    unitsIn(lanes).push(added);
     found.push(added);
   }
   // Copies: the same vehicle scanned again is a new finding.
@@ -45,10 +38,10 @@ export function simulateHandlingUnitSearchOffline({ key }: { key: string }, lane
 export function noteFoundUnits(
   _: { key: string },
   answer: HandlingUnitSearchResult | null,
-  lanes: LaneData,
+  lanes: KnownUnits,
 ) {
-  const known = new Set(unitsOn(lanes).map(({ key }) => key));
-  unitsOn(lanes).push(...(answer?.handlingUnits ?? []).filter(({ key }) => !known.has(key)));
+  const known = new Set(unitsIn(lanes).map(({ key }) => key));
+  unitsIn(lanes).push(...(answer?.handlingUnits ?? []).filter(({ key }) => !known.has(key)));
 }
 
 interface Reports {
@@ -56,11 +49,11 @@ interface Reports {
 }
 export function simulateReportPositionScanOffline(
   { reportedPositionScans: reported }: Reports,
-  lanes: LaneData,
+  lanes: KnownUnits,
 ): HandlingUnit[] {
   const isReported = ({ key }: HandlingUnit) =>
     reported.some(({ handlingUnit }) => handlingUnit === key);
-  const found = unitsOn(lanes).filter(isReported);
+  const found = unitsIn(lanes).filter(isReported);
   if (found.length) return found.map((unit) => ({ ...unit }));
   const [{ newPosition: code, newSlot, handlingUnit: key = "" }] = reported as [
     ReportedPositionScan,
@@ -84,13 +77,13 @@ export const simulatePerformOrderOffline = () => ({});
 /** What was known of the unit when the lanes were read. */
 export const cachedHandlingUnitDamages = (
   { key: asked }: { key: string },
-  lanes: LaneData,
-): Damage[] => unitsOn(lanes).find(({ key }) => key === asked)?.damages ?? [];
+  lanes: KnownUnits,
+): Damage[] => unitsIn(lanes).find(({ key }) => key === asked)?.damages ?? [];
 
 // ---- The session
 
 /** What is scanned: from lane to lane, or whole blocks. */
-export type ScannedPart = { start: string; end?: string } | { blocks: string[] };
+export type ScannedPart = { start: string; end?: string } | { blocks?: string[] };
 
 const catalogues: readonly BackendRequest<unknown>[] = [
   MasterDataApi.getAllDamageTypes({}),

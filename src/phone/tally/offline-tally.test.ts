@@ -3,7 +3,7 @@ import { drive, newDevice } from "#platform/testing/drive.ts";
 import type { AccessRight, FeatureFlag } from "#services/session/session.ts";
 import type { HandlingUnit } from "#services/units/handling-units.ts";
 import { type TallyScanRequest, VisitApi } from "#services/visits/visit-api.ts";
-import { yard } from "#yard";
+import { type ScenarioYard, yard } from "#yard";
 import { vehicle, vin } from "../../../yard/first/units.ts";
 import { checkOutgoingTallyScanOffline } from "./offline-tally.ts";
 import { TallySelectVisitDialog } from "./tally-select-visit-dialog.ts";
@@ -62,7 +62,11 @@ test.each<[string, Partial<HandlingUnit>, Partial<TallyScanRequest>, string, str
 });
 
 const rights: AccessRight[] = ["ZIB.YMT.TALLY"];
-async function tally(direction: "LOADING" | "UNLOADING", flag: FeatureFlag) {
+async function tally(
+  direction: "LOADING" | "UNLOADING",
+  flag: FeatureFlag,
+  change?: (backend: ScenarioYard) => void,
+) {
   const flags = [flag];
   const backend = yard({
     rights,
@@ -75,6 +79,7 @@ async function tally(direction: "LOADING" | "UNLOADING", flag: FeatureFlag) {
       visits[0]!.loads.push(vin(91), vin(92));
     },
   });
+  change?.(backend);
   const device = newDevice();
   /** Operations as they leave the device, also those that the backend knows already. */
   const goneOut: string[] = [];
@@ -197,4 +202,16 @@ test("who unloads without a connection may add a vehicle; each counts once, and 
     false,
   ]);
   expect([backend.log.at(-1)!.operation, app.toasts]).toEqual(["getVisits", []]);
+});
+
+test("a ship for which nothing was announced, and no list comes: what is loaded is known all the same", async () => {
+  const { app, cutOff } = await tally("LOADING", "OFFLINETALLYOUTGOING", (backend) =>
+    backend.every(VisitApi.getHandlingUnitsOfVisit).answers({}),
+  );
+  await app.tap("tally-restrictions-save");
+  await app.scan(vin(5));
+  expect(app.show("info-box", "title")).toBe("zib.vinLoaded");
+  await cutOff(true);
+  await app.scan(vin(5));
+  expect(app.show("info-box", "title")).toBe("zib.warning.vinAlreadyLoaded");
 });

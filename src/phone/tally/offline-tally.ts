@@ -1,6 +1,7 @@
 // The tally where there is no reception. The dialogs know nothing of it: they send the same requests, and what is
 // declared here judges them on the device, as the backend would.
 import { formatDisplayName } from "#library/formatters.ts";
+import { type KnownUnits, unitsIn } from "#library/yard/known-units.ts";
 import {
   type Action,
   type BackendRequest,
@@ -20,22 +21,21 @@ import {
 } from "#services/visits/visit-api.ts";
 import type { Visit } from "#services/visits/visits.ts";
 
-type VisitUnits = { handlingUnits: HandlingUnit[] } | undefined;
 interface Asked {
   tallyScanRequest: TallyScanRequest;
 }
 
-export function findVisitHandlingUnit(units: VisitUnits, key: string | undefined) {
+export function findVisitHandlingUnit(units: KnownUnits, key: string | undefined) {
   const wanted = key?.toLowerCase();
-  return units?.handlingUnits.find((unit) => unit.key.toLowerCase() === wanted);
+  return unitsIn(units).find((unit) => unit.key.toLowerCase() === wanted);
 }
 
 export const simulateTallyUnitSearchOffline = (
   { search }: { search: string },
-  units: VisitUnits,
+  units: KnownUnits,
 ) => ({
   // Copies: the same vehicle scanned again is a new finding.
-  handlingUnits: (units?.handlingUnits ?? [])
+  handlingUnits: unitsIn(units)
     .filter(({ key, displayCode }) => matchesSearch(search, key, displayCode))
     .map((unit) => ({ ...unit })),
 });
@@ -54,7 +54,7 @@ const violated = (displayMessageDetail: string): TallyScanResult => ({
 
 export function checkOutgoingTallyScanOffline(
   { tallyScanRequest: asked }: Asked,
-  units: VisitUnits,
+  units: KnownUnits,
 ): TallyScanResult {
   const unit = findVisitHandlingUnit(units, asked.handlingunit);
   // Nobody is offered to allow an unknown one here: the backend has asked for it, and its answer got lost.
@@ -116,7 +116,7 @@ const isHopeless = ({ displayIcon, displayAction }: TallyScanResult) =>
 
 export function simulateIncomingTallyScanOffline(
   { tallyScanRequest: asked }: Asked,
-  units: VisitUnits,
+  units: KnownUnits,
   visit: Visit | undefined,
 ): TallyScanResult {
   const unit = findVisitHandlingUnit(units, asked.handlingunit);
@@ -143,12 +143,12 @@ const counted = new WeakSet<HandlingUnit>();
 /** Vehicles that came or left with the visit although nobody had planned it. */
 const unplanned = new WeakSet<HandlingUnit>();
 
-function cachedUnit(units: VisitUnits, unit: HandlingUnit) {
+function cachedUnit(units: KnownUnits, unit: HandlingUnit) {
   const known = findVisitHandlingUnit(units, unit.key);
   if (known) return known;
   const added = { ...unit };
   unplanned.add(added);
-  units?.handlingUnits.push(added);
+  unitsIn(units).push(added);
   return added;
 }
 const raise = (
@@ -162,7 +162,7 @@ const raise = (
 /** Without a visit only the vehicle is noted: its counts are read from the backend. */
 export function noteOutgoing(
   { displayIcon, handlingunit }: TallyScanResult,
-  units: VisitUnits,
+  units: KnownUnits,
   visit?: Visit,
 ) {
   if (!handlingunit?.key || (displayIcon !== "LOAD" && displayIcon !== "UNLOAD")) return;
@@ -185,7 +185,7 @@ export function noteOutgoing(
 export function noteIncoming(
   { addVin }: TallyScanRequest,
   { displayIcon, handlingunit }: TallyScanResult,
-  units: VisitUnits,
+  units: KnownUnits,
   visit?: Visit,
 ) {
   if (!handlingunit?.key || displayIcon !== "UNLOAD") return;
@@ -205,7 +205,7 @@ export const markOutgoingTallyScanOffline = ({ tallyScanRequest: asked }: Asked)
 });
 export const markIncomingTallyScanOffline = (
   { tallyScanRequest: asked }: Asked,
-  units: VisitUnits,
+  units: KnownUnits,
 ): Asked => {
   const unit = findVisitHandlingUnit(units, asked.handlingunit);
   const isPlanned = unit && !unplanned.has(unit);
@@ -214,7 +214,7 @@ export const markIncomingTallyScanOffline = (
 
 // ---- The sessions
 
-type Sources = readonly [BackendRequest<VisitUnits>, BackendRequest<Visit>];
+type Sources = readonly [BackendRequest<KnownUnits>, BackendRequest<Visit>];
 const unitOf = ({ tallyScanRequest }: Asked) => tallyScanRequest.handlingunit;
 
 /** Opens the tally so that it goes on without a connection, where that is wanted. */
