@@ -83,7 +83,7 @@ export const cachedHandlingUnitDamages = (
 // ---- The session
 
 /** What is scanned: from lane to lane, or whole blocks. */
-export type ScannedPart = { start: string; end?: string } | { blocks?: string[] };
+export type ScannedPart = { start: string; end?: string } | { blocks: string[] };
 
 const catalogues: readonly BackendRequest<unknown>[] = [
   MasterDataApi.getAllDamageTypes({}),

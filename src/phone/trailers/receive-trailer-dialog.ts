@@ -40,7 +40,7 @@ import type { AdditionalDataAnswer } from "#services/units/unit-requests.ts";
 interface ReceiveTrailerValues extends CreatingValues {
   trailerTypes?: CodeAndName[];
   positions?: Position[];
-  trailerLocations?: { locations: Location[] };
+  trailerLocations?: { locations?: Location[] };
   huAdditionalData?: AdditionalDataAnswer;
 
   scannedTrailer?: string | null;
@@ -169,7 +169,7 @@ const fillIn = (values: Values, trailer: HandlingUnit): Action => [
     conditionalAction([values.trailerLocations], (places) =>
       setDialogValue(
         values.selectedNextLocation,
-        places?.locations.find(({ code }) => code === trailer.nextLocation),
+        places?.locations?.find(({ code }) => code === trailer.nextLocation),
       ),
     ),
   conditionalAction([values.huAdditionalData], () =>

@@ -78,7 +78,7 @@ export const MasterDataApi = service("MasterDataApi", {
   getPositionChildren: operation<{ master: string }, { children: Position[] }>(),
   getTrailerPositions: operation<NoInput, Position[]>(),
   getStoragePositions: operation<NoInput, { storagePositions: StoragePosition[] }>(),
-  getLocations: operation<NoInput, { locations: Location[] }>(),
+  getLocations: operation<NoInput, { locations?: Location[] }>(),
   getMakes: operation<NoInput, VehicleMake[]>(),
   getModels: operation<NoInput, VehicleModel[]>(),
   getTrailerTypes: operation<NoInput, CodeAndName[]>(),
@@ -91,7 +91,7 @@ export const MasterDataApi = service("MasterDataApi", {
   getReceiveDamageReasons: operation<NoInput, { damageReasons: string[] }>(),
   getOrganizationByType: operation<{ type: OrganizationType }, { organizations: Organization[] }>(),
   getAllCarriers: operation<NoInput, Organization[]>(),
-  getRailWagons: operation<NoInput, { wagons: RailWagon[] }>(),
+  getRailWagons: operation<NoInput, { wagons?: RailWagon[] }>(),
   getAllContainerBins: operation<NoInput, { containerList: ContainerBin[] }>(),
   getPrintingTemplate: operation<
     { useCase: UseCase },

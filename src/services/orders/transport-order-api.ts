@@ -75,7 +75,7 @@ export const TransportOrderApi = service("TransportOrderApi", {
     { code?: number }
   >(),
   getAlternativeTarget: operation<{ key: string }, { positions: Position[] }>(),
-  getAlternativeTrailer: operation<{ key: string }, { trailer: HandlingUnit[] }>(),
+  getAlternativeTrailer: operation<{ key: string }, { trailer?: HandlingUnit[] }>(),
   setAlternativeTrailer: operation<
     { key: string; alternativeTrailerRequest: { handlingUnitKey: string } },
     GenericResult

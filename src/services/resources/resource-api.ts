@@ -290,7 +290,7 @@ export const ResourceApi = service("ResourceApi", {
   >(),
   getHandlingUnitsForLoading: operation<
     { direction: LoadingDirection },
-    { trailers: HandlingUnit[] }
+    { trailers?: HandlingUnit[] }
   >(),
   startLoadingHandlingUnit: operation<
     { key: string; startLoadingRequest: { direction: LoadingDirection; position: string } },

@@ -58,9 +58,9 @@ export const HandlingUnitApi = service("HandlingUnitApi", {
   >(),
   getOfflineVehiclesForVisit: operation<{ visitKey: string }, { handlingUnits: HandlingUnit[] }>(),
   /** The units carry their damages. */
-  getVinsOnLanes: operation<{ start: string; end?: string }, { handlingUnits: HandlingUnit[] }>(),
+  getVinsOnLanes: operation<{ start: string; end?: string }, { handlingUnits?: HandlingUnit[] }>(),
   /** The units carry their damages. */
-  getVinsOnBlocks: operation<{ blocks: string[] }, { handlingUnits: HandlingUnit[] }>(),
+  getVinsOnBlocks: operation<{ blocks: string[] }, { handlingUnits?: HandlingUnit[] }>(),
   getOrdersForHandlingunit: operation<
     { key: string; workOrderType?: WorkOrderType | null; orderStatus?: WorkOrderStatus | null },
     Order[]

@@ -202,7 +202,7 @@ export const VisitApi = service("VisitApi", {
   getTracksByTrain: operation<{ train: string }, { positions: Position[] }>(),
   getHandlingUnitsOfVisit: operation<
     { visitKey: string; direction: "OUTGOING" | "INCOMING" },
-    { handlingUnits: HandlingUnit[] }
+    { handlingUnits?: HandlingUnit[] }
   >(),
   getTransportMeans: operation<NoInput, TransportMeans[]>(),
   getAddtionalServices: operation<NoInput, AdditionalService[]>(),

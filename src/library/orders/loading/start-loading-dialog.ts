@@ -26,7 +26,7 @@ import { positionSelect } from "../../selects.ts";
 
 interface StartLoadingValues {
   availablePositions?: Position[];
-  availableHandlingUnitsResponse?: { trailers: HandlingUnit[] };
+  availableHandlingUnitsResponse?: { trailers?: HandlingUnit[] };
   resourceInformation?: ResourceInformation | null;
   selectedPosition?: Position | null;
   selectedHandlingUnit?: HandlingUnit | null;

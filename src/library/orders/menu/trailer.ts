@@ -25,7 +25,7 @@ export const canChangeTrailer = (rights: readonly RoleAccessItem[], order: Order
   hasAccessRight(rights, "ZIB.TRAILER_CHANGE") && order.handlingUnit?.type === "TRAILER";
 
 export interface ChangeTrailerValues {
-  alternativeTrailer?: { trailer: HandlingUnit[] };
+  alternativeTrailer?: { trailer?: HandlingUnit[] };
   selectedTrailer?: HandlingUnit | null;
 }
 
@@ -39,7 +39,7 @@ export function ChangeTrailer(
   const choosePresent = () =>
     setDialogValue(
       selectedTrailer,
-      alternativeTrailer.value?.trailer.find((one) => one.key === handlingUnit?.key),
+      alternativeTrailer.value?.trailer?.find((one) => one.key === handlingUnit?.key),
     );
   observe([alternativeTrailer], choosePresent);
 

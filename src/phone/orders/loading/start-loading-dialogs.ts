@@ -20,7 +20,7 @@ const quickScan =
     const positionOf = (code: string) => findByScan(availablePositions.value, code);
     const trailerOf = (code: string) =>
       findByScan(
-        availableHandlingUnitsResponse.value?.trailers.map((one) => ({ ...one, code: one.key })),
+        availableHandlingUnitsResponse.value?.trailers?.map((one) => ({ ...one, code: one.key })),
         code,
       );
     return conditionalAction([roleAccessItemsModel()], (rights) => {

@@ -22,7 +22,7 @@ export const withoutBlanks = (wagonNo: Text): string => (wagonNo ?? "").replace(
 export const isWagonNumber = (wagonNo: Text): boolean => /[^0\s]/.test(wagonNo ?? "");
 
 export interface RailWagonValues {
-  railWagons?: { wagons: RailWagon[] };
+  railWagons?: { wagons?: RailWagon[] };
   selectedWagon?: RailWagon | null;
 }
 /** From the wagons that the office knows. A chosen one that it does not know is offered, too, so that it shows. */
@@ -35,11 +35,11 @@ export const railWagonSelect = (
   return catalogueSelect<RailWagon>({
     id: "selected-wagon",
     label: "zib.edit-train.wagon-details-dialog.wagon-nr.label",
-    items: bound([values.railWagons, selectedWagon], (answer, chosen) =>
-      chosen && answer && !answer.wagons.some(({ code }) => code === chosen.code)
-        ? [...answer.wagons, chosen]
-        : answer?.wagons,
-    ),
+    items: bound([values.railWagons, selectedWagon], (answer, chosen) => {
+      const { wagons = [] } = answer ?? {};
+      const isAdded = answer && chosen && !wagons.some(({ code }) => code === chosen.code);
+      return isAdded ? [...wagons, chosen] : answer?.wagons;
+    }),
     title: ({ code, railcartype }) => [code, railcartype].filter(Boolean).join(" - "),
     data: selectedWagon,
     onSelect: (wagon) => setDialogValue(wagonNumber, wagon?.code),

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { drive, newDevice } from "#platform/testing/drive.ts";
+import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import { type EditedTrip, VisitApi } from "#services/visits/visit-api.ts";
 import { yard } from "#yard";
 import { vin } from "../../../../yard/first/units.ts";
@@ -158,6 +159,7 @@ test("where numbers are chosen, the one that a wagon has stands in its field", a
   const rights = ["ZIB.YMT.EDITTRAIN"] as const;
   const flags = ["RAILPLANNINGWAGONSELECTION"] as const;
   const backend = yard({ rights: [...rights], flags: [...flags] });
+  backend.next(MasterDataApi.getRailWagons).answers({}); // the office knows none
   const app = drive({ send: backend.send, rights, flags });
   await app.open(EditTrainSelectVisitDialog);
   await app.tap("visit");

@@ -23,7 +23,7 @@ import type { LoadingDirection, Trip } from "#services/visits/visits.ts";
 
 interface RefuseValues {
   reasons?: { reasonTypes: ReasonType[] };
-  locations?: { locations: Location[] };
+  locations?: { locations?: Location[] };
   selectedReasonType?: ReasonType | null;
   remark?: string | null;
   returnLocation?: Location | null;
