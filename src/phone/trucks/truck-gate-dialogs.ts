@@ -31,6 +31,7 @@ import {
   type Readable,
   reloadDialogValue,
   requestModel,
+  returnToDialog,
   roleAccessItemsModel,
   runRequest,
   scanInput,
@@ -58,13 +59,8 @@ interface GateValues {
 }
 type Visits = DataModel<{ visits: Visit[] } | undefined>;
 
-/** Who has let a truck out stands at the exit, and the next one waits there. */
-export function ReceiveAndDepartTruckDialog(
-  values: DialogValues<GateValues>,
-  { departing }: { departing?: boolean } = {},
-): DialogView {
+export function ReceiveAndDepartTruckDialog(values: DialogValues<GateValues>): DialogView {
   const { receivableVisits, departableVisits, scannedTripOrVisitNumber, search } = values;
-  if (departing) values.selectedSegment.value = "depart-segment";
   values.receivableVisits = requestModel(VisitApi.getReceivableVisits({}));
   values.departableVisits = requestModel(VisitApi.getDepartableVisits({}));
   return dialogView({
@@ -336,12 +332,9 @@ const confirmDataActionBar = (
 
 // ---- Sending it
 
-const backToGate = (message: string, departing: boolean): Action => [
-  openDialog({
-    dialog: ReceiveAndDepartTruckDialog,
-    transition: "root",
-    parameter: { departing },
-  }),
+/** On the tab where the next truck waits. */
+const backToGate = (message: string): Action => [
+  returnToDialog({ dialogId: "receive-and-depart-truck-dialog" }),
   showToast({ message }),
 ];
 
@@ -355,7 +348,7 @@ const receiveVisitAction = (
 ): Action =>
   runRequest({
     request: VisitApi.receiveVisit({ request: { visitKey: key, driver, licensePlate, ...told } }),
-    onSuccess: backToGate("zib.confirm-data-dialog.success-receive-message.label", false),
+    onSuccess: backToGate("zib.confirm-data-dialog.success-receive-message.label"),
   });
 
 function departVisitAction(
@@ -371,6 +364,6 @@ function departVisitAction(
     });
   return runRequest({
     request: VisitApi.departVisit({ request: { visitKey: key, driver, licensePlate, ...told } }),
-    onSuccess: backToGate("zib.confirm-data-dialog.success-depart-message.label", true),
+    onSuccess: backToGate("zib.confirm-data-dialog.success-depart-message.label"),
   });
 }
