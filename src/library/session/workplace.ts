@@ -66,6 +66,7 @@ export function prepareWorkplace(values: DialogValues<WorkplaceValues>) {
     isYzfSystem(type)
       ? [
           setDialogValue(values.locations, ResourceApi.getLoginLocations({})),
+          setDialogValue(values.selectedLocation, undefined), // the one on the device may be another user's
           setDialogValue(values.selectedLocation, ResourceApi.getLocationByUser({})),
         ]
       : removeLocalStorageValues("userLocation"),

@@ -6,6 +6,7 @@ import {
   menuEntries,
   openMenu,
   setGlobalValues,
+  setLocalStorageValues,
 } from "#platform";
 import { app as installed } from "#platform/app.ts";
 import { textOf } from "#platform/models/bound.ts";
@@ -115,6 +116,14 @@ test.each(builds)("YZF, %s: a role and a location are enough", async (_, build, 
   expect(globalValues.userRole.value?.code).toBe("ALL");
   expect(backend.sent(ResourceApi.getLoginResources)).toEqual([]);
   expect(backend.sent(LoginApi.loginResource)).toEqual([]);
+});
+
+test.each(builds)("YZF, %s: nobody works where another one has worked before", async (_, build) => {
+  const { backend, app, signIn } = await visit({}, build);
+  await app.run(setLocalStorageValues({ userLocation: { key: "NORTH", name: "North terminal" } }));
+  backend.next(ResourceApi.getLocationByUser).fails();
+  await signIn("yzf-chief");
+  expect(app.chosen("location")).toEqual([]);
 });
 
 test("the only role with the only free resource: profile and position follow, then the first order", async () => {
