@@ -71,12 +71,9 @@ export function PositionScanWithDamageDialog(
       ]
     );
   });
+  const inspectsAtOnce = featureFlagModel(FeatureFlag.MULTIPLEBLOCKSELECTIONFORPOSITIONSCAN);
   observe(
-    [
-      values.selectedVin,
-      values.scannedPlace,
-      featureFlagModel(FeatureFlag.MULTIPLEBLOCKSELECTIONFORPOSITIONSCAN),
-    ],
+    [values.selectedVin, values.scannedPlace, inspectsAtOnce],
     (unit, place, isInspectedAtOnce) =>
       unit &&
       (isInspectedAtOnce
@@ -87,7 +84,8 @@ export function PositionScanWithDamageDialog(
           })),
   );
 
-  const scan = (code: string) => scanVehicle(values, code, refuseInvalid);
+  const scan = (code: string) =>
+    scanVehicle(values, code, { validate: refuseInvalid, isInspectedFirst: !inspectsAtOnce.value });
   const confirmExpected = unlessUnsent(
     callbackAction(() => {
       const { unit } = slotHere(walk);

@@ -42,7 +42,10 @@ export const resumeTracking = (values: Values): Action =>
 export const scanVehicle = (
   values: Values,
   code: string,
-  validate?: (code: string) => Action | Nothing,
+  {
+    validate,
+    isInspectedFirst,
+  }: { validate?: (code: string) => Action | Nothing; isInspectedFirst?: boolean } = {},
 ): Action =>
   conditionalAction(
     [
@@ -63,7 +66,7 @@ export const scanVehicle = (
             )
           : createVehicleHandlingUnit({ selectedVin }, { key }, isTracked);
       return [
-        awaitReport(values),
+        awaitReport(values, isInspectedFirst),
         setDialogValue(values.scannedPlace, place),
         setDialogValue(values.scannedCode, code),
         ownUnitScan({

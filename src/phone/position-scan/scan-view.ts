@@ -39,6 +39,7 @@ export const here = (walk: Walk) =>
       walk.currentSlot,
       walk.currentDirection,
       walk.isReportDue,
+      walk.isInspectedFirst,
       doneAhead,
     ],
     () => slotDue(walk),

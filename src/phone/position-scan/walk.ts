@@ -80,6 +80,8 @@ export interface PositionScanValues {
   scannedPlace: SlotPlace;
   /** The report of the last scan or tap is on its way. */
   isReportDue: boolean;
+  /** A page with the vehicle's damages comes first: until then the user is still at its slot. */
+  isInspectedFirst: boolean;
   isGpsEnabled?: boolean;
 }
 
@@ -95,6 +97,7 @@ export const walkOf = ({
   maxSlot,
   highestSlotScanned,
   isReportDue,
+  isInspectedFirst,
 }: DialogValues<PositionScanValues>) => ({
   positionScanInfo,
   currentLane,
@@ -106,6 +109,7 @@ export const walkOf = ({
   maxSlot,
   highestSlotScanned,
   isReportDue,
+  isInspectedFirst,
 });
 export type Walk = ReturnType<typeof walkOf>;
 
@@ -121,7 +125,7 @@ export const slotHere = (walk: Walk) => findingAt(walk, walk.currentSlot.value);
 export function slotDue(walk: Walk): SlotFinding {
   let slot = walk.currentSlot.value;
   let direction = walk.currentDirection.value;
-  if (walk.isReportDue.value) slot = nextSlotIndex(slot, direction);
+  if (walk.isReportDue.value && !walk.isInspectedFirst.value) slot = nextSlotIndex(slot, direction);
   for (const button of doneAhead.value)
     if (button === buttons.UP) slot = stepSlot("UP", slot);
     else if (button === buttons.DOWN) slot = stepSlot("DOWN", slot);
@@ -207,10 +211,14 @@ export const reportRequest = ({ lane, slot, unit }: SlotFinding) =>
  * Begins whatever is to end in a report. Without one the user has still to deal with this slot, and what he was quick to do
  * behind it would be taken for what stands here.
  */
-export function awaitReport(values: DialogValues<PositionScanValues>): Action {
+export function awaitReport(
+  values: DialogValues<PositionScanValues>,
+  isInspectedFirst = false,
+): Action {
   const { isReportDue } = values;
   return [
     setDialogValue(isReportDue, true),
+    setDialogValue(values.isInspectedFirst, isInspectedFirst),
     afterRun(
       callbackAction(
         () =>
