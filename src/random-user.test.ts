@@ -1,11 +1,12 @@
 // Somebody who walks through the whole house without sense: every menu entry of every role, on both builds, while answers
 // are lost, late, refused or lack something, the office changes records, and the app starts anew. Where nothing can be read
-// behind what he has done, he does the obvious thing: the same once more.
+// behind what he has done, he does the obvious thing: the same once more. Every other day all goes well, and he does the
+// same work in a row, on page after page.
 //
 //     npm run roam                        many more
 //     SEED=17 STEPS=100 npm run roam      one, with all that happened on it
 import { expect, test } from "vitest";
-import type { AppDefinition } from "#platform";
+import { type AppDefinition, type FormLock, openMenu } from "#platform";
 import { app as layer } from "#platform/app.ts";
 import type { BackendRequest, Outcome } from "#platform/backend/request.ts";
 import { menuButton, refreshButton, wayBack } from "#platform/dialogs/frame.ts";
@@ -24,7 +25,9 @@ import {
 } from "#platform/testing/random-user.ts";
 import { down, isDeed, isQuestion, pressOf, Witness } from "#platform/testing/witness.ts";
 import { controlsOf } from "#platform/views/resolve.ts";
+import { FeatureFlag } from "#services/session/session.ts";
 import { yard } from "#yard";
+import { vin } from "../yard/first/units.ts";
 import { phone } from "./phone/phone.ts";
 import { tablet } from "./tablet/tablet.ts";
 
@@ -47,8 +50,15 @@ async function walk(seed: number) {
   const build: AppDefinition = seed % 2 ? phone : tablet;
   const backend = yard({ isSignedIn: false });
   backend.leavesOutEmptyLists = true;
-  const { people, units, orders } = backend.terminal;
-  const person = pick(people);
+  const { people, units, orders, bookings, featureFlags } = backend.terminal;
+  const isGoodDay = seed % 4 < 2;
+  const length = isGoodDay ? Math.ceil(steps / 6) : steps;
+  const person = isGoodDay ? people.find(({ userName }) => userName === "chief")! : pick(people);
+  if (isGoodDay) {
+    person.roles = ["ALL"];
+    featureFlags.YMT = Object.values(FeatureFlag);
+    for (const n of [1, 2, 3, 4]) bookings.push({ ...bookings[0]!, key: `BK-20${n}` });
+  }
   const codes = [
     ...orders
       .flatMap(({ confirmationCodes }) => confirmationCodes?.codes ?? [])
@@ -59,6 +69,8 @@ async function walk(seed: number) {
     "A2-1",
     "4711",
     "nothing",
+    ...bookings.map(({ key }) => key),
+    ...[1, 2, 3, 4].map((n) => vin(700 + n)),
   ];
 
   // ---- What the line and the backend do
@@ -138,6 +150,7 @@ async function walk(seed: number) {
     driver: new Proxy({} as Driver, { get: (_, name) => bound(name) }),
     pick,
     trace,
+    codes,
   });
   const device: Device = newDevice();
   let driver!: Driver;
@@ -158,7 +171,7 @@ async function walk(seed: number) {
     await driver.type("password", "password");
     await driver.tap("login");
     // Whatever is asked before the work.
-    for (let page = 0; page < 6 && /login|user/.test(driver.front ?? ""); page++) {
+    for (let page = 0; page < 6 && /login|user|hours/.test(driver.front ?? ""); page++) {
       for (const field of controlsOf(topSurface()!)) {
         const offered = field.kind.choices?.(field) ?? [];
         if (!field.isReadonly && offered.length && !offered.some(({ isChosen }) => isChosen))
@@ -173,7 +186,7 @@ async function walk(seed: number) {
       if (primary) press(primary);
       await driver.settle();
     }
-    isCalm = false;
+    isCalm = isGoodDay;
     witness.forget();
   }
   const office = () =>
@@ -188,8 +201,8 @@ async function walk(seed: number) {
   backend.onUpdate((entity, id) => void driver?.push(entity, id));
   await begin();
   const moves = [
-    ...handsAtRandom(hands, codes),
-    [0.08, openMenu],
+    ...handsAtRandom(hands),
+    [0.08, tapMenu],
     [0.03, office],
     [0.01, begin],
     [0.12, answerOne],
@@ -205,11 +218,24 @@ async function walk(seed: number) {
     late.splice(Math.floor(next() * late.length), 1)[0]?.();
     return driver.settle();
   }
-  async function openMenu() {
+  async function tapMenu() {
     const button = frontDialog() && menuButton(frontDialog()!);
     if (!button || !isFree(button) || driver.popover) return;
     await hands.do("menu", () => press(menuButton(frontDialog()!)!));
   }
+  async function workOnPage(step: number) {
+    while (driver.popover) await driver.goBack();
+    await driver.run(openMenu());
+    const entries = [...controlsOf(topSurface()!)].filter(({ kind }) => kind.name === "listItem");
+    const entry = entries[(Math.floor(seed / 4) * length + step) % entries.length];
+    if (entry) await hands.tap([entry]);
+    await hands.workInARow();
+  }
+  /** Nothing is on its way that would open the form again. */
+  const isLockedForNothing = () => {
+    const lock = read(frontDialog()?.view.readonly) as FormLock | undefined;
+    return !!lock?.id && !lock.isLost && ![...layer.runs].some((run) => run.isWorking);
+  };
   const isStuck = () => {
     const front = frontDialog();
     if (!front || driver.isLocked || late.length) return false;
@@ -219,9 +245,11 @@ async function walk(seed: number) {
     );
   };
 
-  for (let step = 0; step < steps && !faults.length; step++) {
-    if (witness.isInDoubt && next() < 0.5) await hands.tryAgain();
+  for (let step = 0; step < length && !faults.length; step++) {
+    if (isGoodDay) await workOnPage(step);
+    else if (witness.isInDoubt && next() < 0.5) await hands.tryAgain();
     else await moveAtRandom(moves as never, next);
+    if (isLockedForNothing()) faults.push(`${driver.front} stays locked`);
     if (isStuck()) faults.push(`no way out of ${driver.front}`);
     faults.push(...driver.errors);
   }

@@ -82,7 +82,7 @@ export async function workAtRandom({
     return { done, heard: isLost || !done ? { failure: down } : done };
   };
   const driver = new Driver({ ...options, send, mayFail: true });
-  const hands = new Hands({ driver, pick, trace });
+  const hands = new Hands({ driver, pick, trace, codes });
   const answerAll = async () => {
     for (let rounds = 0; rounds < 100 && late.length; rounds++) {
       for (const go of late.splice(0)) go();
@@ -91,7 +91,7 @@ export async function workAtRandom({
   };
 
   const moves: Move[] = [
-    ...handsAtRandom(hands, codes),
+    ...handsAtRandom(hands),
     [
       0.05,
       () => {
@@ -156,6 +156,8 @@ interface HandsOptions {
   driver: Driver;
   pick: <T>(list: readonly T[]) => T;
   trace: string[];
+  /** What lies about to be scanned. */
+  codes: readonly string[];
 }
 /** All that he has done, and what he does when that seems to have failed. */
 export class Hands {
@@ -180,6 +182,42 @@ export class Hands {
   async #do({ act }: Gesture) {
     await act();
     await this.how.driver.settle();
+  }
+  /** Does it to the control, and later to whatever stands in its place. */
+  #doTo({ id, path }: ResolvedControl, words: string, act: (control: ResolvedControl) => void) {
+    return this.do(`${words} ${id} in ${this.how.driver.dialogs.join(" ")}`, () => {
+      const there = controlsOf(topSurface()!).find((control) => control.path === path);
+      if (there) act(there);
+    });
+  }
+  async tap(controls = tappable()) {
+    if (controls.length) await this.#doTo(this.how.pick(controls), "tap", press);
+  }
+  async fillIn(all = fields()) {
+    const { pick, codes } = this.how;
+    if (!all.length) return;
+    const field = pick(all);
+    await this.#doTo(field, "fill in", entryFor(field, pick, codes));
+  }
+  scan() {
+    const code = this.how.pick(this.how.codes);
+    return this.do(`scan ${code}`, () => this.how.driver.scan(code));
+  }
+  /** For once he does what the page wants. */
+  async doWhatIsAsked() {
+    for (const field of fields())
+      if (field.isEmpty && !field.kind.submit) await this.fillIn([field]);
+    await this.tap(mainButtons());
+  }
+  /** The same work again and again, wherever it leads. */
+  async workInARow(times = 5) {
+    for (let time = 0; time < times; time++) {
+      for (let tries = 0; tries < 6 && takesCode(); tries++) {
+        await this.scan();
+        if (mainButtons().length) break;
+      }
+      await this.doWhatIsAsked();
+    }
   }
   /** His last gesture has given a command. */
   noteDeed() {
@@ -243,62 +281,30 @@ export function storyOf(trace: readonly string[], operation: string) {
   return story.map((line) => `\n    ${line.slice(0, 120)}`).join("");
 }
 
+const tappable = () =>
+  controlsOf(topSurface()!).filter(
+    (control) => isFree(control) && !control.kind.submit && canPress(control),
+  );
+const fields = () =>
+  controlsOf(topSurface()!).filter(
+    ({ kind, isReadonly }) => !isReadonly && (kind.choose || kind.submit || kind.name in samples),
+  );
+/** The last one: what stands above it is beside the work. */
+const mainButtons = () =>
+  [...controlsOf(topSurface()!)]
+    .filter((control) => control.get("primary" as never))
+    .slice(-1)
+    .filter(isFree);
+const takesCode = () => fields().some(({ kind }) => kind.submit);
+
 /** Taps, fills in, scans and goes back, each on what stands there. */
-export function handsAtRandom(hands: Hands, codes: readonly string[]): Move[] {
-  const { driver, pick } = hands.how;
-  /** Does it to the control, and later to whatever stands in its place. */
-  const doTo = (
-    { id, path }: ResolvedControl,
-    words: string,
-    act: (control: ResolvedControl) => void,
-  ) =>
-    hands.do(`${words} ${id} in ${driver.dialogs.join(" ")}`, () => {
-      const there = controlsOf(topSurface()!).find((control) => control.path === path);
-      if (there) act(there);
-    });
-  const tappable = () =>
-    controlsOf(topSurface()!).filter(
-      (control) => isFree(control) && !control.kind.submit && canPress(control),
-    );
-  const fields = () =>
-    controlsOf(topSurface()!).filter(
-      ({ kind, isReadonly }) => !isReadonly && (kind.choose || kind.submit || kind.name in samples),
-    );
-  const fillIn = (field: ResolvedControl) => doTo(field, "fill in", entryFor(field, pick, codes));
-  return [
-    [
-      0.45,
-      () => {
-        const controls = tappable();
-        return controls.length && doTo(pick(controls), "tap", press);
-      },
-    ],
-    [
-      0.12,
-      () => {
-        const found = fields();
-        return found.length && fillIn(pick(found));
-      },
-    ],
-    [
-      0.03,
-      async () => {
-        // For once he does what the page wants.
-        for (const field of fields()) if (field.isEmpty && !field.kind.submit) await fillIn(field);
-        const main = tappable().find((control) => control.get("primary" as never));
-        if (main) await doTo(main, "tap", press);
-      },
-    ],
-    [
-      0.15,
-      () => {
-        const code = pick(codes);
-        return hands.do(`scan ${code}`, () => driver.scan(code));
-      },
-    ],
-    [0.07, () => hands.do(`back from ${driver.front}`, () => driver.goBack())],
-  ];
-}
+export const handsAtRandom = (hands: Hands): Move[] => [
+  [0.45, () => hands.tap()],
+  [0.12, () => hands.fillIn()],
+  [0.03, () => hands.doWhatIsAsked()],
+  [0.15, () => hands.scan()],
+  [0.07, () => hands.do(`back from ${hands.how.driver.front}`, () => hands.how.driver.goBack())],
+];
 
 export async function moveAtRandom(moves: readonly Move[], next: () => number) {
   let chance = next() * moves.reduce((sum, [share]) => sum + share, 0);
@@ -312,14 +318,14 @@ export async function moveAtRandom(moves: readonly Move[], next: () => number) {
 const canPress = ({ options, kind }: ResolvedControl) =>
   options.action ? typeof options.action !== "function" : !!kind.tap;
 
-const samples: Record<string, unknown> = {
-  textInput: "some text",
-  textArea: "some text",
-  searchField: "1",
-  numberInput: 3,
-  quantityField: 1,
-  checkbox: true,
-  signaturePad: "data:image/png;base64,~",
+const samples: Record<string, readonly unknown[]> = {
+  textInput: ["some@text.example"],
+  textArea: ["some text"],
+  searchField: ["1"],
+  numberInput: [1, 2, 3, 4, 5, 6, 7],
+  quantityField: [1],
+  checkbox: [true],
+  signaturePad: ["data:image/png;base64,~"],
 };
 function entryFor(
   field: ResolvedControl,
@@ -329,7 +335,7 @@ function entryFor(
   const offered = (there: ResolvedControl) => there.kind.choices?.(there) ?? [];
   const title = offered(field).length && pick(offered(field)).title;
   // Perhaps he forgets to send it.
-  const sample = field.kind.submit ? pick(codes) : samples[field.kind.name];
+  const sample = field.kind.submit ? pick(codes) : pick(samples[field.kind.name] ?? [undefined]);
   return (there: ResolvedControl) => {
     const { choose, takeText } = there.kind;
     if (!choose) return takeText ? typeInto(there, String(sample)) : enter(there, sample);

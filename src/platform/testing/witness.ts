@@ -150,10 +150,11 @@ const isUnseen = (deed: Deed) => deed.isUnheard || (deed.isUnread && !isToldForm
 /** It was carried out, and asks nothing back. */
 function isAccepted(outcome: Outcome<unknown>) {
   if ("failure" in outcome) return false;
-  const { responsetype, result } = Object(outcome.answer) as Record<string, unknown>;
+  const { responsetype, result, code } = Object(outcome.answer) as Record<string, unknown>;
   const results = [result].flat() as ({ code?: number; confirmation?: unknown } | undefined)[];
   return (
     !/WARNING|ERROR/.test(String(responsetype)) &&
+    !(typeof code === "number" && code > 0) &&
     !results.some((one) => one?.code || one?.confirmation)
   );
 }
