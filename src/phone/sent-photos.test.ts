@@ -85,12 +85,12 @@ const senders: Record<string, Sender> = {
 };
 
 test.each(Object.entries(senders))(
-  "photos of %s are there once, though the app ends while they are on their way",
+  "photos of %s are there once, though the app ends before they are",
   async (_, { rights, upload, work, stored }) => {
     const backend = yard({ rights });
     const app = drive({ send: backend.send, rights });
     app.photo = photo;
-    backend.next(upload).neverArrives().holds();
+    backend.next(upload).neverArrives();
     await work(app);
     expect(stored(backend.terminal) ?? []).toEqual([]);
 
