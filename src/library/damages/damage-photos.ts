@@ -1,12 +1,17 @@
 import {
+  type Action,
   type Control,
   type DialogValues,
   type PhotoRequirement,
   photoCapture,
+  sendPhotosBeside,
   type TakenPhoto,
 } from "#platform";
-import type { Photo } from "#services/basics.ts";
+import type { Photo, UseCase } from "#services/basics.ts";
 import type { PhotoInstruction } from "#services/master-data/master-data-api.ts";
+import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
+import type { HandlingUnit } from "#services/units/handling-units.ts";
+import { displayCodeOf } from "../formatters.ts";
 
 type Photos = readonly TakenPhoto[] | null | undefined;
 
@@ -68,3 +73,14 @@ export const collectDamagePhotos = (instructionPhotos: Photos, optionalPhotos: P
 /** The same for commands that don't ask what a photo was taken for. */
 export const collectAttachmentPhotos = (...photos: [Photos, Photos]): Photo[] =>
   collectDamagePhotos(...photos).map(({ imageCode }) => ({ imageCode }));
+
+/** Those on the screen now, for a vehicle that has come or left. */
+export function attachPhotos(
+  { instructionPhotos, optionalPhotos }: DialogValues<DamagePhotoValues>,
+  unit: HandlingUnit,
+  useCase: UseCase,
+): Action {
+  const photos = collectAttachmentPhotos(instructionPhotos.value, optionalPhotos.value);
+  const upload = HandlingUnitApi.addAttachments({ huKey: unit.key, request: { photos, useCase } });
+  return sendPhotosBeside(displayCodeOf(unit), photos.length ? [upload] : []);
+}

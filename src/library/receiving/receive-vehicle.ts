@@ -34,7 +34,7 @@ import type {
 } from "#services/units/unit-requests.ts";
 import { collectFields } from "../additional-data.ts";
 import { creatingButton } from "../creating-button.ts";
-import { collectAttachmentPhotos } from "../damages/damage-photos.ts";
+import { attachPhotos } from "../damages/damage-photos.ts";
 import { printLabelsAction, tellPrintFailure } from "../printing.ts";
 import { isYzfSystem } from "../session/session-values.ts";
 import { gpsField, isGpsTracking } from "../yard/gps.ts";
@@ -91,27 +91,17 @@ function receiveRequest(values: ReceiveForm, { key }: HandlingUnit) {
   });
 }
 
-/** Its order counts as done, and its photos are stored with it. */
-function followingCommands(values: ReceiveForm, unit: HandlingUnit) {
-  const photos = hasAccessRight(roleAccessItemsModel().value, "ZIB.YMT.ADVANCED_RECEIVE.PHOTOS")
-    ? collectAttachmentPhotos(values.instructionPhotos.value, values.optionalPhotos.value)
-    : [];
-  return [
-    !isYzfSystem(connectionTypeModel().value) &&
-      ((received: ReceiveHandlingUnitAnswer | null) =>
-        ResourceApi.performOrderByType({
-          request: {
-            orderType: DamageUseCase.ADVANCED_RECEIVE,
-            handlingUnitKey: received?.handlingUnit?.key ?? unit.key,
-          },
-        })),
-    photos.length > 0 &&
-      HandlingUnitApi.addAttachments({
-        huKey: unit.key,
-        request: { photos, useCase: "ADVANCEDRECEIVE" },
-      }),
-  ].filter((command) => !!command);
-}
+/** Who receives a vehicle has carried out its order. */
+const performOrder = (unit: HandlingUnit) => (received: ReceiveHandlingUnitAnswer | null) =>
+  ResourceApi.performOrderByType({
+    request: {
+      orderType: DamageUseCase.ADVANCED_RECEIVE,
+      handlingUnitKey: received?.handlingUnit?.key ?? unit.key,
+    },
+  });
+
+const mayAddPhotos = () =>
+  hasAccessRight(roleAccessItemsModel().value, "ZIB.YMT.ADVANCED_RECEIVE.PHOTOS");
 
 /** A label that does not come holds nobody up: the vehicle is received, and a second time would not help. */
 const printLabel = (unit: HandlingUnit): Step =>
@@ -140,10 +130,16 @@ const receive = (values: ReceiveForm, next: (unit: HandlingUnit) => Action): Ste
   callbackAction(() => {
     const unit = values.selectedHandlingUnit.value;
     if (!unit) return;
-    const commands = [receiveRequest(values, unit), ...followingCommands(values, unit)];
-    return actionSequence([commandSeries(commands), beside(printLabel(unit)), next(unit)], {
-      blocking: true,
-    });
+    const hasOrder = !isYzfSystem(connectionTypeModel().value);
+    return actionSequence(
+      [
+        commandSeries([receiveRequest(values, unit), ...(hasOrder ? [performOrder(unit)] : [])]),
+        mayAddPhotos() && attachPhotos(values, unit, "ADVANCEDRECEIVE"),
+        beside(printLabel(unit)),
+        next(unit),
+      ],
+      { blocking: true },
+    );
   });
 
 // ---- The buttons
@@ -153,7 +149,7 @@ interface ReceivingButton extends Pick<ButtonOptions, "label" | "primary"> {
   /** What follows once the vehicle is received. */
   next: (unit: HandlingUnit) => Action;
 }
-/** Sent again with other entries, the order would be done twice and the photos stored twice. */
+/** Sent again with other entries, the order would be done twice. */
 const receivingButton = (values: ReceiveForm, { next, ...button }: ReceivingButton) =>
   creatingButton(values, {
     ...button,

@@ -128,8 +128,8 @@ test("mandatory fields hold the departure back, also while they are still on the
   expect(backend.sent(HandlingUnitApi.addAttachments)).toEqual([]);
 });
 
-test("photos follow an accepted departure; lost, they go again without it", async () => {
-  const { app, backend, unit } = await gate({ more: [photos] });
+test("photos follow an accepted departure; refused, they go again without it while the next vehicle leaves", async () => {
+  const { app, backend } = await gate({ more: [photos] });
   backend.next(HandlingUnitApi.setHandlingUnitLeft).fails({ message: "The gate is closed" });
   backend.next(HandlingUnitApi.addAttachments).fails({ message: "Too large" });
   await app.scan(second);
@@ -142,37 +142,32 @@ test("photos follow an accepted departure; lost, they go again without it", asyn
     [],
   ]);
   await app.tap("hu-left");
-  expect([app.front, app.toasts]).toEqual(["handlingunit-left-dialog", ["Too large"]]);
-  // The screen tells what is recorded, and nobody leaves the photos behind without a question.
-  expect([app.show("hu-left", "label"), app.show("hu-left", "description")]).toEqual([
-    "photo.send",
-    `form.halfDone|zib.handlingUnitSetLeftSuccessfully|${second}`,
-  ]);
-  await app.goBack();
-  await app.answer(false);
+  expect([app.front, app.title]).toEqual(["handlingunit-left-scan-dialog", "photos.sendAgain"]);
+  await app.answer(true);
+  await app.scan(first);
+  await app.type("licensePlate", "TV 200");
   await app.tap("hu-left");
-  expect(app.front).toBe("handlingunit-left-scan-dialog");
-  expect(backend.sent(HandlingUnitApi.setHandlingUnitLeft)).toHaveLength(2);
-  const left = backend.terminal.units.find(({ key }) => key === second);
-  expect(left?.attachments).toEqual([{ imageCode: "data:image/jpeg;base64,rear" }]);
-  expect(unit.attachments).toBeUndefined();
+  expect(backend.sent(HandlingUnitApi.setHandlingUnitLeft)).toHaveLength(3);
+  const attached = [first, second].map(
+    (vehicle) => backend.terminal.units.find(({ key }) => key === vehicle)?.attachments,
+  );
+  expect(attached).toEqual([undefined, [{ imageCode: "data:image/jpeg;base64,rear" }]]);
 });
 
-test("after a lost answer the departure and its photos go again as they were, and are there once", async () => {
+test("after a lost answer the departure goes again as it was, and its photos are there once", async () => {
   const { app, backend, unit } = await gate({ more: [photos] });
   await app.scan(first);
   app.photo = "data:image/jpeg;base64,rear";
   await app.tap("photos-add");
   await app.type("licensePlate", "TV 100");
-  const isLocked = () =>
-    app.control("licensePlate").isReadonly &&
-    !app.controls("photos-add").some((add) => add.isEnabled);
   backend.next(HandlingUnitApi.setHandlingUnitLeft).losesAnswer();
   await app.tap("hu-left");
-  expect(isLocked()).toBe(true);
+  expect([
+    app.control("licensePlate").isReadonly,
+    app.controls("photos-add").some((add) => add.isEnabled),
+  ]).toEqual([true, false]);
   backend.next(HandlingUnitApi.addAttachments).losesAnswer();
   await app.tap("hu-left");
-  expect(isLocked()).toBe(true);
-  await app.tap("hu-left");
+  await app.pass(30);
   expect([app.front, unit.attachments?.length]).toEqual(["handlingunit-left-scan-dialog", 1]);
 });

@@ -1,6 +1,6 @@
 import { additionalDataControls, collectFields } from "#library/additional-data.ts";
 import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
-import { collectAttachmentPhotos } from "#library/damages/damage-photos.ts";
+import { attachPhotos } from "#library/damages/damage-photos.ts";
 import {
   displayCodeOf,
   displayVin,
@@ -75,8 +75,6 @@ interface HandlingUnitLeftValues extends CreatingValues {
   signature?: string | null;
   /** All fields are on the screen: the vehicle must not slip out before the mandatory ones have come. */
   isComplete?: boolean;
-  /** The backend knows it. What is left to be sent are the photos. */
-  hasLeft?: boolean;
 }
 type Values = DialogValues<HandlingUnitLeftValues>;
 
@@ -110,7 +108,7 @@ export function HandlingUnitLeftDialog(
     },
     reads: [units, whileMissing(values.huAdditionalData)],
     readonly: values.unanswered,
-    content: bound([vehicle, values.huAdditionalData, values.hasLeft], (unit, answer, hasLeft) => [
+    content: bound([vehicle, values.huAdditionalData], (unit, answer) => [
       ...whatLeaves(unit),
       textLabel({ id: "process-detail", text: "zib.processDetail" }),
       holdsCard(holds.value),
@@ -118,23 +116,20 @@ export function HandlingUnitLeftDialog(
       ...(answer?.additionalData?.length
         ? [
             textLabel({ id: "photo-header", text: "zib.handlingunit-left.additionalData" }),
-            ...additionalDataControls(values, answer.additionalData, hasLeft),
+            ...additionalDataControls(values, answer.additionalData),
           ]
         : []),
     ]),
     footer: actionBar({
       id: "handlingunt-left-actions",
       actions: bound(
-        [holds, values.unanswered, values.hasLeft],
-        // What may have left already still has to be sent again, or its photos.
-        ({ forbid }, isSent, hasLeft) => [
-          (!forbid || isSent || hasLeft) &&
+        [holds, values.unanswered],
+        // What may have left already still has to be sent again.
+        ({ forbid }, isSent) => [
+          (!forbid || isSent) &&
             creatingButton(values, {
               id: "hu-left",
-              label: bound([values.hasLeft], (hasLeft) =>
-                hasLeft ? "photo.send" : "zib.vehicleLeft",
-              ),
-              recorded: text("zib.handlingUnitSetLeftSuccessfully", displayCodeOf(scanned)),
+              label: "zib.vehicleLeft",
               primary: true,
               isEnabled: values.isComplete,
               useDialogValidation: true,
@@ -170,12 +165,7 @@ const holdsCard = ({ unreleased, forbid }: HoldsAtTheGate): Control =>
 const without = (right: AccessRight) =>
   bound([roleAccessItemsModel()], (rights) => !hasAccessRight(rights, right));
 
-function proofOfDeparture({
-  instructionPhotos,
-  optionalPhotos,
-  signature,
-  hasLeft,
-}: Values): Control[] {
+function proofOfDeparture({ instructionPhotos, optionalPhotos, signature }: Values): Control[] {
   const hidden = without("ZIB.YMT.HANDLINGUNIT_LEFT.PHOTOS");
   return [
     textLabel({ id: "photo-header", text: "zib.handlingunit-left.photos", hidden }),
@@ -191,45 +181,27 @@ function proofOfDeparture({
       label: "zib.dialog.handlingUnitLeftDialog.signature",
       hidden: without("ZIB.YMT.HANDLINGUNIT_LEFT.SIGNATURE"),
       data: signature,
-      readonly: hasLeft,
     }),
   ];
 }
 
-/** Photos follow the accepted departure. When they get lost, the next press sends them alone. */
 const leave = (values: Values, unit: HandlingUnit): Action =>
   callbackAction(() =>
-    values.hasLeft.value
-      ? sendPhotos(values, unit)
-      : runRequest({
-          request: HandlingUnitApi.setHandlingUnitLeft({
-            key: unit.key,
-            request: {
-              signature: values.signature.value ?? "",
-              additionalDataValues: collectFields(
-                values,
-                values.huAdditionalData.value?.additionalData,
-              ),
-            },
-          }),
-          onSuccess: [setDialogValue(values.hasLeft, true), sendPhotos(values, unit)],
-        }),
+    runRequest({
+      request: HandlingUnitApi.setHandlingUnitLeft({
+        key: unit.key,
+        request: {
+          signature: values.signature.value ?? "",
+          additionalDataValues: collectFields(
+            values,
+            values.huAdditionalData.value?.additionalData,
+          ),
+        },
+      }),
+      onSuccess: [
+        attachPhotos(values, unit, "HANDLINGUNITLEFT"),
+        closeDialog(),
+        showToast({ message: text("zib.handlingUnitSetLeftSuccessfully", displayCodeOf(unit)) }),
+      ],
+    }),
   );
-
-const sendPhotos = ({ instructionPhotos, optionalPhotos }: Values, unit: HandlingUnit): Action =>
-  callbackAction(() => {
-    const photos = collectAttachmentPhotos(instructionPhotos.value, optionalPhotos.value);
-    const done = [
-      closeDialog(),
-      showToast({ message: text("zib.handlingUnitSetLeftSuccessfully", displayCodeOf(unit)) }),
-    ];
-    return photos.length
-      ? runRequest({
-          request: HandlingUnitApi.addAttachments({
-            huKey: unit.key,
-            request: { photos, useCase: "HANDLINGUNITLEFT" },
-          }),
-          onSuccess: done,
-        })
-      : done;
-  });

@@ -5,8 +5,6 @@ import {
   type BackendRequest,
   bound,
   type Control,
-  callbackAction,
-  commandSeries,
   type DialogValues,
   numberInput,
   photoCapture,
@@ -15,7 +13,7 @@ import {
   type Source,
   type Step,
   select,
-  setDialogValue,
+  sendPhotosBeside,
   type TakenPhoto,
   textInput,
   textLabel,
@@ -30,18 +28,8 @@ export interface DamageEntryValues extends CreatingValues {
   damageReason?: string | null;
   remarks?: string | null;
   additionalPictures?: TakenPhoto[];
-  /** The backend has the entry: only its photos are missing. */
-  stored?: StoredEntry;
-}
-interface StoredEntry {
-  /** Its photos are stored under this number; without one it takes none. */
-  number?: string;
 }
 type Values = DialogValues<DamageEntryValues>;
-
-/** The backend has the entry, or may have it: another one would be booked as well. */
-export const isFixed = ({ stored, unanswered }: Values) =>
-  bound([stored, unanswered], (entry, sent) => !!entry || !!sent);
 
 interface DamageFieldOptions {
   /** Whose texts they have. */
@@ -67,7 +55,7 @@ export function damageFields(
   }: DamageFieldOptions,
 ): Control[] {
   values.recieveDamageReasons = requestModel(MasterDataApi.getReceiveDamageReasons({}));
-  const readonly = isFixed(values);
+  const readonly = values.unanswered;
   return [
     textLabel({ id: "damages", text: `zib.dialog.${dialog}.damages.header` }),
     numberInput({
@@ -111,42 +99,37 @@ export function damageFields(
       id: "damage-pictures",
       allowsOptional: true,
       optionalData: values.additionalPictures,
-      readonly: values.unanswered,
+      readonly,
     }),
   ];
 }
 
-/** What the button says that saves the entry, and later only the photos that are missing. */
-export const saveLabel = ({ stored }: Values, label: string) =>
-  bound([stored], (entry) => (entry ? "photo.send" : label));
-
-/** Sends an entry, then its photos one by one. The next press goes on with what has failed. */
+/** Sends an entry. Its photos are stored one by one, under the number that the answer gives; without one it takes none. */
 export const saveWithPhotos = <Answer>(
-  { stored, additionalPictures }: Values,
+  { additionalPictures }: Values,
   {
+    about,
+    key,
     request,
     numberIn,
     upload,
     onDone,
   }: {
+    about: string;
+    /** What is done to it next waits for its photos. */
+    key?: string;
     request: BackendRequest<Answer>;
     numberIn: (answer: Answer) => string | undefined;
     upload: (number: string, photo: string) => BackendRequest<unknown>;
     onDone: Action;
   },
 ): Step =>
-  callbackAction(() => {
-    const sendPhotos = ({ number }: StoredEntry) => {
+  runRequest({
+    request,
+    onSuccess(answer) {
+      const number = numberIn(answer);
       const photos = (additionalPictures.value ?? []).flatMap(({ data }) => data ?? []);
       const uploads = number ? photos.map((photo) => upload(number, photo)) : [];
-      return commandSeries(uploads, { onSuccess: onDone });
-    };
-    if (stored.value) return sendPhotos(stored.value);
-    return runRequest({
-      request,
-      onSuccess(answer) {
-        const entry = { number: numberIn(answer) };
-        return [setDialogValue(stored, entry), sendPhotos(entry)];
-      },
-    });
+      return [sendPhotosBeside(about, uploads, key), onDone];
+    },
   });

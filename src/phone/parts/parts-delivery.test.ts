@@ -32,7 +32,7 @@ async function receiver() {
   return { backend, app, parts, tickPart, ticked, stock };
 }
 
-test("damaged parts arrive: a photo that fails goes out again alone, and the item is received once", async () => {
+test("damaged parts arrive: a photo that is refused goes out again alone, and the item is counted once", async () => {
   const { backend, app, parts, tickPart, ticked, stock } = await receiver();
   expect([app.title, parts(open), parts(edited)]).toEqual(["PO-9", ["4711", "4712"], []]);
   await tickPart(open, "4711");
@@ -50,14 +50,8 @@ test("damaged parts arrive: a photo that fails goes out again alone, and the ite
   await app.tap("damage-pictures-add");
   backend.next(PurchaseOrderApi.uploadDamagePhotos).fails({ message: "No room for photos" });
   await app.tap("save-data");
-  expect([app.front, app.toasts]).toEqual(["purchase-item-details-dialog", ["No room for photos"]]);
-
-  // What is stored can't be changed into a second delivery.
-  expect([app.control("recieve-quantity").isReadonly, app.show("save-data", "label")]).toEqual([
-    true,
-    "photo.send",
-  ]);
-  await app.tap("save-data");
+  expect([app.front, app.title]).toEqual(["purchase-items-list-dialog", "photos.sendAgain"]);
+  await app.answer(true);
   expect(backend.sent(PurchaseOrderApi.editPurchaseItem)).toEqual([
     {
       purchaseItemNr: "90010",
@@ -88,6 +82,31 @@ test("damaged parts arrive: a photo that fails goes out again alone, and the ite
   ]);
   expect([ticked(), stock("4711")]).toEqual([[], ["S1: 49", "S2: 15", "S9: 1"]]);
   expect(app.control("receive-purchase-items", 1).isEnabled).toBe(false);
+});
+
+test("an item is received only after the photos of its damage; another one at once", async () => {
+  const { backend, app, tickPart } = await receiver();
+  await app.tap("purchase-item");
+  await app.type("recieve-quantity", "10");
+  await app.choose("select-storage-position", "Shelf 1");
+  app.photo = "data:image/jpeg;base64,wet";
+  await app.tap("damage-pictures-add");
+  const arrive = backend.next(PurchaseOrderApi.uploadDamagePhotos).holds();
+  await app.tap("save-data");
+  const received = () => backend.sent(PurchaseOrderApi.receivePurchaseItems).length;
+  const after: number[] = [];
+  for (const [list, part] of [
+    [open, "4712"],
+    [edited, "4711"],
+  ] as const) {
+    await tickPart(list, part);
+    await app.tap("receive-purchase-items", 1);
+    await app.answer(true);
+    after.push(received());
+  }
+  arrive();
+  await app.settle();
+  expect([...after, received(), app.popover]).toEqual([1, 1, 2, undefined]);
 });
 
 test("an item whose answer got lost stands among the edited ones when the user gives up", async () => {

@@ -16,13 +16,7 @@ import {
 } from "#platform";
 import type { StoragePosition } from "#services/master-data/master-data-api.ts";
 import { PurchaseOrderApi } from "#services/parts/purchase-order-api.ts";
-import {
-  type DamageEntryValues,
-  damageFields,
-  isFixed,
-  saveLabel,
-  saveWithPhotos,
-} from "./damage-entry.ts";
+import { type DamageEntryValues, damageFields, saveWithPhotos } from "./damage-entry.ts";
 
 interface PartsReportDamageValues extends DamageEntryValues {
   /** Where the damaged parts lie. */
@@ -63,7 +57,7 @@ export function PartsReportDamageDialog(
         items: storagePositions,
         data: position,
         required: true,
-        readonly: isFixed(values),
+        readonly: values.unanswered,
       }),
       ...damageFields(values, {
         dialog: "parts-report-damage",
@@ -77,7 +71,7 @@ export function PartsReportDamageDialog(
       actions: [
         creatingButton(values, {
           id: "report-damage",
-          label: saveLabel(values, textOf("reportDamage.action")),
+          label: textOf("reportDamage.action"),
           primary: true,
           isEnabled: bound([missing], (name) => !name),
           disabledDescription: text("form.missing", missing),
@@ -90,6 +84,7 @@ export function PartsReportDamageDialog(
 
 const reportDamage = (values: Values, partNr: string) =>
   saveWithPhotos(values, {
+    about: partNr,
     request: PurchaseOrderApi.reportPartsDamage({
       partNo: partNr,
       partsDamageRequest: {

@@ -57,7 +57,7 @@ test("a move whose answer got lost can't be changed, only sent again", async () 
   expect(app.control("new-quantity").isReadonly).toBe(false);
 });
 
-test("a damage is reported once, though its answer gets lost and its second photo fails", async () => {
+test("a damage is reported once, though its answer gets lost, and that to its second photo", async () => {
   const { backend, app } = await storekeeper();
   app.openContextMenu();
   await app.chooseEntry("confirm");
@@ -76,13 +76,12 @@ test("a damage is reported once, though its answer gets lost and its second phot
   await app.tap("report-damage");
   expect(app.control("damaged-items-quantity").isReadonly).toBe(true);
   await app.tap("report-damage");
-  expect(app.front).toBe("parts-report-damage-dialog");
-  await app.tap("report-damage");
   expect([app.front, app.toasts.at(-1), app.show("storage-positions")]).toEqual([
     "part-details-dialog",
     "zib.dialog.parts-report-damage.reportDamage.message",
     "S1,S2,S9",
   ]);
+  await app.pass(30);
   expect(backend.terminal.parts.damages).toMatchObject([
     {
       damageCount: 3,

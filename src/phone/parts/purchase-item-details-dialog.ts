@@ -21,13 +21,7 @@ import {
 } from "#platform";
 import { MasterDataApi, type StoragePosition } from "#services/master-data/master-data-api.ts";
 import { PurchaseOrderApi, type PurchaseOrderItem } from "#services/parts/purchase-order-api.ts";
-import {
-  type DamageEntryValues,
-  damageFields,
-  isFixed,
-  saveLabel,
-  saveWithPhotos,
-} from "./damage-entry.ts";
+import { type DamageEntryValues, damageFields, saveWithPhotos } from "./damage-entry.ts";
 
 /** What has still to come. */
 export const openPurchaseQuantity = ({
@@ -52,7 +46,7 @@ export function PurchaseItemDetailsDialog(
   }: { items: DataModel<PurchaseOrderItem[] | undefined>; purchaseItem: PurchaseOrderItem },
 ): DialogView {
   const { actualOrderedQuantity, storagePosition, damagedItemsQuantity } = values;
-  const readonly = isFixed(values);
+  const readonly = values.unanswered;
   const item = asListed(items, purchaseItem);
   values.storagePositions = requestModel(MasterDataApi.getStoragePositions({}));
   const positions = values.storagePositions.member("storagePositions");
@@ -110,13 +104,9 @@ export function PurchaseItemDetailsDialog(
       actions: [
         creatingButton(values, {
           id: "save-data",
-          label: saveLabel(values, "zib.dialog.purchase-item-details.saveData.label"),
+          label: "zib.dialog.purchase-item-details.saveData.label",
           primary: true,
-          // What has arrived closes the item, and still wants its photos.
-          isEnabled: bound(
-            [missing, item, values.stored],
-            (name, now, isStored) => isStored || (isOpen(now) && !name),
-          ),
+          isEnabled: bound([missing, item], (name, now) => isOpen(now) && !name),
           disabledDescription: bound([item], (now) =>
             isOpen(now) ? text("form.missing", missing) : text("parts.itemClosed", now.itemStatus),
           ),
@@ -130,8 +120,10 @@ export function PurchaseItemDetailsDialog(
 const isOpen = ({ itemStatus }: PurchaseOrderItem) =>
   itemStatus === "ORDERED" || itemStatus === "REQUESTED";
 
-const saveItem = (values: Values, { nr }: PurchaseOrderItem) =>
+const saveItem = (values: Values, { nr, partNr }: PurchaseOrderItem) =>
   saveWithPhotos(values, {
+    about: partNr,
+    key: nr,
     request: PurchaseOrderApi.editPurchaseItem({
       purchaseItemNr: nr,
       editPurchaseItemRequest: {

@@ -89,7 +89,7 @@ const withPhotos: AccessRight[] = [
   "ZIB.YMT.ADVANCED_RECEIVE.SIGNATURE",
 ];
 
-test("a vehicle is received once, though the answer gets lost and its photo fails", async () => {
+test("a vehicle is received once, though the answer gets lost and its photo is refused", async () => {
   const { app, backend, unit } = await receiver({ rights: withPhotos });
   await app.scan(vin(7));
   app.photo = "data:,licence";
@@ -102,10 +102,12 @@ test("a vehicle is received once, though the answer gets lost and its photo fail
   expect(app.control("color").isReadonly).toBe(true);
   backend.next(HandlingUnitApi.addAttachments).fails({ message: "Too large" });
   await app.tap("receive-handling-unit");
-  expect([app.toasts, app.textIn("handling-unit-scanned")]).toEqual([["Too large"], vin(7)]);
-  expect(app.control("color").isReadonly).toBe(false);
-  await app.tap("receive-handling-unit");
-  expect(app.toasts).toEqual(["zib.advanced-receive.successfully-received.toast"]);
+  expect([app.toasts, app.title]).toEqual([
+    ["zib.advanced-receive.successfully-received.toast"],
+    "photos.sendAgain",
+  ]);
+  await app.answer(true);
+  expect(app.textIn("handling-unit-scanned")).toBe("");
   expect(unit(vin(7))?.attachments).toEqual([{ imageCode: "data:,licence" }]);
   const given = backend.log.filter(({ operation }) => operation === "receiveHandlingUnit");
   expect(new Set(given.map(({ commandId }) => commandId)).size).toBe(1);

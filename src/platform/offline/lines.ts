@@ -25,19 +25,20 @@ export function lineUp(
       continue;
     }
     if (!waits) photos.push(command);
-    if (!command.isSupplement)
-      for (const one of [...subjectsOf(command), deedOf(command)]) held.add(one);
+    for (const one of [...subjectsOf(command), deedOf(command)]) held.add(one);
   }
   return { inTurn, photos, held };
 }
 
 /** It goes in turn, or with the photos, unless one of these is held. */
-export const waitsFor = (command: Given) =>
-  command.isIndependent ? [deedOf(command)] : subjectsOf(command);
+export const waitsFor = (command: Given) => {
+  if (command.isSupplement) return [];
+  return command.isIndependent ? [deedOf(command)] : subjectsOf(command);
+};
 
-/** Nothing depends on photos that only follow. */
+/** On photos that only follow depends nothing but what names their key. */
 export const subjectsOf = ({ unit, key, isSupplement }: Given) =>
-  isSupplement ? [] : [unit, key].flatMap((one) => one || []);
+  [!isSupplement && unit, key].flatMap((one) => one || []);
 
 /** An accepted report of a unit makes good an earlier one, but no damage that was refused. */
 export const deedOf = ({ unit, request, key }: Given) =>

@@ -24,14 +24,18 @@ export const askToSendAgain = (
     onError: otherwise,
   });
 
-/** Of something that the backend has already. The device keeps them until they are there. */
+/**
+ * Of something that the backend has already. The device keeps them until they are there. Commands that name `key` wait for
+ * them: for what takes no photos later.
+ */
 export const sendPhotosBeside = (
   about: string,
   requests: readonly BackendRequest<unknown>[],
+  key?: string,
 ): Step =>
   beside(
     step(function* () {
-      const unkept = yield* wait(keepAll(about, requests));
+      const unkept = yield* wait(keepAll(about, requests, key));
       keptCommands().sendBeside();
       return yield* perform(unkept.map((request) => sendNow(about, request)));
     }),
@@ -40,12 +44,12 @@ export const sendPhotosBeside = (
 type Photos = BackendRequest<unknown> & { commandId: string };
 
 /** Gives those that the device can't keep. */
-async function keepAll(about: string, requests: readonly BackendRequest<unknown>[]) {
+async function keepAll(about: string, requests: readonly BackendRequest<unknown>[], key?: string) {
   const unkept: Photos[] = [];
   for (const { record, ...rest } of requests) {
     const request = { ...rest, record: resolveRecord(record), commandId: newId() };
     try {
-      await keptCommands().keep({ request, unit: about, isSupplement: true });
+      await keptCommands().keep({ request, unit: about, key, isSupplement: true });
     } catch (reason) {
       app.log("warn", `Photos could not be kept: ${reason}`);
       unkept.push(request);

@@ -32,7 +32,7 @@ import {
 import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
 import type { CheckList, CheckListItem } from "#services/orders/check-lists.ts";
 import { FeatureFlag } from "#services/session/session.ts";
-import { ChecklistItemPhotosDialog } from "./checklist-item-photos-dialog.ts";
+import { openItemPhotos } from "./checklist-item-photos-dialog.ts";
 
 const finished = { message: "zib.checklist-complete.create.toast.success" };
 
@@ -135,10 +135,7 @@ export function ChecklistCompleteDialog(
           style: "clear",
           label: "zib.photos",
           icon: { id: "photo-icon", glyph: "photo" },
-          action: openDialog({
-            dialog: ChecklistItemPhotosDialog,
-            parameter: { checkList: shown, checkListItem: item },
-          }),
+          action: openItemPhotos({ checkList: shown, checkListItem: item }),
         }),
       }),
     });

@@ -16,6 +16,8 @@ import {
   does,
   type Failure,
   globalValues,
+  oneByOne,
+  openDialog,
   paragraph,
   photoCapture,
   readAgain,
@@ -29,9 +31,13 @@ import type { CheckList, CheckListItem } from "#services/orders/check-lists.ts";
 
 declare module "#platform/dialogs/global-values.ts" {
   interface GlobalValues {
-    /** Of items, by list and item. They stand there again when the item is opened again. */
-    unsentItemPhotos?: Record<string, TakenPhoto[] | undefined>;
+    /** By list and item. */
+    itemsWithPhotos?: Map<string, ItemWithPhotos>;
   }
+}
+interface ItemWithPhotos {
+  /** They stand there again when the item is opened again. */
+  unsent?: TakenPhoto[];
 }
 
 interface ItemPhotosParameters {
@@ -39,15 +45,25 @@ interface ItemPhotosParameters {
   checkListItem: CheckListItem;
 }
 
+/** What is sent replaces all that is stored: an item opens when its last photos are there. */
+export const openItemPhotos = (parameter: ItemPhotosParameters): Action =>
+  callbackAction(() =>
+    oneByOne(
+      itemAt(placeOf(parameter)),
+      openDialog({ dialog: ChecklistItemPhotosDialog, parameter }),
+    ),
+  );
+
 /** The photos of one item. Whoever goes back sends them. */
 export function ChecklistItemPhotosDialog(
   values: DialogValues<ItemPhotosValues>,
-  { checkList, checkListItem: item }: ItemPhotosParameters,
+  parameters: ItemPhotosParameters,
 ): DialogView {
   const { additionalPictures: photos } = values;
-  const place = { checkListNr: checkList.nr, checkListItemNr: item.nr };
+  const { checkListItem: item } = parameters;
+  const place = placeOf(parameters);
   const sent = { place, name: item.name };
-  photos.value = unsentPhotos(place);
+  photos.value = itemAt(place).unsent;
   const stored = storedItemPhotos(values, place);
 
   return dialogView({
@@ -57,8 +73,8 @@ export function ChecklistItemPhotosDialog(
     backAction: callbackAction(() => {
       const known = stored();
       const taken = photos.value ?? [];
-      if (known) return taken !== known && sendPhotos(sent, taken);
-      return taken.length > 0 && sendWithStored(sent, taken);
+      if (known) return taken !== known && oneByOne(itemAt(place), sendPhotos(sent, taken));
+      return taken.length > 0 && oneByOne(itemAt(place), sendWithStored(sent, taken));
     }),
     content: [
       paragraph({ id: "checklist-item-photos-name", text: item.name }),
@@ -111,12 +127,21 @@ const askAgain = (
   askToSendAgain(name, [message], { again: callbackAction(again) }),
 ];
 
-const nameOf = ({ checkListNr, checkListItemNr }: ItemPlace) => `${checkListNr}/${checkListItemNr}`;
-const unsentPhotos = (place: ItemPlace) => globalValues.unsentItemPhotos.value?.[nameOf(place)];
+const placeOf = ({ checkList, checkListItem }: ItemPhotosParameters): ItemPlace => ({
+  checkListNr: checkList.nr,
+  checkListItemNr: checkListItem.nr,
+});
+/** The same one until the user signs out. */
+function itemAt({ checkListNr, checkListItemNr }: ItemPlace): ItemWithPhotos {
+  const { itemsWithPhotos } = globalValues;
+  itemsWithPhotos.value ??= new Map();
+  const items = itemsWithPhotos.value;
+  const name = `${checkListNr}/${checkListItemNr}`;
+  const item = items.get(name) ?? {};
+  items.set(name, item);
+  return item;
+}
 const keepUnsent = (place: ItemPlace, photos: TakenPhoto[] | undefined): Action =>
   does(() => {
-    globalValues.unsentItemPhotos.value = {
-      ...globalValues.unsentItemPhotos.value,
-      [nameOf(place)]: photos,
-    };
+    itemAt(place).unsent = photos;
   });

@@ -115,6 +115,28 @@ test.each([
   expect(backend.sent(DeliveryApi.putCheckListItemPhotos)).toHaveLength(what === "waits" ? 1 : 2);
 });
 
+test("an item that is opened again while its photos are on their way shows them, and the next one replaces none", async () => {
+  const { backend, app, truck } = gateKeeper();
+  await app.open(ChecklistOverviewDialog, { delivery: "DL-1" });
+  await app.run(app.rows("zib.checklist-overview.list")[0]!.get("action"));
+  await app.tap("photo-button");
+  app.photo = "data:,first";
+  await app.tap("checklist-item-photos-sequence-add");
+  const refuse = backend
+    .next(DeliveryApi.putCheckListItemPhotos)
+    .fails({ message: "Full" })
+    .holds();
+  await app.goBack();
+  await app.tap("photo-button");
+  refuse();
+  await app.settle();
+  await app.answer(true);
+  app.photo = "data:,next";
+  await app.tap("checklist-item-photos-sequence-add");
+  await app.goBack();
+  expect(truck().checkLists![0]!.checkListItems[0]!.photos).toEqual(["data:,first", "data:,next"]);
+});
+
 test.each([
   ["finished", "complete-action", []],
   ["signed", "complete-with-signature-action", ["DELVIERYCHECKLISTSSIGNATURE"]],
