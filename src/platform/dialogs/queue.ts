@@ -3,17 +3,15 @@ import { currentStrand, isAtWorkFor, type Run, turn } from "../actions/runs.ts";
 import { type Branch, does, follow, perform, type Step, step } from "../actions/step.ts";
 import { giveUp, isAnsweredSince } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
-import { afterLoss, isOutOfReach } from "../backend/door.ts";
-import { ageFromNow, longer } from "../clock.ts";
+import { ageFromNow } from "../clock.ts";
 import { aboutTheLine, tell } from "../feedback.ts";
 import { Bound, text, textOf } from "../models/bound.ts";
-import { isModel } from "../models/model.ts";
 import type { ScanInputType } from "../views/control.ts";
-import { isSameItem } from "../views/matching.ts";
 import { controlsOf, type ResolvedControl } from "../views/resolve.ts";
 import { comingUp, noteCode, refuseTap, repeatCode, type ScannedCode } from "./gestures.ts";
+import { Hole } from "./hole.ts";
+import { noteGone, tellLeftOut } from "./left-out.ts";
 import { runAt, runFor } from "./presses.ts";
-import { resetAtLogout } from "./resets.ts";
 import { scanField, typedInto } from "./scan-field.ts";
 import { type Surface, scannedSurface } from "./surface.ts";
 
@@ -114,9 +112,9 @@ export const standInLine = (tapped: ResolvedControl) =>
     add({ tapped, surface, run: runAt(tapped), isBlind });
   });
 function add(one: InQueue) {
-  holes.get(one.surface)?.leaveMisplaced();
+  dropMisplaced(one.surface);
   queue.value = [...queue.peek(), one];
-  holes.get(one.surface)?.tell();
+  tellWaiting(one.surface);
 }
 
 /** After each turn. */
@@ -125,7 +123,7 @@ export function takeNext() {
   if (!next || app.locks.peek() > 0) return false;
   const { surface } = next;
   if (isAtWorkFor(surface.dialog)) return false;
-  if (forgetSettled(next) || holes.get(surface)?.leaveMisplaced()) return true;
+  if (forgetSettled(next) || dropMisplaced(surface)) return true;
   // When the scan before has ended in a question or another dialog, this was not meant for it.
   const isMeant = surface === scannedSurface() && !next.isBlind;
   forget([next]); // the page must not count it as waiting any more
@@ -172,7 +170,7 @@ function drop(unwanted: readonly InQueue[]) {
 function forgetSettled(one: InQueue) {
   if (!one.before || !isAnsweredSince(one.before)) return false;
   forget([one]);
-  holes.get(one.surface)?.close();
+  close(one.surface);
   return true;
 }
 function takeOut({ scanned, field }: WaitingCode) {
@@ -215,104 +213,57 @@ export const dropUnheard = (next: Branch<[number]>): Step =>
     return yield* follow(next, unheard.length);
   });
 
-/** Milliseconds for which others wait behind one that the backend answers nobody, while it answers others. */
-const longestAlone = 5_000;
-/** It is tried so often at least. */
-const fewestTries = 3;
+// ---- While the line is away
 
-/**
- * Whoever works between racks or in a ship has no line for some seconds again and again: that is no matter of his. What he
- * does there stays in its order, and goes by itself where he meant it to go; or he reads that it didn't.
- */
-class Hole {
-  readonly #age = ageFromNow(app.clock);
-  #place: readonly unknown[];
-  #tries = 0;
-  #pause = 0;
-  isOpen = true;
-  #callOff = () => {};
-
-  constructor(readonly surface: Surface) {
-    this.#place = placeOn(surface);
-    holes.set(surface, this);
-    surface.scope.own(() => {
-      if (holes.get(surface) !== this) return;
-      drop(waitingOn(surface));
-      this.close();
-    });
-  }
-  /** Whatever lies above the page would take the codes. */
-  get isHeld() {
-    return this.isOpen || this.surface !== scannedSurface();
-  }
-  /** While nothing is sent, only the user changes what stands on the page: the slot, the railcar. Tells whether he has. */
-  leaveMisplaced() {
-    const before = this.#place;
-    this.#place = placeOn(this.surface);
-    if (this.#place.every((value, at) => isSameItem(value, before[at]))) return false;
-    drop(waitingOn(this.surface).filter(({ before }) => before?.lost !== "command"));
-    return true;
-  }
-  /** Tells whether it is worth another try. */
-  wait() {
-    this.#tries++;
-    const isAlone = this.#tries >= fewestTries && this.#age() >= longestAlone;
-    if (isAlone && waitingOn(this.surface).length) return false;
-    this.#pause = longer(this.#pause);
-    this.#goOnAfter(this.#pause);
-    return true;
-  }
-  /** Whoever does something has tried. */
-  async look() {
-    if (await isOutOfReach()) return;
-    turn(() => {
-      this.isOpen = false;
-    });
-  }
-  #goOnAfter(pause: number) {
-    this.isOpen = true;
-    this.#callOff();
-    this.#callOff = afterLoss(pause, () =>
-      turn(() => {
-        this.isOpen = false;
-      }),
-    );
-  }
-  close() {
-    this.#callOff();
-    holes.delete(this.surface);
-  }
-  tell() {
-    const all = waitingOn(this.surface);
-    for (const one of all) one.isLate = true;
-    tell({
-      message: textOf(text("scan.waits", all.length)),
-      type: "WARNING",
-      sticky: new Bound(() => this.isOpen && holes.has(this.surface)),
-      about: aboutTheLine,
-    });
-  }
-}
 const holes = new Map<Surface, Hole>();
-const placeOn = (page: Surface) =>
-  [...controlsOf(page, { rows: false, hiddenToo: true })]
-    .filter(({ kind, options }) => !kind.submit && !kind.rows && isModel(options.data))
-    .map(({ data }) => data.value);
+function holeOn(page: Surface) {
+  const known = holes.get(page);
+  if (known) return known;
+  const hole = new Hole(page);
+  holes.set(page, hole);
+  page.scope.own(() => {
+    if (holes.get(page) !== hole) return;
+    drop(waitingOn(page));
+    close(page);
+  });
+  return hole;
+}
+function close(page: Surface) {
+  holes.get(page)?.end();
+  holes.delete(page);
+}
+/** What was read for another slot or railcar does not go. A command that was given knows its place. */
+function dropMisplaced(page: Surface) {
+  if (!holes.get(page)?.hasMoved()) return false;
+  drop(waitingOn(page).filter(({ before }) => before?.lost !== "command"));
+  return true;
+}
+function tellWaiting(page: Surface) {
+  const hole = holes.get(page);
+  if (!hole) return;
+  const all = waitingOn(page);
+  for (const one of all) one.isLate = true;
+  tell({
+    message: textOf(text("scan.waits", all.length)),
+    type: "WARNING",
+    sticky: new Bound(() => hole.isOpen && holes.has(page)),
+    about: aboutTheLine,
+  });
+}
 
 /** What got no answer goes again by itself, before all that was done behind it. */
 function noteEnd(last: InQueue, control: ResolvedControl, run: Run) {
   const { surface } = last;
-  if (isCode(last) && !hasNoAnswer(run) && !run.hasFailed) noteGone(last);
-  if (!hasNoAnswer(run) || !control.options.inTurn) return holes.get(surface)?.close();
+  if (isCode(last) && !hasNoAnswer(run) && !run.hasFailed) noteDone(last);
+  if (!hasNoAnswer(run) || !control.options.inTurn) return close(surface);
   const again: InQueue = isCode(last)
     ? { ...last, scanned: repeatCode(last.scanned.code), field: control, before: run }
     : { surface, tapped: control, before: run };
-  const hole = holes.get(surface) ?? new Hole(surface);
-  if (hole.wait()) {
+  if (holeOn(surface).wait(waitingOn(surface).length > 0)) {
     queue.value = [again, ...queue.peek()];
-    return hole.tell();
+    return tellWaiting(surface);
   }
-  hole.close();
+  close(surface);
   if (!isCode(again)) return;
   tell({ message: "", about: aboutTheLine }); // he is not to try it again, but to look
   passOver(again);
@@ -321,10 +272,10 @@ function noteEnd(last: InQueue, control: ResolvedControl, run: Run) {
 /** Milliseconds in which somebody who has heard an error may read the same again, though it goes by itself. */
 const timeToDoubt = 5000;
 const goneLate = new Map<string, () => boolean>();
-function noteGone({ scanned: { code }, isLate }: WaitingCode) {
+function noteDone({ scanned: { code }, isLate }: WaitingCode) {
   const age = ageFromNow(app.clock);
   if (isLate) goneLate.set(code, () => age() < timeToDoubt);
-  if (leftOut.delete(code)) showLeftOut();
+  noteGone(code);
 }
 /** A code without an answer is not in its field any more: what is typed there goes behind it, and who clears it wants it gone. */
 export function takeBack(page: Surface, code: string, isCleared: boolean) {
@@ -341,16 +292,3 @@ function passOver(one: InQueue) {
   giveUp(one.surface.dialog);
   tellLeftOut([nameOf(one)]);
 }
-
-/** Named until they have gone, or until the user has tapped that away: he may be on another page by now. */
-const leftOut = new Set<string>();
-function tellLeftOut(names: readonly string[]) {
-  for (const name of names) leftOut.add(name);
-  if (names.length) showLeftOut();
-}
-function showLeftOut() {
-  const message = leftOut.size ? textOf(text("scan.leftOut", [...leftOut].join(", "))) : "";
-  const onDismiss = () => leftOut.clear();
-  tell({ message, type: "WARNING", sticky: "everywhere", about: "left out", onDismiss });
-}
-resetAtLogout(() => leftOut.clear());
