@@ -112,6 +112,16 @@ test("a press that is repeated after a lost answer repeats all that it had sent;
   expect(backend.sent("second").at(-1)).toEqual({ n: 4 });
 });
 
+test("equal commands of one press stay as many when it is repeated", async () => {
+  const answers = [{}, new Refusal("lost", true), {}, {}];
+  const backend = new ScriptedBackend({ command: () => answers.shift() });
+  const app = drive({ send: backend.send });
+  const one = runRequest({ request: Api.command({ n: 1 }) });
+  for (const _ of ["lost", "again"]) await app.run([one, one]);
+  const ids = backend.log.map(({ commandId }) => commandId);
+  expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 1, 0, 1]);
+});
+
 test("a press that goes on behind a lost answer repeats that command alone, under its first id", async () => {
   let isLost = true;
   const backend = new ScriptedBackend({
