@@ -6,7 +6,7 @@ import type { Model } from "../models/model.ts";
 import { WhileMissing } from "../views/reads.ts";
 import type { Surface } from "./surface.ts";
 
-// A page says what it shows (`reads`), and the layer keeps it true. It is read again
+// A page says what it shows (`reads`), and the layer keeps that from getting stale. It is read again
 //
 //     when                                              by                       held for a lost command?
 //     the user pulls it down                            frame.ts                 it is read, and held no longer
