@@ -16,7 +16,7 @@ async function storekeeper() {
   return { backend, app };
 }
 
-test("parts move to the shelf that was scanned, once, also when they can't be read again", async () => {
+test("parts move to the shelf that was scanned, and as many once more, also when they can't be read again", async () => {
   const { backend, app } = await storekeeper();
   expect([app.title, app.show("storage-positions"), app.show("quantity")]).toEqual([
     "4711",
@@ -35,12 +35,13 @@ test("parts move to the shelf that was scanned, once, also when they can't be re
   await app.tap("store-parts");
   expect([app.toasts, app.textIn("part-scan")]).toEqual([["Not now"], ""]);
   expect(app.control("store-parts").isEnabled).toBe(false);
-  await app.refresh();
-  expect(app.show("part-quanity-storage-position")).toBe("35");
+  await app.scan("S2"); // as many once more
+  await app.tap("store-parts");
+  expect(app.show("part-quanity-storage-position")).toBe("30");
   expect(backend.terminal.parts.stock).toContainEqual({
     partNo: "4711",
     position: "S2",
-    quantity: 20,
+    quantity: 25,
   });
 });
 

@@ -28,16 +28,8 @@ import {
   type Step,
   step,
 } from "./step.ts";
-import {
-  answeredBefore,
-  ask,
-  catchUp,
-  give,
-  isOneMore,
-  noteAsked,
-  noteRead,
-  type Repeatable,
-} from "./unanswered.ts";
+import { answeredBefore, ask, catchUp, give, isOneMore, type Repeatable } from "./unanswered.ts";
+import { noteAsked, noteRead } from "./unseen.ts";
 
 export interface SequenceOptions {
   /** All start at once; the sequence ends with the last. */

@@ -6,7 +6,7 @@ import { describeError, guarded } from "../errors.ts";
 import { within } from "../models/scope.ts";
 import type { ResolvedControl } from "../views/resolve.ts";
 import type { Subject } from "../views/subject.ts";
-import type { Form } from "./unanswered.ts";
+import type { Form, Given } from "./unanswered.ts";
 
 /** What a run asks for: the more it weighs, the less can be lost behind it. */
 const weight = { load: 0, question: 1, command: 2 };
@@ -27,6 +27,10 @@ export class Run {
   isQuiet = false;
   /** What was entered, for a run that creates something of it. */
   form?: Form;
+  /** In the end that was closed or emptied: who enters the same again means another one. */
+  hasLeftForm = false;
+  /** Its commands, in their order. */
+  readonly given: Given[] = [];
   /** Operations of all that it has sent for its steps. */
   readonly requested = new Set<string>();
   #unanswered = 0;

@@ -2,10 +2,12 @@
 import { expect, test } from "vitest";
 import {
   type Action,
+  beside,
   button,
   callbackAction,
   closeDialog,
   closePopover,
+  commandSeries,
   creates,
   type DialogValues,
   dialogView,
@@ -22,6 +24,8 @@ import {
   requestModel,
   runRequest,
   scanInput,
+  setDialogValue,
+  textInput,
   toRepeat,
 } from "#platform";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -38,9 +42,9 @@ const lost = new Refusal("lost", true);
 /** A step on a record: done, the office has the next one ready. */
 async function work() {
   const log: unknown[] = [];
-  let state = "LOAD";
+  const order = { key: "1", state: "LOAD" };
   const backend = new ScriptedBackend({
-    get: () => [{ key: "1", state }],
+    get: () => [{ ...order }],
     command: lost,
     second: {},
   });
@@ -75,7 +79,7 @@ async function work() {
   await app.open(page("list", { open: openDialog({ dialog: Page }) }));
   await app.tap("open");
   await app.tap("done");
-  state = "UNLOAD";
+  order.state = "UNLOAD";
   /** How many commands went out, each counted once. */
   const deeds = () => {
     const ids = backend.log.filter(({ operation }) => operation === "command");
@@ -84,7 +88,7 @@ async function work() {
   const answers = () => {
     backend.answers["command"] = {};
   };
-  return { app, backend, log, deeds, answers };
+  return { app, order, log, deeds, answers };
 }
 
 test("no push, poll or way back changes the page; the same press is the same command, and leads on", async () => {
@@ -99,6 +103,41 @@ test("no push, poll or way back changes the page; the same press is the same com
   expect([app.show("state"), deeds(), log]).toEqual(["UNLOAD", 1, ["led on"]]);
   await app.tap("done");
   expect(deeds()).toBe(2);
+});
+
+test("the page of another record tells nothing of it", async () => {
+  const { app, order, log } = await work();
+  await app.goBack();
+  order.key = "2";
+  await app.tap("open");
+  expect([app.show("state"), log]).toEqual(["UNLOAD", []]);
+});
+
+test("who has left before the answer came sees what has come of it", async () => {
+  let state = "LOAD";
+  const backend = new ScriptedBackend({ get: () => [{ key: "1", state }], command: {} });
+  const app = drive({ send: backend.send });
+  const done = runRequest({ request: Api.command({}) });
+  await app.open((values: DialogValues<Values>) => {
+    values.things = requestModel(Api.get({}));
+    return dialogView({
+      id: "orders",
+      header: { title: "" },
+      reads: [values.things],
+      content: [
+        outputField({ id: "state", value: values.things.member(0).member("state") }),
+        button({ id: "open", action: openDialog({ dialog: page("order", { done }) }) }),
+      ],
+    });
+  });
+  backend.hold("command");
+  await app.tap("open");
+  await app.tap("done");
+  await app.goBack();
+  state = "UNLOAD";
+  backend.release("command");
+  await app.settle();
+  expect(app.show("state")).toBe("UNLOAD");
 });
 
 test.each<[string, (app: Awaited<ReturnType<typeof work>>["app"]) => Promise<void>]>([
@@ -119,31 +158,6 @@ test.each<[string, (app: Awaited<ReturnType<typeof work>>["app"]) => Promise<voi
   expect([app.show("state"), log]).toEqual(["UNLOAD", ["seen"]]);
   await app.tap("done");
   expect(deeds()).toBe(2);
-});
-
-test("a look that fails ends nothing", async () => {
-  const { app, backend, deeds, answers } = await work();
-  const read = backend.answers["get"];
-  backend.answers["get"] = lost;
-  await app.refresh();
-  backend.answers["get"] = read;
-  answers();
-  await app.tap("done");
-  expect(deeds()).toBe(1);
-});
-
-test("what was accepted is not done twice because its page could not be read behind it", async () => {
-  const { app, backend, log, deeds, answers } = await work();
-  answers();
-  const read = backend.answers["get"];
-  backend.answers["get"] = lost;
-  await app.tap("done");
-  await app.tap("done");
-  expect([app.show("state"), deeds(), log]).toEqual(["LOAD", 1, ["led on", "led on"]]);
-  backend.answers["get"] = read;
-  await app.refresh();
-  await app.tap("done");
-  expect([app.show("state"), deeds()]).toEqual(["UNLOAD", 2]);
 });
 
 /** Vehicle after vehicle is scanned into a train. */
@@ -174,76 +188,193 @@ async function train() {
   return { app, backend, loaded, sent };
 }
 
-const command = runRequest({ request: Api.command({ n: "done" }), onSuccess: readAgain });
-const leaving = runRequest({ request: Api.command({ n: "done" }), onSuccess: closeDialog() });
-const closing = runRequest({ request: Api.command({ n: "done" }), onSuccess: closePopover() });
-const question = () =>
+// ---- Each arrow of the diagrams at the head of `unanswered.ts` and `unseen.ts`
+
+interface PlaceValues extends Values {
+  text?: string;
+  lock?: FormLock;
+  isHalfDone?: boolean;
+}
+type AtPlace = (values: DialogValues<PlaceValues>) => Action;
+const busy = new Refusal("Busy");
+const other = runRequest({ request: Api.second({}) });
+const send = (more: object = {}) => runRequest({ request: Api.command({}), ...more });
+const help = runRequest({ request: ResourceApi.callAssist({ key: "1" }) });
+const askPlace = runRequest({ request: Api.get({ key: "place" }), onError: noAction });
+/** Sends what stands in the field. */
+const form =
+  (more: (values: DialogValues<PlaceValues>) => object, next?: Action): AtPlace =>
+  (values) => {
+    const { text, lock, isHalfDone } = values;
+    const create = [send({ request: Api.command({ n: text as never }), ...more(values) }), next];
+    return creates({ id: "send", lock, isHalfDone } as Form, create);
+  };
+const question = (yes: Action) => () =>
   popoverView({
     id: "question",
     header: { title: "" },
-    content: button({ id: "send", action: closing }),
+    content: button({ id: "yes", action: yes }),
   });
+const above = (yes: Action) => openDialog({ dialog: page("above", { yes }) });
 
-test.each<[string, Record<string, Action>, string[]]>([
-  ["a button below a list", { send: command }, ["send"]],
-  [
-    "the page above a list",
-    { open: openDialog({ dialog: page("form", { send: leaving }) }) },
-    ["open", "send"],
-  ],
-  [
-    "a popover",
-    { open: openPopover({ popover: question, onSuccess: readAgain }) },
-    ["open", "send"],
-  ],
-])(
-  "%s gives the same command until its outcome could be read, or another one is given",
-  async (_, buttons, taps) => {
-    const backend = new ScriptedBackend({ get: [], command: {}, second: {} });
-    const app = drive({ send: backend.send });
-    await app.open((values: DialogValues<Values>) => {
-      values.things = requestModel(Api.get({}));
-      const undo = runRequest({ request: Api.second({}) });
-      return page("list", { ...buttons, undo }, { reads: [values.things] })();
+/** What "send" does there, or a scan. */
+const places = {
+  order: () => send(),
+  "order with a place": () =>
+    send({ onSuccess: runRequest({ request: Api.get({ key: "place" }) }) }),
+  "two alike": () => [send({ onSuccess: askPlace }), send()],
+  series: () => commandSeries([Api.command({}), Api.command({ n: 2 })]),
+  "blank page": () => send(),
+  "page above": () => above(send({ onSuccess: closeDialog() })),
+  question: () =>
+    openPopover({ popover: question(send({ onSuccess: closePopover() })), onSuccess: readAgain }),
+  "form in a popover": () =>
+    openPopover({
+      popover: (own: DialogValues<PlaceValues>) => question(form(() => ({}))(own))(),
+    }),
+  help: () => help,
+  form: form(() => ({})),
+  "form, part one lost": form(() => ({ onError: noAction }), other),
+  "form that closes": form(() => ({ onSuccess: closeDialog() })),
+  "form that empties": form(({ text }) => ({ onSuccess: setDialogValue(text, undefined) })),
+  "form, last page": (values) =>
+    openDialog({
+      dialog: page("last", { yes: form(() => ({}))(values) }, { readonly: values.lock }),
+    }),
+  scan: () => send({ onSuccess: readAgain }),
+  "scan of one piece": () => send({ onSuccess: readAgain, once: "V1" }),
+  "scan in turn": () => send({ deed: "V1", isBuiltOn: true }),
+  "scan in turn, asked": () =>
+    openPopover({ popover: question([closePopover(), send({ deed: "V1", isBuiltOn: true })]) }),
+} satisfies Record<string, AtPlace>;
+
+/** Tells how many deeds came of a story. Each "press" is the same again, with all that leads to it. */
+async function deedsOf(place: keyof typeof places, story: string) {
+  const backend = new ScriptedBackend({ second: {} });
+  const app = drive({ send: backend.send });
+  let text = "same";
+  let state = 0;
+  const answer = (answer: unknown) =>
+    Object.assign(backend.answers, { command: answer, callAssist: answer });
+  const read = (page?: Refusal, rest = page) => {
+    backend.answers["get"] = ({ key }: { key?: string }) =>
+      (key ? rest : page) ?? [{ key: "1", state: `${state++}` }];
+  };
+  const Place = (values: DialogValues<PlaceValues>) => {
+    values.things = requestModel(Api.get({}));
+    const { things, code } = values;
+    const action = places[place](values);
+    return dialogView({
+      id: "place",
+      header: { title: "" },
+      about: { record: things.member(0), list: things },
+      reads: place === "blank page" ? [] : [things],
+      readonly: values.lock,
+      onEntityUpdate: () => closeDialog(),
+      refreshAction: place === "blank page" ? send() : undefined,
+      content: [
+        textInput({ id: "text", data: values.text }),
+        place.startsWith("scan")
+          ? scanInput({ id: "scan", data: code, keepScannedValue: true, action })
+          : button({ id: "send", action }),
+        button({ id: "other", action: other }),
+        button({ id: "beside", action: beside(other) }),
+        button({ id: "away", action: openDialog({ dialog: page("away", { other }) }) }),
+      ],
     });
-    const given = async () => {
-      for (const id of taps) await app.tap(id);
-      return new Set(backend.log.map(({ commandId }) => commandId)).size - 1; // reads have none
-    };
-    backend.log.length = 0;
-    const { get } = backend.answers;
-    backend.answers["get"] = new Refusal("Busy");
-    expect([await given(), app.toasts]).toEqual([1, ["Busy"]]);
-    expect(await given()).toBe(1);
-    await app.tap("undo");
-    expect(await given()).toBe(3);
-    backend.answers["get"] = get;
-    await app.refresh();
-    expect(await given()).toBe(4);
-  },
-);
+  };
+  const words: Record<string, () => unknown> = {
+    answered: () => answer({}),
+    declined: () => answer({ responsetype: "ERROR" }),
+    refused: () => answer(busy),
+    lost: () => answer(lost),
+    unwanted: () => {
+      backend.answers["second"] = busy;
+    },
+    late: () => backend.hold("command"),
+    arrives: () => backend.release("command"),
+    readable: () => read(),
+    unreadable: () => read(busy),
+    "half-read": () => read(undefined, lost),
+    async press() {
+      if (place.startsWith("scan")) await app.scan("V1");
+      else if (app.controls("send").length) {
+        await app.type("text", text);
+        await app.tap("send");
+      }
+      if (app.controls("yes").length) await app.tap("yes");
+    },
+    changed: () => {
+      text = "changed";
+    },
+    look: () => app.refresh(),
+    async other() {
+      await app.tap("other");
+      expect(backend.sent("second")).not.toEqual([]);
+    },
+    "5min": () => app.pass(301),
+    back: () => app.goBack(),
+    push: () => app.push("ORDER"),
+  };
+  await app.open(page("menu", { open: openDialog({ dialog: Place }), other }));
+  for (const word of `answered readable open ${story}`.split(" "))
+    await (words[word] ?? (() => app.tap(word)))();
+  const sent = backend.log.filter(({ operation }) => /command|callAssist/.test(operation));
+  return new Set(sent.map(({ commandId }) => commandId)).size;
+}
 
-test("who has ended his break begins the next one, though nobody could read how things stand", async () => {
-  const unread = new Refusal("Busy");
-  const backend = new ScriptedBackend({ startBreak: {}, endBreakAtPosition: {}, get: unread });
-  const app = drive({ send: backend.send });
-  const onSuccess = runRequest({ request: Api.get({}) });
-  const start = runRequest({ request: ResourceApi.startBreak({} as never), onSuccess });
-  const end = runRequest({ request: ResourceApi.endBreakAtPosition({} as never), onSuccess });
-  await app.open(page("work", { start, end }));
-  for (const id of ["start", "start", "end", "start"]) await app.tap(id);
-  const ids = backend.log.flatMap(({ commandId }) => commandId ?? []);
-  expect(new Set(ids).size).toBe(3);
-});
-
-test("what does no harm when it happens twice is meant anew with each press", async () => {
-  const backend = new ScriptedBackend({ callAssist: lost });
-  const app = drive({ send: backend.send });
-  const call = runRequest({ request: ResourceApi.callAssist({ key: "1" }) });
-  await app.open(page("order", { call }));
-  await app.tap("call");
-  await app.tap("call");
-  expect(new Set(backend.log.map(({ commandId }) => commandId)).size).toBe(2);
+test.each<[arrow: string, place: keyof typeof places, story: string, deeds: number]>([
+  // unanswered.ts
+  ["out", "order", "late press back open look press", 1],
+  ["out", "order", "late press other back open press", 1],
+  ["refused", "order", "refused press press", 2],
+  ["no answer", "order", "lost press press answered press press", 2],
+  ["no answer", "two alike", "lost press answered press", 2],
+  ["no answer to what is meant anew", "help", "lost press press", 2],
+  ["a look", "order", "lost press look press", 2],
+  ["a look at the page, opened anew", "order", "lost press back open press", 2],
+  ["a look that can't be read", "order", "lost press unreadable look press", 1],
+  ["a look that shows no such thing", "blank page", "lost press look press", 1],
+  ["another command", "order", "lost press other press", 2],
+  ["another command", "order", "lost press away other back press", 2],
+  ["another command", "blank page", "lost press other press", 2],
+  ["another command, then a pull that gives one", "blank page", "lost press other look", 2],
+  ["a push that leads away", "order", "lost press push open press", 2],
+  ["a push, half-way through a series", "series", "lost press push answered press", 2],
+  ["what goes on beside", "order", "lost press beside press", 1],
+  ["five minutes", "order", "lost press 5min press", 2],
+  ["a form", "form", "lost press look other 5min press", 1],
+  ["a form", "form", "lost press changed press", 1],
+  ["a form", "form, part one lost", "lost press changed press", 1],
+  ["a form", "form", "lost press back other open press", 1],
+  ["a form", "form, last page", "lost press back 5min press", 1],
+  ["a form", "form in a popover", "lost press 5min press", 1],
+  ["a form, five minutes after it was left", "form", "lost press 5min back 5min open press", 2],
+  ["others build on it", "scan in turn", "lost press look other 5min press", 1],
+  ["others build on it", "scan in turn, asked", "lost press other press", 1],
+  ["others have built on it", "scan in turn", "lost press back other open press", 2],
+  // unseen.ts
+  ["declined", "order", "unreadable declined press press", 2],
+  ["accepted, and nothing is asked", "blank page", "press press", 2],
+  ["unseen", "order", "unreadable press press", 1],
+  ["unseen", "page above", "unreadable press press", 1],
+  ["unseen", "question", "unreadable press press", 1],
+  ["unseen", "form", "unreadable press press", 1],
+  ["unseen", "scan of one piece", "unreadable press press", 1],
+  ["a code may stand for another piece", "scan", "unreadable press press", 2],
+  ["two may be alike", "two alike", "half-read press", 2],
+  ["a part is answered", "order with a place", "half-read press press", 1],
+  ["all is answered", "order", "unreadable press readable look press", 2],
+  ["all is answered", "page above", "unreadable press readable look press", 2],
+  ["all is answered", "question", "unreadable press readable look press", 2],
+  ["another command", "order", "unreadable press other press", 2],
+  ["another command that is refused", "order", "unreadable press unwanted other press", 1],
+  ["unseen", "form", "unreadable press back open press", 1],
+  ["its form has closed", "form that closes", "unreadable press open press", 2],
+  ["its form has emptied itself", "form that empties", "unreadable press press", 2],
+  ["another record stands there", "order with a place", "half-read press look press", 2],
+])("%s: %s, %s", async (_, place, story, deeds) => {
+  expect(await deedsOf(place, story)).toBe(deeds);
 });
 
 test("a form in a popover that is left without an answer holds the page below no longer", async () => {
@@ -255,7 +386,7 @@ test("a form in a popover that is left without an answer holds the page below no
     return popoverView({
       id: "form",
       header: { title: "" },
-      content: button({ id: "send", action: creates({ id: "send", lock, isHalfDone }, closing) }),
+      content: button({ id: "send", action: creates({ id: "send", lock, isHalfDone }, send()) }),
     });
   };
   await app.open((values: DialogValues<Values>) => {
@@ -308,6 +439,64 @@ test("a code that is taken out of its field holds up no other one, and read agai
   expect([sent(), loaded]).toEqual([["V1", "V1", "V2"], ["V2"]]);
 });
 
+test("a form of which a part is recorded says so until the rest is there, too", async () => {
+  const backend = new ScriptedBackend({ command: {}, second: busy });
+  const app = drive({ send: backend.send });
+  let isHalfDone!: Form["isHalfDone"];
+  await app.open((values: DialogValues<PlaceValues>) => {
+    isHalfDone = values.isHalfDone as never;
+    const both = commandSeries([Api.command({}), Api.second({})]);
+    return page("form", { save: creates({ id: "save", isHalfDone, lock: values.lock }, both) })();
+  });
+  const says = [];
+  for (const answer of [busy, busy, {}]) {
+    backend.answers["second"] = answer;
+    await app.tap("save");
+    says.push(isHalfDone.value);
+  }
+  expect(says).toEqual([true, true, false]);
+});
+
+test("no page is read behind what the app asks for by itself, nor held for it", async () => {
+  const backend = new ScriptedBackend({ get: [], command: {} });
+  const app = drive({ send: backend.send });
+  await app.open((values: DialogValues<Values>) => {
+    values.things = requestModel(Api.get({}, 20));
+    return page("orders", { call: send({ isByItself: true }) }, { reads: [values.things] })();
+  });
+  backend.operations;
+  await app.tap("call");
+  expect(backend.operations).toEqual(["command"]);
+  backend.answers["command"] = lost;
+  await app.tap("call");
+  await app.pass(20);
+  expect(backend.operations).toEqual(["command", "get"]);
+});
+
+test("the same code asks nothing anew on its way to the lost command; another one does, and so does the next deed", async () => {
+  const backend = new ScriptedBackend({ get: [], command: lost, second: {} });
+  const app = drive({ send: backend.send });
+  const load = send({ onError: noAction });
+  await app.open(({ code }: DialogValues<Values>) => {
+    const action = runRequest({ request: Api.get({ key: "next place" }), onSuccess: load });
+    return dialogView({
+      id: "train",
+      header: { title: "" },
+      content: [
+        scanInput({ id: "code", data: code, action }),
+        button({ id: "other", action: other }),
+      ],
+    });
+  });
+  const asked = async (code: string) => {
+    await app.scan(code);
+    return backend.operations.includes("get");
+  };
+  expect([await asked("V1"), await asked("V1"), await asked("V2")]).toEqual([true, false, true]);
+  await app.tap("other");
+  expect(await asked("V1")).toBe(true);
+});
+
 test("a page that asks something else by then tells as much: the next press is the next step", async () => {
   const ids = new Set<unknown>();
   const backend = new ScriptedBackend({
@@ -325,7 +514,7 @@ test("a page that asks something else by then tells as much: the next press is t
     const state = values.things.member(0).member("state");
     values.details = requestModel(Api.get({ key: state }), { dependsOn: [state] });
     const { things, details } = values;
-    return page("visit", { next: command }, { reads: [things, details] })();
+    return page("visit", { next: send({ onSuccess: readAgain }) }, { reads: [things, details] })();
   });
   for (const step of [1, 2, 3]) {
     await app.tap("next");

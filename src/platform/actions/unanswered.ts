@@ -1,22 +1,23 @@
-// Until the user can see what has come of a command, the same press, code or form is the same command: it goes out under the
-// id that it had. The backend carries nothing out twice, and answers as it would have.
+// While a command is in flight, and when its answer got lost, nobody knows whether it was carried out. Until the user can see
+// that, the same press, code or form is a retry: the same command, under the id that it had. It is idempotent: the backend
+// carries nothing out twice, and answers as it would have.
 //
-//     out ─┬─► refused ──────────────────────────────────────────────────────────────────────────────► over
-//          ├─► accepted, and nothing is read behind it ──────────────────────────────────────────────► over
-//          ├─► accepted: "unseen" ──► what is read behind it is there, or another command is given ──► over
+//     out ─┬─► refused ────────────────────────────────────────────────────────────────────────────────► over
+//          ├─► accepted: see `unseen.ts`
 //          └─► no answer: "held". No push, poll or way back changes what its page shows
-//                ├─► a look: the page is pulled, opened anew, or read behind a refusal. "looked at"
+//                ├─► a look: the page is pulled, opened anew, or read behind a refusal
 //                │     ├─► it shows what has come ───────────────────────────────────────────────────► over
 //                │     ├─► it can't be read ─────────────────────────────────────────────────────────► "held"
-//                │     └─► it shows no such thing: "read"
-//                ├─► another command comes through: "passed" ──► its page is read ───────────────────► over
-//                └─► a form, or a deed that others build on: none of that ends it, only an answer ───► over
+//                │     └─► it shows no such thing: "looked at"
+//                └─► another command comes through, or five minutes: "passed" ──► its page is read ──► over
 //
-// Whatever nobody sees to is over after five minutes, a form only once its page was left. Dialogs need nothing for all this.
-// What a command can say of itself stands in `Repeatable`.
-import { signal } from "@preact/signals-core";
+// None of that ends what has been entered in a form, nor a deed that others build on, while it stands there: only an answer
+// does. A form is passed five minutes after it was left, and by no other command.
+//
+// Dialogs need nothing for all this. What a command can say of itself stands in `Repeatable`. Each arrow has its case in
+// `unanswered.test.ts`.
 import { app } from "../app.ts";
-import { changesOrders, isMeantAnew, isOfSession } from "../backend/order.ts";
+import { changesOrders, isMeantAnew } from "../backend/order.ts";
 import { askedFor, type BackendRequest, type Outcome, resolveRecord } from "../backend/request.ts";
 import { resetAtLogout } from "../dialogs/resets.ts";
 import type { Place, Surface } from "../dialogs/surface.ts";
@@ -27,6 +28,7 @@ import { isSameItem } from "../views/matching.ts";
 import { shownModels, showsState, subjectOf } from "../views/reads.ts";
 import { currentStrand, type Run, turn } from "./runs.ts";
 import { type Action, type Branch, calling, follow, perform, type Step, step } from "./step.ts";
+import { forgetUnseen, noteAsked, noteRead, unseenFor } from "./unseen.ts";
 
 /** What a command says of itself, in case that nobody can see what has come of it. */
 export interface Repeatable {
@@ -63,35 +65,6 @@ export interface Repeatable {
   isTakenBack?: boolean;
 }
 
-interface Given {
-  request: BackendRequest<unknown>;
-  commandId: string;
-  how: Repeatable;
-  /** The very same once more. */
-  again: Action;
-  run: Run;
-  /** Given before, and not seen yet: this is the same. */
-  before?: Given;
-  isAccepted?: boolean;
-}
-/** By the run of the press, in their order. */
-const presses = new WeakMap<Run, Given[]>();
-/** In a run, and in those of the user that it follows from. */
-const acceptedBehind = (run: Run | undefined): Given[] =>
-  run
-    ? [
-        ...acceptedBehind(run.behind),
-        ...(presses.get(run) ?? []).filter(({ isAccepted }) => isAccepted),
-      ]
-    : [];
-
-interface Answered {
-  request: BackendRequest<unknown>;
-  answer: unknown;
-}
-/** What a scan has asked before its command. */
-const questions = new WeakMap<Run, Answered[]>();
-
 /** The button that has sent a form. */
 export interface FormLock {
   id: string;
@@ -108,43 +81,29 @@ export interface Form {
 
 const patience = 5 * 60_000;
 
-/** "given up": the user has taken it out of the way, and nothing waits for it any more. Else see above. */
-type State = "out" | "held" | "looked at" | "read" | "passed" | "given up" | "unseen";
+/** "given up": a code that the user has taken out of the way; nothing waits for it any more. Else see above. */
+type State = "out" | "held" | "looked at" | "passed" | "given up";
 
-/** A command of which the user can't see yet what has come. */
-class Open {
-  state: State;
+/** A command, as a press has given it. */
+export class Given {
+  state: State = "out";
   isAccepted = false;
-  readonly how: Repeatable;
-  readonly run: Run;
   /** What its page was about. */
   readonly record: unknown;
-  #stopWaiting = () => {};
 
   constructor(
-    readonly last: Given,
-    /** All that the press had sent: repeated, it begins with the first. Empty once the same words mean something new. */
-    public sent: readonly Given[],
+    readonly request: BackendRequest<unknown>,
+    readonly commandId: string,
+    readonly how: Repeatable,
+    /** The very same once more. */
+    readonly again: Action,
+    readonly run: Run,
     /** Where the user has given it: a page, or a popover above it. */
     readonly surface?: Surface,
-    /** For what was accepted: the questions that would tell what has come of it. */
-    readonly missing?: Set<string>,
+    /** Given before, and not over yet: this is the same. */
+    readonly before?: Given,
   ) {
-    this.how = last.how;
-    this.run = last.run;
     this.record = this.page && subjectOf(this.page)?.record;
-    this.state = missing ? "unseen" : "out";
-    if (missing) this.#wait();
-  }
-  hold() {
-    this.state = "held";
-    this.#wait();
-  }
-  #wait() {
-    this.#stopWaiting = app.clock.after(patience, () => {
-      if (this.isLocked) this.#wait();
-      else turn(() => (this.isShown ? moveOn([this]) : end([this])));
-    });
   }
   get page() {
     return this.surface?.dialog;
@@ -152,68 +111,48 @@ class Open {
   get isHeld() {
     return this.state === "held";
   }
-  get isUnseen() {
-    return this.state === "unseen";
+  /** All that the press had sent by then: repeated, it begins with the first. */
+  get sent() {
+    const { given } = this.run;
+    return given.slice(0, given.indexOf(this) + 1);
   }
-  /** Whether its page tells what has come of it. A form says nothing, but the page below a popover does. */
+  /** Whether its page, once that is read, tells what has come of it. */
   get isShown() {
-    const isForm = this.run.form && !this.surface?.under;
-    return showsState(this.page?.view.reads) && !this.how.isBuiltOn && !isForm && !this.isUnseen;
+    const { state, how, run, page } = this;
+    if (state === "out" || state === "passed") return state === "passed";
+    return showsState(page?.view.reads) && !how.isBuiltOn && !run.form;
   }
-  /** What creates something is known by what has been entered, for as long as that stands there. */
-  get isLocked() {
-    const { surface, how, run, state } = this;
-    if (state === "out") return true;
-    if (state === "given up" || state === "unseen") return false;
-    const stands = !!surface && !surface.hasGone;
-    if (how.isBuiltOn || !run.form) return stands && !!how.isBuiltOn;
-    const locks = ({ view }: Surface) => (read(view.readonly) as FormLock | undefined)?.id;
-    return stands || app.stack.peek().some((page) => locks(page) === run.form!.id);
+  /** Others build on it where it was given, and wait for its answer. */
+  get isAwaited() {
+    return !!this.how.isBuiltOn && !this.surface?.hasGone;
   }
-  /** Whether the same words still mean it. */
-  isMeantBy(how: Repeatable = {}) {
-    const { last, run, surface } = this;
-    const isThere = !surface?.hasGone;
-    if (!this.isUnseen) return isThere || !isMeantAnew(last.request);
-    // Repeated after a lost answer, it still names the record as that was read before.
-    if (this.how.once) return [this.how.once, run.subject?.record].includes(how.once);
-    // A form that has closed has said that it is done.
-    if (run.form) return isThere;
-    // Else what it was done to must stand there as it was.
-    const record = run.subject?.record;
-    return !record || record === currentStrand()!.run.subject?.record;
-  }
-  /** Whether its id outlives another command: else that has changed what the same words would mean. */
-  outlives({ request }: Given) {
-    const areOfSession = isOfSession(this.last.request) && isOfSession(request);
-    return !!this.how.once || (!!this.run.form && !areOfSession);
-  }
-  forget() {
-    this.#stopWaiting();
-    this.sent = [];
+  /** What has been entered still stands there, on whichever page of the form. */
+  get isEntered() {
+    const { form } = this.run;
+    const lockOf = ({ view }: Surface) => read(view.readonly) as FormLock | undefined;
+    const isLocked = (page: Surface) => lockOf(page)?.id === form!.id;
+    return !!form && (!this.surface?.hasGone || app.stack.peek().some(isLocked));
   }
 }
-const all = signal<readonly Open[]>([]);
+/** Those that are not over, in their order. */
+const unanswered = new Set<Given>();
+resetAtLogout(() => unanswered.clear());
 
-function end(ended: readonly Open[]) {
-  for (const one of ended) one.forget();
-  if (ended.length) all.value = all.peek().filter((one) => !ended.includes(one));
-  catchUp();
+function hold(one: Given) {
+  one.state = "held";
+  unanswered.add(one);
+  const wait = () =>
+    app.clock.after(patience, () => {
+      if (!unanswered.has(one)) return;
+      if (one.isAwaited || one.isEntered) wait();
+      else turn(() => pass(one));
+    });
+  wait();
 }
-resetAtLogout(() => {
-  postponed.clear();
-  end(all.peek());
-});
-/** The state of their pages is read: at once, or when the user comes back to one. */
-function moveOn(since: readonly Open[], next?: Given) {
-  const passed = since.filter(({ isLocked, isUnseen }) => !isLocked && !isUnseen);
-  for (const one of passed) {
-    one.state = "passed";
-    if (!next || !one.outlives(next)) one.forget();
-  }
-  end(passed.filter(({ page }) => !page));
-  const { page } = passed.find(({ page }) => page?.isInFront) ?? {};
-  if (page) app.outdated.set(page, next?.run);
+/** The same words mean something new, and its page is read: at once, or when the user comes back to it. */
+function pass(one: Given) {
+  one.state = "passed";
+  if (one.page) app.outdated.set(one.page, undefined);
 }
 
 let deeds = 0;
@@ -235,162 +174,70 @@ export function give<Answer>(
   const before = givenBefore(asked, how);
   const commandId = request.commandId ?? before?.commandId ?? newId();
   const command = { ...request, record: resolveRecord(request.record), commandId };
-  const mine: Given = { request: asked, commandId, how, again: again(command), run, before };
-  const sent = [...(presses.get(run) ?? []), mine];
-  presses.set(run, sent);
   const isUsers = run.by === "user" && !how.isByItself;
   const surface = isUsers ? whereOf(place) : undefined;
-  const open = new Open(mine, sent, surface);
-  if (isUsers) all.value = [open, ...all.peek()];
-  if (isUsers && !before)
-    end(all.peek().filter((one) => one.isUnseen && one.run !== run && !one.outlives(mine)));
+  const mine = new Given(asked, commandId, how, again(command), run, surface, before);
+  run.given.push(mine);
+  unanswered.add(mine);
 
   const settle = (outcome: Outcome<Answer>) => {
     run.noteOutcome("command", outcome);
-    if (isUsers && !how.isBuiltOn && "answer" in outcome) run.noteUnread();
+    const isAnswered = "answer" in outcome;
+    if (isAnswered && isUsers) run.noteUnread();
     const isAccepted =
-      "answer" in outcome && !how.refusal?.(outcome.answer as never) && !saysNo(outcome.answer);
-    mine.isAccepted = isAccepted;
-    if (form && !how.isByItself)
+      isAnswered && !how.refusal?.(outcome.answer as never) && !saysNo(outcome.answer);
+    for (const one of unanswered) {
+      if (one.commandId !== commandId) continue;
+      one.isAccepted = isAccepted;
+      unanswered.delete(one);
+    }
+    if (form)
       form.isHalfDone.value =
-        !isAccepted && (form.isHalfDone.value || sent.some((one) => one.isAccepted));
-    const same = all.peek().filter(({ last }) => last.commandId === commandId && last !== mine);
-    for (const one of [open, ...same]) one.isAccepted = isAccepted;
+        !isAccepted && (form.isHalfDone.value || run.given.some((one) => one.isAccepted));
     const isLost = "failure" in outcome && outcome.failure.unreachable;
     if (isUsers && (isAccepted || isLost) && changesOrders(request)) deeds++;
-    const isOpen = isLost && !how.isTakenBack && (form || !isMeantAnew(request));
-    if (isOpen) {
+    if (isLost && !how.isTakenBack && !isMeantAnew(request)) {
       if (form) form.lock.value = { id: form.id, isLost };
-      open.hold();
-      if (!all.peek().includes(open)) all.value = [open, ...all.peek()];
+      return hold(mine);
     }
-    end(isOpen ? same : [open, ...same]);
-    if (isLost) return;
-    if (form && !all.peek().some((one) => !one.isUnseen && one.run.form?.lock === form.lock))
+    if (form && ![...unanswered].some((one) => one.run.form?.lock === form.lock))
       form.lock.value = undefined;
     // Who has gone on before the answer came sees where he is now what has come of it.
     if (surface?.hasGone) run.onEnd(() => turn(() => lookOn(run)));
-    // A press that goes on behind a lost answer has not moved on from it.
-    if ("answer" in outcome && !before && isUsers)
-      moveOn(
-        all.peek().filter(({ last }) => !sent.includes(last)),
-        mine,
-      );
+    if (isAccepted && isUsers && !before) moveOn(run);
   };
   return { command, settle };
 }
+/** Another command has come through. A press that goes on behind a lost answer has not moved on from it. */
+function moveOn(run: Run) {
+  forgetUnseen();
+  for (const one of unanswered) {
+    const isKept = one.state === "out" || one.isAwaited || one.run.form;
+    if (one.run !== run && !isKept) pass(one);
+  }
+}
 const lookOn = (run: Run) => {
   const front = app.stack.peek().at(-1);
-  if (front && !holds(front)) app.outdated.set(front, run);
+  if (front) app.outdated.set(front, run);
 };
 /** A question that has closed by now has only led to it. */
 const whereOf = ({ popover, dialog }: Place) => (popover?.hasGone === false ? popover : dialog);
-const givenBefore = (asked: BackendRequest<unknown>, how?: Repeatable): Given | undefined => {
+/** Equal commands of one press stand for as many deeds, unless one was lost: each is the same as one given before. */
+function givenBefore(asked: BackendRequest<unknown>, how?: Repeatable): Given | undefined {
   const { run } = currentStrand()!;
-  const mine = presses.get(run) ?? [];
-  // Equal commands of one press stand for as many deeds, unless one was lost.
-  const isOther = (one: Open) => one.run !== run || (one.state !== "out" && !one.isUnseen);
-  return all
-    .peek()
-    .filter((one) => isOther(one) && one.isMeantBy(how))
-    .flatMap(({ sent }) => sent)
-    .filter((one) => !mine.some(({ before }) => before === one))
-    .find((one) => one.commandId === asked.commandId || isSame(one.request, asked));
-};
-/** A form that was emptied has said that it is done: what is entered now is the next, though its words may be the same. */
-export const noteEntered = (surface: Surface) =>
-  end(
-    all.peek().filter((one) => {
-      const isForm = one.isUnseen && !!one.run.form && one.surface === surface;
-      return isForm && !one.run.control!.isEnabled;
-    }),
-  );
+  const lost = [...unanswered].filter(({ state }) => state !== "passed");
+  const unseen = unseenFor(how).filter((one) => one.run !== run);
+  return [...lost.flatMap(({ sent }) => sent), ...unseen]
+    .filter((one) => !run.given.some(({ before }) => before === one))
+    .find((one) => isSame(one.request, asked));
+}
 /** Whether one of its kind has got no answer, and this is not the same once more. */
 export function isOneMore(request: BackendRequest<unknown>): boolean {
   const { operation, record } = request;
   return (
-    all.peek().some(({ last, isHeld }) => isHeld && last.request.operation === operation) &&
+    [...unanswered].some((one) => one.request.operation === operation) &&
     !givenBefore({ ...request, record: askedFor(record) })
   );
-}
-/** The outcome of whatever was read. The user sees what he has asked for, and what a page shows. */
-export function noteRead(
-  what: "load" | "question",
-  request: BackendRequest<unknown>,
-  outcome: Outcome<unknown>,
-  isShown = currentStrand()!.run.by === "user",
-) {
-  currentStrand()!.run.noteOutcome(what, outcome);
-  if ("failure" in outcome || !isShown) return;
-  const unseen = all.peek().filter(({ isUnseen }) => isUnseen);
-  if (!unseen.length) return;
-  const question = nameOf(request);
-  for (const { missing } of unseen) missing!.delete(question);
-  end(unseen.filter(({ missing }) => !missing!.size));
-}
-/**
- * Behind an accepted command: nobody can see what has come of it before this is answered. A code that is read twice may
- * stand for two pieces, unless `once` says that it doesn't. What is asked beside the work, as for a label, shows nothing.
- */
-export function noteAsked(
-  request: BackendRequest<unknown>,
-  isShown = currentStrand()!.run.by === "user",
-) {
-  if (!isShown) return;
-  const accepted = acceptedBehind(currentStrand()!.run).filter(
-    ({ how, request, run }) =>
-      run.control &&
-      !how.isBuiltOn &&
-      !isMeantAnew(request) &&
-      (how.once || !run.control.kind.submit),
-  );
-  const last = accepted.findLast(({ how }) => how.once) ?? accepted.at(-1);
-  if (!last) return;
-  const known = all.peek().find((one) => one.isUnseen && one.last === last);
-  const missing = known?.missing ?? new Set();
-  missing.add(nameOf(request));
-  if (!known)
-    all.value = [new Open(last, accepted, last.run.control!.surface, missing), ...all.peek()];
-}
-const nameOf = ({ service, operation, record }: BackendRequest<unknown>) =>
-  JSON.stringify([service, operation, askedFor(record)]);
-
-/** The record that it is about has changed before it was answered: what it asks now tells as much. */
-export function noteAskedInstead(before: string, now: string) {
-  for (const { missing } of all.peek()) if (missing?.delete(before)) missing.add(now);
-}
-/** The same for what a step asks. */
-export function ask<Answer>(request: BackendRequest<Answer>) {
-  noteAsked(request);
-  const settle = (outcome: Outcome<Answer>) => {
-    noteAnswer(request, outcome);
-    noteRead("question", request, outcome);
-  };
-  return { command: request, settle };
-}
-/**
- * The same code once more goes the way that it went before, up to the command whose answer got lost. The backend may have
- * carried that out, and would not find any more what it was about.
- */
-export function answeredBefore<Answer>(
-  request: BackendRequest<Answer>,
-): Outcome<Answer> | undefined {
-  const { run, place } = currentStrand()!;
-  if (!run.code) return;
-  const asked = { ...request, record: askedFor(request.record) };
-  const known = all
-    .peek()
-    .filter((one) => one.isHeld && one.page === place.dialog && one.run.code === run.code)
-    .flatMap((one) => questions.get(one.run) ?? [])
-    .find((one) => isSame(one.request, asked));
-  return known && { answer: structuredClone(known.answer) as Answer };
-}
-function noteAnswer(request: BackendRequest<unknown>, outcome: Outcome<unknown>) {
-  const { run } = currentStrand()!;
-  if (!run.code || run.lost || !("answer" in outcome)) return;
-  const asked = { ...request, record: askedFor(request.record) };
-  const { answer } = outcome;
-  questions.set(run, [...(questions.get(run) ?? []), { request: asked, answer }]);
 }
 /** It refuses, whoever judges that, or asks back. */
 function saysNo(answer: unknown) {
@@ -407,6 +254,47 @@ const isSame = (one: BackendRequest<unknown>, other: BackendRequest<unknown>) =>
   one.service === other.service &&
   one.operation === other.operation &&
   JSON.stringify(one.record) === JSON.stringify(other.record);
+
+// ---- What a code has asked before its command
+
+interface Answered {
+  request: BackendRequest<unknown>;
+  answer: unknown;
+}
+const questions = new WeakMap<Run, Answered[]>();
+
+/** For a question of a step: as `give` for a command. */
+export function ask<Answer>(request: BackendRequest<Answer>) {
+  noteAsked(request);
+  const settle = (outcome: Outcome<Answer>) => {
+    const { run } = currentStrand()!;
+    if (run.code && "answer" in outcome) {
+      const asked = { ...request, record: askedFor(request.record) };
+      questions.set(run, [
+        ...(questions.get(run) ?? []),
+        { request: asked, answer: outcome.answer },
+      ]);
+    }
+    noteRead("question", request, outcome);
+  };
+  return { command: request, settle };
+}
+/**
+ * The same code once more goes the way that it went before, up to the command whose answer got lost. The backend may have
+ * carried that out, and would not find any more what it was about.
+ */
+export function answeredBefore<Answer>(
+  request: BackendRequest<Answer>,
+): Outcome<Answer> | undefined {
+  const { run, place } = currentStrand()!;
+  if (!run.code || !place.dialog) return;
+  const asked = { ...request, record: askedFor(request.record) };
+  const known = givenOn(place.dialog)
+    .filter((one) => one.run.code === run.code)
+    .flatMap((one) => questions.get(one.run) ?? [])
+    .find((one) => isSame(one.request, asked));
+  return known && { answer: structuredClone(known.answer) as Answer };
+}
 
 // ---- The page
 
@@ -442,12 +330,15 @@ export function postpones(model: Shown): boolean {
   if (isKept) postponed.add(model);
   return isKept;
 }
-const heldAt = (page: Surface) =>
-  all.peek().filter((one) => {
-    const isThere = one.page === page && !one.surface!.hasGone;
-    // The user may have gone on to another record.
-    return isThere && one.isHeld && isSameItem(one.record, subjectOf(page)?.record);
+/** What a page has given, or its like that has gone, for the same record. */
+function givenOn(page: Surface) {
+  const record = subjectOf(page)?.record;
+  return [...unanswered].filter((one) => {
+    if (!one.page?.hasGone) return one.page === page;
+    return one.page.view.id === page.view.id && isSameItem(one.record, record);
   });
+}
+const heldAt = (page: Surface) => [...unanswered].filter((one) => one.isHeld && one.page === page);
 /** Whether a command of this page is out, or not over yet. */
 export const isWaiting = (page: Surface) => givenOn(page).length > 0;
 /** Whether what it shows stays as it is for that. */
@@ -462,41 +353,28 @@ export const unlessHeld = (action: Action): Step =>
 
 /** Whether one like it has gone without an answer. */
 export const isOpenedAnew = ({ view }: Surface) =>
-  all
-    .peek()
-    .some(
-      ({ page, isUnseen, state }) =>
-        !isUnseen && state !== "out" && page?.hasGone && page.view.id === view.id,
-    );
-/** What a page has given, or its like that has gone, for the same record. */
-function givenOn(page: Surface) {
-  const record = subjectOf(page)?.record;
-  return all.peek().filter((one) => {
-    if (one.isUnseen) return false;
-    if (!one.page?.hasGone) return one.page === page;
-    return one.page.view.id === page.view.id && isSameItem(one.record, record);
-  });
-}
+  [...unanswered].some(({ page }) => page?.hasGone && page.view.id === view.id);
 /** Gives a function that ends what the page was held for once it has been read. */
 export function lookAt(page: Surface) {
-  const given = all.peek();
-  const ownSent = presses.get(currentStrand()!.run) ?? [];
-  for (const one of givenOn(page)) if (one.isHeld) one.state = "looked at";
+  const { run } = currentStrand()!;
+  const given = new Set(unanswered);
+  const looked = givenOn(page).filter((one) => one.isHeld);
+  for (const one of looked) one.state = "looked at";
   return (isRead: boolean): Action => {
-    // Only now a page that was opened anew says what it is about.
-    const mine = givenOn(page).filter((one) => given.includes(one));
-    for (const one of mine) if (one.state === "looked at") one.state = isRead ? "read" : "held";
-    const isTold = (one: Open) => !one.sent.length || (one.isShown && !one.isLocked);
-    // What the command's own run has read was perhaps too early for it.
-    const ended = mine.filter((one) => isRead && isTold(one) && !ownSent.includes(one.last));
-    end(ended);
+    if (!isRead) for (const one of looked) if (one.state === "looked at") one.state = "held";
+    // Only now a page that was opened anew says what it is about. What a command's own run has read was perhaps too early for it.
+    const ended = givenOn(page).filter(
+      (one) => isRead && one.isShown && given.has(one) && one.run !== run,
+    );
+    for (const one of ended) unanswered.delete(one);
+    catchUp();
     const now = subjectOf(page)?.record as never;
     return ended.map(({ how }) => step(() => follow(how.onLook, now)));
   };
 }
 /** A popover has closed. Tells whether what it has given is still to be seen on the page below. */
 export const hasGivenUnseen = (popover: Surface) =>
-  all.peek().some(({ surface }) => surface === popover);
+  [...unanswered].some(({ surface }) => surface === popover);
 
 // ---- For what goes beyond the same press
 
@@ -507,16 +385,19 @@ export const creates = (form: Form, action: Action): Step =>
     run.form = form;
     const surface = whereOf(place);
     if (surface) surface.form = form;
+    const { control } = run;
+    const sent = control?.entriesBeside;
+    run.onEnd(() => {
+      const isThere = (one: unknown, at: number) => isSameItem(one, sent![at]);
+      run.hasLeftForm = !!control?.surface.hasGone || !control?.entriesBeside.every(isThere);
+    });
     return yield* perform(action);
   });
 
 /** Within a step: what sends the same again, as it was, while nobody can see what has come of this `deed`. */
 export const toRepeat = (deed: unknown, once?: unknown): Action | undefined => {
-  const isSameDeed = ({ how }: Open) => isSameItem(how.deed, deed);
-  const unseen = all
-    .peek()
-    .filter((one) => one.isUnseen && one.how.once && one.isMeantBy({ once }));
-  return [...openHere(), ...unseen].find(isSameDeed)?.last.again;
+  const unseen = unseenFor({ once }).filter(({ how }) => how.once);
+  return [...openHere(), ...unseen].find(({ how }) => isSameItem(how.deed, deed))?.again;
 };
 
 /**
@@ -525,8 +406,8 @@ export const toRepeat = (deed: unknown, once?: unknown): Action | undefined => {
  */
 export const onceAnswered = (next: Action): Step =>
   step(function* () {
-    for (const one of openHere().toReversed()) {
-      yield* perform(one.last.again);
+    for (const one of openHere()) {
+      yield* perform(one.again);
       if (!one.isAccepted) return false;
     }
     return yield* perform(next);
@@ -542,16 +423,12 @@ export function giveUp(page: Surface): string[] {
   return given.flatMap(({ run }) => run.code ?? []);
 }
 /** A deed that others build on has got its answer: one of them has asked for it. */
-export function isAnsweredSince(press: Run) {
-  const last = presses.get(press)?.at(-1);
-  return !!last?.how.isBuiltOn && !all.peek().some((one) => one.last.commandId === last.commandId);
+export function isAnsweredSince({ given }: Run) {
+  const last = given.at(-1);
+  return !!last?.how.isBuiltOn && ![...unanswered].some((one) => one.commandId === last.commandId);
 }
 const openOn = (page: Surface) =>
-  givenOn(page).filter(
-    ({ how, state }) =>
-      how.deed &&
-      (state === "held" || (how.isBuiltOn && (state === "looked at" || state === "read"))),
-  );
+  givenOn(page).filter(({ how, state }) => how.deed && (state === "held" || state === "looked at"));
 const openHere = () => {
   const { dialog } = currentStrand()!.place;
   return dialog ? openOn(dialog) : [];

@@ -1,7 +1,7 @@
 import type { EntityUpdate } from "#services/resources/resources.ts";
 import { start, turn } from "../actions/runs.ts";
 import { calling, does, perform } from "../actions/step.ts";
-import { hasGivenUnseen, isHalfSent, isOpenedAnew, noteEntered } from "../actions/unanswered.ts";
+import { hasGivenUnseen, isHalfSent, isOpenedAnew } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
 import { dropDone, tell } from "../feedback.ts";
 import { text, textOf } from "../models/bound.ts";
@@ -64,7 +64,6 @@ export function enter(control: ResolvedControl, value: unknown, model = control.
   const write = does(() => {
     model.value = value;
   });
-  noteEntered(control.surface);
   turn(() => start(perform(write), runAt(control), control.surface.place()));
 }
 /** The whole text of a field after a keystroke. */

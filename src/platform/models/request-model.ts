@@ -1,6 +1,7 @@
 import { signal, untracked } from "@preact/signals-core";
 import { currentStrand, Run, type Steps, start, turn } from "../actions/runs.ts";
-import { noteAsked, noteAskedInstead, noteRead, postpones } from "../actions/unanswered.ts";
+import { postpones } from "../actions/unanswered.ts";
+import { noteAsked, noteAskedInstead, noteRead } from "../actions/unseen.ts";
 import { app } from "../app.ts";
 import { afterLoss, isBehind, report, send, whenCaughtUp } from "../backend/door.ts";
 import { askedFor, type BackendRequest, type Outcome, resolveRecord } from "../backend/request.ts";
@@ -204,7 +205,7 @@ export class RequestModel<T> extends Cell<T> {
       const clearance = this.#clearance;
       if (strand && clearance === "given") {
         if (this.#keepers) strand.run.noteLook();
-        if (this.#isShown) noteAsked(this.request, true);
+        if (this.#isShown) noteAsked(this.request);
       }
       if (this.#asked === this.nextQuestion && this.#isPostponedFor(strand?.run))
         return Promise.resolve(false);
@@ -330,7 +331,7 @@ export class RequestModel<T> extends Cell<T> {
   }
   *#take(outcome: Outcome<unknown>): Steps {
     const isAnswered = "answer" in outcome;
-    noteRead("load", this.request, outcome, true);
+    noteRead("load", this.request, outcome);
     this.hasFailed = !isAnswered;
     if (isAnswered) {
       if (this.options.showsLastAnswer) noteLastAnswer(this.#asked!, outcome.answer);

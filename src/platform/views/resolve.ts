@@ -61,6 +61,12 @@ export class ResolvedControl<Options = CommonOptions> {
     const controls = [...controlsOf(this.surface, { rows: false })];
     return controls.find(({ path }) => path === this.path)?.text("label");
   }
+  /** What stands now in all fields of its surface. */
+  get entriesBeside(): unknown[] {
+    return controlsOf(this.surface, { rows: false, hiddenToo: true })
+      .filter(({ options }) => isModel(options.data))
+      .map(({ data }) => data.value);
+  }
 
   get kind() {
     return this.control.kind;
