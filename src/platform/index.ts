@@ -39,6 +39,7 @@ export { type LabelValues, printable, printFromTemplate, printLabel } from "./de
 export type { Acceleration, GpsPosition } from "./device/services.ts";
 export { setNfcReaderActive } from "./device/tags.ts";
 export { type GlobalValues, globalValues, setGlobalValues } from "./dialogs/global-values.ts";
+export { noteGone, tellLeftOut } from "./dialogs/left-out.ts";
 export { menuEntries, openMenu } from "./dialogs/menu.ts";
 export {
   closeDialog,

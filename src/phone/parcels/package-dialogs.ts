@@ -244,8 +244,6 @@ export function RemovePackageDialog({
         instruction: "zib.remove-package.dialog.scan.instruction",
         data: packageScan,
         fillsList: true,
-        // The list is all that tells what was taken out.
-        inTurn: true,
         keepFocus: true,
         action: findParcel(packageScan, (parcel) => takeOut(parcel, scannedPackages)),
       }),

@@ -188,7 +188,8 @@ test("a parcel that got in is seen in its container, though the answer or the ne
   await app.scan("CON-2");
   backend.next(HandlingUnitApi.linkHandlingUnit).losesAnswer();
   await app.scan("PKG-2");
-  expect(listed("linkedpackage-list")).toEqual(["PKG-1", "PKG-2"]);
+  await app.pass(5);
+  expect([listed("linkedpackage-list"), app.toasts]).toEqual([["PKG-1", "PKG-2"], []]);
 
   backend.next(HandlingUnitApi.getHandlingUnit).waits(0);
   backend.next(HandlingUnitApi.getHandlingUnit).fails({ message: "Not now" });

@@ -193,7 +193,7 @@ test("a vehicle on which the backend breaks each time holds up its lane for some
   expect([reported(), place(), app.toasts]).toEqual([
     [],
     "A12-1",
-    ["scan.leftOut|V1", "scan.leftOut|A12-2, A12-3"],
+    ["scan.leftOut|V1, A12-2, A12-3"],
   ]);
 });
 

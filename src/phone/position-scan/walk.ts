@@ -7,13 +7,16 @@ import {
   afterRun,
   callbackAction,
   type DialogValues,
+  does,
   doneAhead,
   dropUnheard,
   type Nothing,
+  noteGone,
   observe,
   runRequest,
   setDialogValue,
   showToast,
+  tellLeftOut,
   text,
 } from "#platform";
 import type {
@@ -224,22 +227,21 @@ export function awaitReport(
         () =>
           isReportDue.value && [
             setDialogValue(isReportDue, false),
-            dropUnheard((left) => tellLeftOut(walkOf(values), left)),
+            dropUnheard((left) => nameSlots(walkOf(values), left)),
           ],
       ),
     ),
   ];
 }
 /** He may stand many slots further on: one sound doesn't tell him how far he has to go back. */
-function tellLeftOut(walk: Walk, left: number): Action | Nothing {
+function nameSlots(walk: Walk, left: number): Action | Nothing {
   const places = [slotHere(walk)];
   const { currentDirection } = walk;
   while (places.length <= left) {
     const { slot } = places.at(-1)!;
     places.push(findingAt(walk, nextSlotIndex(slot, currentDirection.value)));
   }
-  const message = text("scan.leftOut", places.slice(1).map(laneSlotKey).join(", "));
-  return left > 1 && showToast({ message, type: "WARNING" });
+  return left > 1 && does(() => tellLeftOut(places.slice(1).map(laneSlotKey)));
 }
 
 /** Notes what has been reported, and goes on from there. */
@@ -257,6 +259,7 @@ export function noteReported(
     values.vin.value === values.scannedCode.value && setDialogValue(values.vin, ""),
     setDialogValue(positionScanInfo, withSlot(positionScanInfo.value, finding, unit)),
     setDialogValue(values.lastPositionConfirmed, finding),
+    does(() => noteGone(laneSlotKey(finding))),
     setDialogValue(highestSlotScanned, { ...highest, [lane]: Math.max(highest[lane] ?? 0, slot) }),
     isStillHere && setDialogValue(currentSlot, nextSlotIndex(slot, currentDirection.value)),
   ];

@@ -46,6 +46,10 @@ export class Run {
   readonly pageRecord?: unknown;
   /** That was scanned, or typed and sent. */
   code?: string;
+  /** Its code has waited for the line, and the user scans on: he looks elsewhere. */
+  comesLate = false;
+  /** What had to be asked about first was refused: this one's own command did not go out. */
+  isHeldUp = false;
   /** Of a field whose codes fill a list. */
   codeForList?: string;
   /** What the user has done that it follows from: he has closed the page above, or answered its question. */

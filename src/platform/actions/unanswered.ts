@@ -406,8 +406,13 @@ export const toRepeat = (deed: unknown, once?: unknown): Action | undefined => {
  */
 export const onceAnswered = (next: Action): Step =>
   step(function* () {
+    const { run } = currentStrand()!;
     for (const one of openHere()) {
+      const { codeForList } = run;
+      if (typeof one.how.deed === "string") run.codeForList = one.how.deed; // what is told now is about that
       yield* perform(one.again);
+      run.codeForList = codeForList;
+      run.isHeldUp = !one.isAccepted && !run.lost;
       if (!one.isAccepted) return false;
     }
     return yield* perform(next);
@@ -422,10 +427,11 @@ export function giveUp(page: Surface): string[] {
   catchUp();
   return given.flatMap(({ run }) => run.code ?? []);
 }
-/** A deed that others build on has got its answer: one of them has asked for it. */
-export function isAnsweredSince({ given }: Run) {
+/** What a press has sent last has got its answer since, or its page has shown what has come of it. */
+export function isSettled({ given, lost }: Run) {
   const last = given.at(-1);
-  return !!last?.how.isBuiltOn && ![...unanswered].some((one) => one.commandId === last.commandId);
+  const isOver = ![...unanswered].some((one) => one.commandId === last?.commandId);
+  return lost === "command" && isOver && last!.state !== "passed";
 }
 const openOn = (page: Surface) =>
   givenOn(page).filter(({ how, state }) => how.deed && (state === "held" || state === "looked at"));

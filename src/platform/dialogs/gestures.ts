@@ -25,6 +25,8 @@ const glance = 500;
 const quickGlance = 300;
 /** Who knows what will come only has to see it. Whatever comes down sooner was on its way before. */
 export const blink = 120;
+/** Until somebody who scans on has heard of a question, and read it. */
+export const timeToLook = 3000;
 /** Two taps that are one come down within this, however soon the answer to the first was there. */
 const doubleTap = 180;
 /** In gloves it takes longer. Where each tap counts, nothing else tells that the second one was none. */
@@ -259,6 +261,10 @@ export function noteCode(code: string): ScannedCode | undefined {
   if (!lastTap?.isAtWork) lastTap = undefined;
   lastCode = new ScannedCode(code);
   return lastCode;
+}
+/** The user has done something else since: the same one again is no double read. */
+export function forgetCode() {
+  lastCode = undefined;
 }
 /** Once more, for a code that had to wait for another one. */
 export function repeatCode(code: string): ScannedCode {

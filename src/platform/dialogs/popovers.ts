@@ -8,7 +8,7 @@ import type { DialogValues } from "../models/values.ts";
 import { actionBar } from "../views/buttons.ts";
 import { hasLeft, spokenName } from "../views/subject.ts";
 import { type PopoverView, popoverView } from "../views/view.ts";
-import { comingUp, followAnswer } from "./gestures.ts";
+import { comingUp, followAnswer, timeToLook } from "./gestures.ts";
 import { fetchedOrReported, lazyDialog } from "./navigation.ts";
 import { noteMove } from "./news.ts";
 import { endPopover, frontDialog, hasRequestOut, Surface, topPopover } from "./surface.ts";
@@ -56,7 +56,9 @@ export function* shown<Parameter>(
   const surface = new Surface(under.session, under, close);
   surface.askedBy = run;
   surface.isAnywhere = isAnywhere;
-  if (isAnywhere || run.control?.kind.submit) surface.isUnread = comingUp();
+  if (run.comesLate) app.around.play("ALERT");
+  if (isAnywhere || run.control?.kind.submit)
+    surface.isUnread = comingUp(run.comesLate ? timeToLook : undefined);
   if (givesBack) surface.givesBack = run;
   guarded(() => surface.build(() => build(surface.values as never, parameters)), undefined);
   if (!surface.view) return false;

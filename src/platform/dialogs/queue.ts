@@ -1,14 +1,22 @@
 import { computed, signal } from "@preact/signals-core";
 import { currentStrand, isAtWorkFor, type Run, turn } from "../actions/runs.ts";
 import { type Branch, does, follow, perform, type Step, step } from "../actions/step.ts";
-import { giveUp, isAnsweredSince } from "../actions/unanswered.ts";
+import { giveUp, isSettled } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
 import { ageFromNow } from "../clock.ts";
 import { aboutTheLine, tell } from "../feedback.ts";
 import { Bound, text, textOf } from "../models/bound.ts";
 import type { ScanInputType } from "../views/control.ts";
 import { controlsOf, type ResolvedControl } from "../views/resolve.ts";
-import { comingUp, noteCode, refuseTap, repeatCode, type ScannedCode } from "./gestures.ts";
+import {
+  comingUp,
+  forgetCode,
+  noteCode,
+  refuseTap,
+  repeatCode,
+  type ScannedCode,
+  timeToLook,
+} from "./gestures.ts";
 import { Hole } from "./hole.ts";
 import { noteGone, tellLeftOut } from "./left-out.ts";
 import { runAt, runFor } from "./presses.ts";
@@ -83,17 +91,26 @@ export const scan = (code: string, by: ScanInputType = "SCANNED") =>
   turn(() => {
     const surface = scannedSurface();
     if (!surface) return;
-    const hole = holes.get(surface);
-    void hole?.look();
-    // He has doubted that it counts.
-    if ((hole && namesOn(surface).includes(code)) || goneLate.get(code)?.()) return;
+    void holes.get(surface)?.look();
+    if (by !== "TYPED") isTyping = false; // he has gone on from there
+    if (isDoubted(surface, code)) return;
     const scanned = noteCode(code);
     if (!scanned) return;
+    sinceRead = ageFromNow(app.clock);
     // Whoever types looks at the field.
     const isTooLate = by !== "TYPED" && isUnheard();
     if (isTooLate) noteUnheard();
     add({ scanned, by, surface, isBlind: isTooLate || !!surface.isUnread?.() });
   });
+/** Milliseconds since the last code. */
+let sinceRead = () => Number.POSITIVE_INFINITY;
+/** The same once more, since he has heard an error and nothing else has happened: it goes by itself. */
+function isDoubted(page: Surface, code: string) {
+  const all = waitingOn(page);
+  const behindTaps = all.slice(all.findLastIndex((one) => !isCode(one)) + 1);
+  const isWaiting = behindTaps.some((one) => nameOf(one) === code);
+  return (holes.has(page) && isWaiting) || !!goneLate.get(code)?.();
+}
 /** For this field, whichever would take the next code. */
 export function scanInto({ surface, path }: ResolvedControl, code: string, by?: ScanInputType) {
   surface.focus.value = path;
@@ -107,6 +124,9 @@ export const standInLine = (tapped: ResolvedControl) =>
     if (tapped.options.inTurn !== "each" && (tapped.busy.peek() || waitingOn(surface).some(isSame)))
       return;
     void holes.get(surface)?.look();
+    // Read again behind it, a code is for another place.
+    goneLate.clear();
+    forgetCode();
     const isBlind = isUnheard();
     if (isBlind) noteUnheard();
     add({ tapped, surface, run: runAt(tapped), isBlind });
@@ -134,19 +154,41 @@ export function takeNext() {
     return true;
   }
   const run = (!isCode(next) && next.run) || runAt(control);
+  if (next.isLate) lateRun = run;
   run.onEnd(() => noteEnd(next, control, run));
   if (isCode(next)) {
     const { scanned, by, isLate } = next;
+    run.comesLate = !!isLate && sinceRead() < timeToLook;
     if (isLate) goneLate.set(scanned.code, () => run.isWorking);
     surface.sight.value = { path: control.path };
     runFor(control, control.kind.submit!(control, scanned.code, by), scanned, run);
   } else runFor(control, perform(control.options.action), undefined, run);
   return true;
 }
-/** What waits longer than usual leaves a text alone that is being typed: that goes behind it. */
+/**
+ * What has waited long does not go into a text that is being typed, nor between a question and what follows its answer: it
+ * goes behind that.
+ */
 function isHeld({ surface, isLate }: InQueue) {
-  const typed = isLate && typedInto(surface);
-  return !!holes.get(surface)?.isHeld || (!!typed && !namesOn(surface).includes(typed));
+  if (holes.get(surface)?.isHeld) return true;
+  return !!isLate && (isBeingTyped(surface) || app.runs.has(lateRun!));
+}
+/** The last one that has waited. It may ask the user something. */
+let lateRun: Run | undefined;
+let isTyping = false;
+export function noteTyping() {
+  isTyping = true;
+}
+function isBeingTyped(page: Surface) {
+  const typed = isTyping && typedInto(page);
+  if (!typed || namesOn(page).includes(typed)) return false;
+  tell({
+    message: textOf(text("scan.notSent", typed)),
+    type: "WARNING",
+    sticky: new Bound(() => isTyping && typedInto(page) === typed),
+    about: aboutTheLine,
+  });
+  return true;
 }
 /** By now it may have been done already: a full railcar has led on to the next by itself. */
 const takerOf = (one: InQueue) =>
@@ -166,9 +208,9 @@ function drop(unwanted: readonly InQueue[]) {
   else refuseTap();
   tellLeftOut(unwanted.filter(({ isLate }) => isLate).map(nameOf));
 }
-/** It has had its answer meanwhile: another deed builds on it, and has asked. */
+/** The user knows already what has come of it: another deed has asked, or the page shows it. */
 function forgetSettled(one: InQueue) {
-  if (!one.before || !isAnsweredSince(one.before)) return false;
+  if (!one.before || !isSettled(one.before)) return false;
   forget([one]);
   close(one.surface);
   return true;
@@ -186,15 +228,12 @@ function tellWhyOff(surface: Surface) {
 // ---- Behind one that has failed
 
 const hasNoAnswer = ({ lost }: Run) => !!lost && lost !== "news";
-/** The one before goes again, and they behind it. */
-function mayGoYet() {
-  const { run, place } = currentStrand()!;
-  const isLost = hasNoAnswer(run) && run.control?.options.inTurn;
-  return isLost || !!holes.get(place.dialog!)?.isOpen;
-}
 /** Codes that were read behind one that has led nowhere: they would be taken for what stands there. */
 export const dropWaitingScans: Step = does(() => {
-  if (!mayGoYet()) drop(queue.peek());
+  const { run } = currentStrand()!;
+  // One without an answer goes again, and they behind it; or past it.
+  const isLost = [run, run.behind].some((one) => one?.control?.isInTurn && hasNoAnswer(one));
+  if (!isLost) drop(queue.peek());
 });
 /**
  * The same, once its run has ended, where each scan and tap takes the next place: until that is heard, the user takes
@@ -203,7 +242,7 @@ export const dropWaitingScans: Step = does(() => {
 export const dropUnheard = (next: Branch<[number]>): Step =>
   step(function* () {
     const { dialog } = currentStrand()!.place;
-    if (mayGoYet()) return true;
+    if (holes.get(dialog!)?.isOpen) return true;
     const unheard = queue.peek();
     for (const one of unheard) one.isLate = false;
     drop(unheard);
@@ -254,8 +293,9 @@ function tellWaiting(page: Surface) {
 /** What got no answer goes again by itself, before all that was done behind it. */
 function noteEnd(last: InQueue, control: ResolvedControl, run: Run) {
   const { surface } = last;
-  if (isCode(last) && !hasNoAnswer(run) && !run.hasFailed) noteDone(last);
-  if (!hasNoAnswer(run) || !control.options.inTurn) return close(surface);
+  if (isCode(last) && run.isHeldUp) tellLeftOut([nameOf(last)]);
+  else if (isCode(last) && !hasNoAnswer(run) && !run.hasFailed) noteDone(last);
+  if (!hasNoAnswer(run) || !control.isInTurn) return close(surface);
   const again: InQueue = isCode(last)
     ? { ...last, scanned: repeatCode(last.scanned.code), field: control, before: run }
     : { surface, tapped: control, before: run };

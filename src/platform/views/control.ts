@@ -35,6 +35,7 @@ export interface CommonOptions extends ControlOptions {
   instruction?: TextSource;
   contextMenu?: Source<ContextMenu | Nothing>;
   inTurn?: boolean | "each";
+  fillsList?: boolean;
 }
 
 /** A description. Drawing, driver and validity read it through `controlsOf`. */

@@ -1,8 +1,8 @@
-import { currentStrand } from "../actions/runs.ts";
+import { currentStrand, turn } from "../actions/runs.ts";
 import { type Action, type Branch, does, follow, type Nothing, perform } from "../actions/step.ts";
 import { app } from "../app.ts";
 import { enter } from "../dialogs/input.ts";
-import { givenRuns, namesOn, scanInto, takeBack } from "../dialogs/queue.ts";
+import { givenRuns, namesOn, noteTyping, scanInto, takeBack } from "../dialogs/queue.ts";
 import { tell } from "../feedback.ts";
 import { type TextSource, text, textOf } from "../models/bound.ts";
 import type { AnyModel, DataModel } from "../models/model.ts";
@@ -35,7 +35,7 @@ export interface ScanOptions extends InputOptions<string | null | undefined> {
   found?: readonly AnyModel[];
   /** A button of the page sends the text as Enter would, so that nothing has to wait for that. */
   countsAsTyped?: boolean;
-  /** Each code is one more of many: what is refused can be read for a while, with its code. */
+  /** Each code is one more of many, and `inTurn`: what is refused can be read for a while, with its code. */
   fillsList?: boolean;
   /** What the codes stand for comes one after the other: one that got no answer goes again by itself, before the next. */
   inTurn?: boolean;
@@ -95,8 +95,10 @@ function begin(field: ScanField, code: string, by: ScanInputType) {
       open.value = { text: code, by, isOut, hasNoAnswer: true, beside: new Set() };
     }
     if (run.lost || !run.hasFailed) return;
-    field.own("refused").value = code;
-    field.own("refusedIn").value = run;
+    if (!run.isHeldUp) {
+      field.own("refused").value = code;
+      field.own("refusedIn").value = run;
+    }
     if (isThere) field.data.value = undefined;
   });
   if (scanInputType) scanInputType.value = by;
@@ -138,15 +140,17 @@ const scanField: Behaviour<ScanOptions> = {
     const code = (field.data.value as string | null | undefined) ?? "";
     return code === field.own("done").value ? "" : code;
   },
-  takeText: (field, typed) => {
-    const before = openIn(field).value;
-    if (before?.hasNoAnswer) takeBack(field.surface, before.text, !typed);
-    field.own("done").value = undefined;
-    field.own("refused").value = undefined;
-    openIn(field).value = { text: typed, by: "TYPED", beside: givenRuns() };
-    enter(field, typed);
-    for (const model of field.options.found ?? []) enter(field, undefined, model as never);
-  },
+  takeText: (field, typed) =>
+    turn(() => {
+      const before = openIn(field).value;
+      if (before?.hasNoAnswer) takeBack(field.surface, before.text, !typed);
+      noteTyping();
+      field.own("done").value = undefined;
+      field.own("refused").value = undefined;
+      openIn(field).value = { text: typed, by: "TYPED", beside: givenRuns() };
+      enter(field, typed);
+      for (const model of field.options.found ?? []) enter(field, undefined, model as never);
+    }),
   unsent: (field) => {
     const open = toBeSent(field);
     if (!open?.hasNoAnswer) return open;
