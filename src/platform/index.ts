@@ -21,7 +21,7 @@ export {
   toRepeat,
   unlessHeld,
 } from "./actions/unanswered.ts";
-export { reloadDialogValue, setDialogValue } from "./actions/writing.ts";
+export { awaitReading, reloadDialogValue, setDialogValue } from "./actions/writing.ts";
 export type { Sound, Tone } from "./app.ts";
 export {
   answeredAsIs,

@@ -2,9 +2,9 @@
 // and it stays until he has seen it.
 import {
   type Action,
+  awaitReading,
   bound,
   callbackAction,
-  conditionalAction,
   type DataModel,
   modelOf,
   numberOfDeeds,
@@ -12,6 +12,7 @@ import {
   observeActive,
   readAgain,
   resetAtLogout,
+  runRequest,
   setDialogValue,
   text,
 } from "#platform";
@@ -74,11 +75,16 @@ export const unlessNews = (
 ): Action =>
   callbackAction(() => {
     const shown = ending.flatMap(({ key }) => known.get(key) ?? []);
-    const isOld = loadOf(list) || shown.some(hasActedSince);
-    if (!list || !isOld) return finish;
-    return conditionalAction([ResourceApi.getAssignedOrders({})], (orders) =>
-      shown.some((one) => hasNews(one, orders)) ? readAgain : finish,
-    );
+    const unlessAmong = (orders: readonly Order[] | undefined) =>
+      shown.some((one) => hasNews(one, orders)) ? readAgain : finish;
+    if (list && shown.some(hasActedSince))
+      return runRequest({
+        request: ResourceApi.getAssignedOrders({}),
+        onSuccess: unlessAmong,
+        onError: finish, // it may get through all the same
+      });
+    if (!list || loadOf(list) !== "loading") return finish;
+    return [awaitReading(list), callbackAction(() => unlessAmong(list.value))];
   });
 function hasNews(before: KnownOrder, orders: readonly Order[] | undefined) {
   const now = orders?.find(({ key }) => key === before.order.key);

@@ -34,3 +34,9 @@ export const reloadDialogValue = <T>(
     const isAnswered = yield* wait((dialogValue as Model<T>).reload());
     return isAnswered ? yield* follow(onSuccess, dialogValue.value) : true;
   });
+/** Goes on when the read of the value that is on its way has come, or has failed. */
+export const awaitReading = (dialogValue: DataModel<unknown>): Step =>
+  step(function* () {
+    yield* wait(Promise.resolve((dialogValue as Model<unknown>).origin.reading));
+    return true;
+  });

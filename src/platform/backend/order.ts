@@ -75,6 +75,7 @@ const changingOrders: readonly string[] = [
   "finishLoading",
   "finishOrder",
   "postponePartPickingList",
+  "reportProblem",
   "setAlternativeTrailer",
 ] satisfies (
   | keyof typeof PartPickingListApi

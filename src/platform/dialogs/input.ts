@@ -160,8 +160,9 @@ export const setForeground = (isInForeground: boolean) =>
     setAsleep(!isInForeground);
     if (isInForeground) passMinutes();
     const front = frontDialog();
-    // It may have slept for hours: the page shows what holds now.
-    if (isInForeground && front) begin("update", front.place(), readAgain);
+    if (!isInForeground || !front) return;
+    // It may have slept for hours: the page shows what holds now. Its line may wake later; then that is asked again.
+    begin("update", front.place(), readAgain).isQuiet = true;
   });
 
 // ---- After each turn

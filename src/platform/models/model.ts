@@ -150,6 +150,10 @@ export class Cell<T> extends Model<T> {
   get nextQuestion(): string | undefined {
     return this.question;
   }
+  /** Ends when the read that is on its way has been answered, or has failed. */
+  get reading(): Promise<unknown> | undefined {
+    return undefined;
+  }
 
   feed(live: Cell<T>) {
     const release = live.keep(); // before the old one ends: it may be the same

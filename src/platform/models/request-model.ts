@@ -125,6 +125,9 @@ export class RequestModel<T> extends Cell<T> {
   override get nextQuestion() {
     return questionOf(this.request);
   }
+  override get reading() {
+    return this.#settling?.promise;
+  }
   showUntilAnswered(before: Cell<T>) {
     if (before.question !== undefined && before.question === this.nextQuestion)
       this.put(before.peek(), "quiet", before.question);
