@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import {
   beginSession,
+  beside,
   bound,
   dialogView,
   logoutAction,
@@ -219,6 +220,25 @@ test("whatever is about a unit waits for its photos, which then go at once; noth
     await app.settle();
   }
   expect(sent).toEqual(["kept for V3", "V3", "photo 2"]);
+});
+
+test("photos of item 1 hold up what is done to that item, not to slot 1", async () => {
+  const backend = new ScriptedBackend({ command: {}, reportPositionScan: {} });
+  backend.hold("command");
+  const app = drive({ send: backend.send });
+  await app.run(sendPhotosBeside("crate", [Api.command({ n: "photo" })], "1"));
+  await app.run([
+    beside(runRequest({ request: Api.command({ n: "1" }) })),
+    runRequest({
+      request: ResourceApi.reportPositionScan({
+        reportedPositionScans: [{ newPosition: "B1", newSlot: "1" }],
+      }),
+    }),
+  ]);
+  expect(backend.operations).toEqual(["command", "reportPositionScan"]);
+  backend.release("command");
+  await app.settle();
+  expect(backend.sent("command")).toEqual([{ n: "1" }]);
 });
 
 test("refused photos stay until their own user has pressed no: no step back, other page, sign-out or early tap deletes them", async () => {

@@ -178,7 +178,12 @@ export class KeptCommands {
    * nothing but what is about its creation.
    */
   heldIn(request?: BackendRequest<unknown>) {
-    const subjects = new Set(this.#lines.photos.flatMap(subjectsOf));
+    // Numbers of the backend's own, such as "1", mean the same record only to the same service.
+    const isKey = ({ key, request: { service } }: KeptCommand) =>
+      service === request?.service || this.keys.has(key);
+    const subjects = new Set(
+      this.#lines.photos.flatMap((one) => subjectsOf(isKey(one) ? one : { ...one, key: "" })),
+    );
     const withPhotos = subjects.size
       ? keysIn(request?.record).filter((one) => subjects.has(one))
       : [];
