@@ -1,5 +1,6 @@
 // A dialog that is built anew every second, as one whose list is polled.
 import {
+  askToSendAgain,
   bound,
   button,
   closeDialog,
@@ -8,6 +9,7 @@ import {
   dialogView,
   multiSelectList,
   numberInput,
+  observe,
   openDialog,
   openPopover,
   outputField,
@@ -29,6 +31,7 @@ import { installSampleApp } from "../src/gallery/sample-app.ts";
 
 interface InputValues {
   tick: number;
+  remark?: string;
   lane?: { code: string };
   signature?: string;
   photos?: TakenPhoto[];
@@ -51,6 +54,7 @@ const OtherDialog = () =>
 
 function InputDialog(values: DialogValues<InputValues>) {
   values.tick = timer({});
+  observe([values.remark], (text) => text === "No key" && askToSendAgain("V1", [], { again: [] }));
   const lanes = (tick: number) =>
     Array.from({ length: 30 - tick }, (_, index) => ({ code: `A${index - tick}` }));
   return dialogView({
@@ -59,7 +63,7 @@ function InputDialog(values: DialogValues<InputValues>) {
     content: bound([values.tick], (tick) => [
       outputField({ id: "tick", label: "Built", value: -tick }),
       scanInput({ id: "scan", label: "Vehicle", keepFocus: true }),
-      textInput({ id: "remark", label: "Remark" }),
+      textInput({ id: "remark", label: "Remark", data: values.remark }),
       numberInput({ id: "height", label: "Height", decimals: 2 }),
       select({ id: "lane", label: "Lane", items: lanes(tick), title: "code", data: values.lane }),
       multiSelectList({ id: "ticks", items: [{ code: "X" }, { code: "Y" }], title: "code" }),

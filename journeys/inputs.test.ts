@@ -48,6 +48,18 @@ test("what is being typed, its caret and ticks survive a dialog that is built an
   await page.close();
 });
 
+test("a question about photos leaves the keys to what is being typed, also when it has been answered", async () => {
+  const page = await open();
+  const remark = boxIn(page, "remark");
+  await remark.pressSequentially("No key in it", { delay: 100 });
+  const no = at(page, "confirmation-no");
+  expect([await remark.inputValue(), await no.isVisible()]).toEqual(["No key in it", true]);
+  await no.click();
+  await no.waitFor({ state: "detached" });
+  await expect.poll(() => focused(page)).toBe("remark");
+  await page.close();
+});
+
 test("a scan field that keeps the focus has it again after a popover and on return", async () => {
   const page = await open();
   const seen = [await focused(page)];

@@ -75,6 +75,7 @@ export const containerSearchForShipmentDialog =
               instruction:
                 "zib.containersearchforshipment.dialog.container-shipment.singlescan.instruction",
               data: values.scannedCode,
+              scanInputType: values.scanInputType,
               keepFocus: true,
               action: search(true),
             }),

@@ -99,6 +99,7 @@ export const huInformationSearchDialog =
               instruction:
                 "zib.hu-information-search.dialog.hu-information-search.singlescan.instruction",
               data: values.scannedCode,
+              scanInputType: values.scanInputType,
               keepFocus: true,
               action: search(true),
             }),

@@ -7,6 +7,7 @@ import {
   type Given,
   modelOf,
   requestModel,
+  type ScanInputType,
   type Step,
   segmentedButtons,
   setDialogValue,
@@ -33,6 +34,7 @@ export const unitsAt = (position: Given<string | undefined>) =>
 export interface UnitSearchValues {
   positions?: Position[];
   scannedCode?: string | null;
+  scanInputType?: ScanInputType;
   selectedType?: HandlingUnitType | "" | null;
   selectedPosition?: Position | null;
   customer?: string | null;
@@ -78,8 +80,8 @@ export const unitSearchFilters = (values: Values): Control[] => [
 ];
 
 /**
- * Searches by what is entered. The backend does not know customers; they are compared here. Whoever sends a code means that
- * unit, wherever it stands: what he has searched by before would hide it.
+ * Searches by what is entered. The backend does not know customers; they are compared here. Whoever scans a code means that
+ * unit, wherever it stands: what he has searched by before would hide it. What is typed may be a part of many.
  */
 export const searchUnitsAction = (
   values: Values,
@@ -89,6 +91,7 @@ export const searchUnitsAction = (
     onOne,
     onSeveral,
   }: {
+    /** The scan field has begun it. */
     byCode?: boolean;
     /** In place of the one that the user chooses. */
     type?: HandlingUnitType;
@@ -99,9 +102,10 @@ export const searchUnitsAction = (
 ): Step =>
   callbackAction(() => {
     const code = values.scannedCode.value;
-    const chosenType = byCode ? undefined : values.selectedType.value;
-    const position = byCode ? undefined : values.selectedPosition.value;
-    const customer = byCode ? undefined : values.customer.value;
+    const isScanned = byCode && values.scanInputType.value === "SCANNED";
+    const chosenType = isScanned ? undefined : values.selectedType.value;
+    const position = isScanned ? undefined : values.selectedPosition.value;
+    const customer = isScanned ? undefined : values.customer.value;
     const filters = [
       code,
       chosenType && textOf(typeText(chosenType)),

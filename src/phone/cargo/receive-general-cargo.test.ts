@@ -159,6 +159,7 @@ test("photos that don't get through are sent again for the cargo that they show,
   await app.tap(button);
   expect([app.popover, app.printed.length]).toEqual(["confirmation", 1]);
   await app.answer(true);
+  await app.pass(60);
   expect(app.popover).toBe("confirmation");
   backend.heal(GeneralCargoApi.uploadReceiveGeneralCargoPhotos);
   await app.answer(true);

@@ -98,6 +98,13 @@ export const unlessUnsent = (action: Action): Step =>
     return !holdsForUnsent() && (yield* perform(action));
   });
 
+/** For a page that had to be waited for: whoever has gone elsewhere meanwhile would take it for something else. */
+export const unlessElsewhere = (action: Action): Step =>
+  step(function* () {
+    const { dialog } = currentStrand()!.place;
+    return !dialog?.isInFront || (yield* perform(action));
+  });
+
 /** Waits for whatever the user has begun here before, scans included; `next` learns whether there was anything. */
 export const afterWork = (next: Branch<[hasWaited: boolean]>): Step =>
   step(function* () {
@@ -131,6 +138,8 @@ interface LineOptions {
   confirmation?: Confirmation;
   /** In the place of the action, when one that was given before has failed: the user has yet to see that. */
   whenFailed?: Action;
+  /** Comes first when there is one to wait for: the user sees why nothing happens. */
+  whenWaiting?: Action;
 }
 /**
  * For commands whose answer is the whole record that they change: each waits for those about the same `record` that
@@ -139,7 +148,7 @@ interface LineOptions {
 export const oneByOne = (
   record: object,
   action: Action,
-  { confirmation, whenFailed }: LineOptions = {},
+  { confirmation, whenFailed, whenWaiting }: LineOptions = {},
 ): Step =>
   step(function* () {
     if (!confirmation) return yield* inLine([]);
@@ -157,6 +166,7 @@ export const oneByOne = (
       let isWell = false;
       try {
         let wasWell = true;
+        if (whenWaiting && before.some(Boolean)) yield* perform(whenWaiting);
         for (const one of before) if (one && !(yield* wait(one))) wasWell = false;
         const isLeftOut = !wasWell && whenFailed;
         const isDone = yield* perform(isLeftOut || action);

@@ -285,7 +285,8 @@ export function holdsBack(control: ResolvedControl): boolean {
   const { icon } = control.options;
   const scene = scenes.find(({ surface }) => surface === control.surface);
   if (!scene || icon === "previous" || icon === "next") return false;
-  const isNew = scene.isNew(control, spotOfTap());
+  const { isAnywhere, isUnread } = control.surface;
+  const isNew = scene.isNew(control, spotOfTap()) || !!(isAnywhere && isUnread?.());
   if (isNew) refuseTap();
   return isNew;
 }

@@ -44,6 +44,7 @@ export function* shown<Parameter>(
   const { givesBack, isAnywhere } = how;
   const { place, run } = currentStrand()!;
   const build = (yield* fetchedOrReported(popover as never)) as typeof popover | undefined;
+  if (isAnywhere && !frontDialog()) yield* wait(nextPage(), "user");
   const front = frontDialog();
   // Over another dialog it would seem to be about that one: it waits until its own is in front again.
   const under = isAnywhere || front?.openedBy === run ? front : (place.dialog ?? front);
@@ -65,7 +66,9 @@ export function* shown<Parameter>(
   const subject = surface.view.isMenu ? undefined : run.subject;
   if (subject && !hasLeft(subject)) surface.subject = subject;
   noteMove(isAnywhere ? undefined : run);
-  app.popovers.value = [...app.popovers.peek(), surface];
+  // What the user has opened himself stays on top.
+  const others = app.popovers.peek();
+  app.popovers.value = isAnywhere ? [surface, ...others] : [...others, surface];
   const isConfirmed = yield* wait(isClosed, "user");
   run.followFrom(surface.closedBy);
   followAnswer(run, surface.closedBy);
@@ -73,6 +76,16 @@ export function* shown<Parameter>(
   const isOpen = isAnywhere && !isConfirmed && (under.hasGone || surface.isUnread?.());
   return isOpen ? yield* shown(popover, parameters, how) : isConfirmed;
 }
+
+/** The first one may still be on its way. */
+const nextPage = () =>
+  new Promise<void>((come) => {
+    const stop = app.stack.subscribe(({ length }) => {
+      if (!length) return;
+      stop();
+      come();
+    });
+  });
 
 /** A question names the record that it is about, unless its own words do. */
 export function nameBeside({ subject, view }: Surface): string {

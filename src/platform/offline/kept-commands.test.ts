@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import {
   beginSession,
+  beside,
   bound,
   dialogView,
   logoutAction,
@@ -221,22 +222,63 @@ test("whatever is about a unit waits for its photos, which then go at once; noth
   expect(sent).toEqual(["kept for V3", "V3", "photo 2"]);
 });
 
-test("refused photos stay until the user has said no to them: neither a sign-out nor a tap that came too early does", async () => {
+test("photos of item 1 hold up what is done to that item, not to slot 1", async () => {
+  const backend = new ScriptedBackend({ command: {}, reportPositionScan: {} });
+  backend.hold("command");
+  const app = drive({ send: backend.send });
+  await app.run(sendPhotosBeside("crate", [Api.command({ n: "photo" })], "1"));
+  await app.run([
+    beside(runRequest({ request: Api.command({ n: "1" }) })),
+    runRequest({
+      request: ResourceApi.reportPositionScan({
+        reportedPositionScans: [{ newPosition: "B1", newSlot: "1" }],
+      }),
+    }),
+  ]);
+  expect(backend.operations).toEqual(["command", "reportPositionScan"]);
+  backend.release("command");
+  await app.settle();
+  expect(backend.sent("command")).toEqual([{ n: "1" }]);
+});
+
+test("refused photos stay until their own user has pressed no: no step back, other page, sign-out or early tap deletes them", async () => {
   const backend = new ScriptedBackend({ command: new Refusal("Store is full"), logout: null });
   let app = drive({ send: backend.send });
-  await app.open(plain("a"));
-  await app.run(sendPhotosBeside("crate", [Api.command({ n: 1 }), Api.command({ n: 2 })]));
   const { device } = app;
-  expect([app.popover, device.kept.commands.size]).toEqual(["confirmation", 2]);
-  await app.run(logoutAction);
-  expect([app.popover, app.toasts]).toEqual([undefined, ["bxl.keptCommandsLeft|crate (driver)"]]);
-  app = drive({ send: backend.send, device, userName: "next" });
+  const left = () => [app.popover, device.kept.commands.size];
+  await app.run(sendPhotosBeside("crate", [Api.command({ n: 1 }), Api.command({ n: 2 })]));
+  expect(left()).toEqual([undefined, 2]); // no page is there yet
   await app.open(plain("a"));
   await app.tapUnseen("confirmation-no");
-  expect([app.popover, device.kept.commands.size]).toEqual(["confirmation", 2]);
+  await app.open(plain("b"));
+  expect(left()).toEqual(["confirmation", 2]);
+  await app.pass(1);
+  await app.goBack();
+  expect(left()).toEqual([undefined, 2]);
+  await app.run(logoutAction);
+
+  app = drive({ send: backend.send, device, userName: "next" });
+  await app.open(plain("a"));
+  expect([left(), app.toasts]).toEqual([[undefined, 2], ["bxl.keptCommandsLeft|crate (driver)"]]);
+  app = drive({ send: backend.send, device });
+  await app.open(plain("a"));
   await app.answer(false);
-  expect([app.popover, device.kept.commands.size]).toEqual([undefined, 0]);
-  expect(backend.sent("command")).toHaveLength(4);
+  expect([left(), backend.sent("command").length]).toEqual([[undefined, 0], 6]);
+});
+
+test("who says yes while the store stays full is asked again after pauses that grow", async () => {
+  const backend = new ScriptedBackend({ command: new Refusal("Store is full") });
+  const app = drive({ send: backend.send });
+  await app.open(plain("a"));
+  await app.run(sendPhotosBeside("crate", [Api.command({ n: 1 })]));
+  for (const pause of [60, 120]) {
+    await app.answer(true);
+    await app.pass(pause - 1);
+    expect(app.popover).toBe(undefined);
+    await app.pass(1);
+    expect(app.popover).toBe("confirmation");
+  }
+  expect(backend.sent("command")).toHaveLength(3);
 });
 
 test("refused photos that are meant again go out as a new command, also from a full disk", async () => {

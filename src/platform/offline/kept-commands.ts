@@ -4,7 +4,7 @@
 //     sent ─┬─► accepted: it goes
 //       ▲   ├─► refused: it goes, and its refusal stays until somebody has read it. Photos of what the backend knows
 //       │   │   already stay, until the user has said whether they go again
-//       │   ├─► another user gave it, and this one may not: left out until the next sign-in
+//       │   ├─► another user gave it, and this one may not, or its photos are refused: left out until the next sign-in
 //       └───┴─► no answer: it goes out again under the same id; from the second time on after a pause, for it may be this
 //               one that breaks the line. Lost again and again, though the backend is there, it is passed over: then it
 //               goes out after growing pauses, and after a sign-in
@@ -22,7 +22,7 @@ import { deedOf, lineUp, subjectsOf } from "./lines.ts";
 import { keysIn, MadeKeys } from "./made-keys.ts";
 import { holdsPhotos, isRefusalOfPhotos } from "./photos.ts";
 import { isSameBackend, Refusals } from "./refusals.ts";
-import { RefusedPhotos } from "./refused-photos.ts";
+import { type Refused, RefusedPhotos } from "./refused-photos.ts";
 import { WhatStays } from "./what-is-left.ts";
 
 export interface KeptCommandsOptions {
@@ -81,9 +81,7 @@ export class KeptCommands {
   /** Until then: soon at first, for it may only have had bad luck. */
   #nextTry = pause;
   #callOffTry = () => {};
-  readonly #refusedPhotos = new RefusedPhotos((photos, isMeantAgain) =>
-    this.#endPhotos(photos, isMeantAgain),
-  );
+  readonly #refusedPhotos = new RefusedPhotos(() => this.sendBeside());
 
   constructor(options: KeptCommandsOptions) {
     this.#options = options;
@@ -180,7 +178,12 @@ export class KeptCommands {
    * nothing but what is about its creation.
    */
   heldIn(request?: BackendRequest<unknown>) {
-    const subjects = new Set(this.#lines.photos.flatMap(subjectsOf));
+    // Numbers of the backend's own, such as "1", mean the same record only to the same service.
+    const isKey = ({ key, request: { service } }: KeptCommand) =>
+      service === request?.service || this.keys.has(key);
+    const subjects = new Set(
+      this.#lines.photos.flatMap((one) => subjectsOf(isKey(one) ? one : { ...one, key: "" })),
+    );
     const withPhotos = subjects.size
       ? keysIn(request?.record).filter((one) => subjects.has(one))
       : [];
@@ -301,12 +304,19 @@ export class KeptCommands {
     }
     const outcome = await this.#options.send(this.#signed(request, command));
     if (isUnanswered(outcome)) return outcome;
-    if ("failure" in outcome && outcome.failure.forbidden && this.#isForeign(command)) {
+    const isForbidden = "failure" in outcome && outcome.failure.forbidden;
+    const areRefusedPhotos = command.isSupplement && isRefusalOfPhotos(outcome);
+    if ((isForbidden || areRefusedPhotos) && this.#isForeign(command)) {
       this.#leftOut.add(number);
       this.#lineUp();
-    } else if (command.isSupplement && isRefusalOfPhotos(outcome)) {
+    } else if (areRefusedPhotos) {
       if (!this.#user) return; // at the next sign-in it goes out again, and somebody is there to be asked
-      this.#refusedPhotos.add(command, refusalOf(outcome));
+      this.#refusedPhotos.add({
+        about: command.unit,
+        reason: refusalOf(outcome),
+        command,
+        decide: (isMeantAgain) => this.#endPhotos(command, isMeantAgain),
+      });
       this.#lineUp();
     } else await this.#settle(command, outcome);
   }
@@ -339,7 +349,7 @@ export class KeptCommands {
     };
     for (let command = next(); command && (await this.#goesOnAside(command)); command = next());
     this.#isSendingAside = false;
-    if (this.#user) this.#refusedPhotos.ask(this.#user);
+    if (this.#user) this.#refusedPhotos.ask();
     if (isDue || this.#lines.photos.length) this.#tryAsideLater();
   }
   /** For whoever waits for photos of these units or keys: at once, beside those that are on their way. */
@@ -379,15 +389,19 @@ export class KeptCommands {
     this.#nextTry = Math.min(this.#nextTry * 2, longestPause);
   }
   /** The user has decided. Under the old id the backend would only repeat itself. */
-  async #endPhotos(refused: readonly KeptCommand[], isMeantAgain: boolean) {
-    const end = async ({ isPassedOver: _, ...command }: KeptCommand) => {
-      if (isMeantAgain)
-        return this.#change({ ...command, request: { ...command.request, commandId: newId() } });
+  async #endPhotos(refused: KeptCommand, isMeantAgain: boolean) {
+    const { isPassedOver: _, ...command } = refused;
+    if (isMeantAgain)
+      await this.#change({ ...command, request: { ...command.request, commandId: newId() } });
+    else {
       this.#remove(command);
       await (await this.#store()).settle(command);
-    };
-    await Promise.all(refused.map(end));
-    this.sendBeside();
+    }
+  }
+  /** About those that the device could not keep. */
+  askAboutPhotos(refused: Refused) {
+    this.#refusedPhotos.add(refused);
+    this.#refusedPhotos.ask();
   }
 
   // ---- What goes out

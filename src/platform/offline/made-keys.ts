@@ -11,6 +11,9 @@ export class MadeKeys {
   get areNone() {
     return !this.#real.size;
   }
+  has(key: string | undefined) {
+    return this.#real.has(key as string);
+  }
   load(keys: readonly [made: string, real: string | undefined][]) {
     this.#real = new Map(keys);
   }

@@ -1,11 +1,12 @@
 // Photos go up while the user works on. He is asked before they are lost, wherever he is by then.
-import { callbackAction, runRequest } from "../actions/actions.ts";
+import { runRequest } from "../actions/actions.ts";
 import { beside } from "../actions/commands.ts";
 import { wait } from "../actions/runs.ts";
-import { type Action, perform, type Step, step } from "../actions/step.ts";
+import { type Action, does, perform, type Step, step } from "../actions/step.ts";
 import { app } from "../app.ts";
 import { type BackendRequest, type Outcome, resolveRecord } from "../backend/request.ts";
 import { confirmation } from "../dialogs/popovers.ts";
+import { begin } from "../dialogs/surface.ts";
 import { text } from "../models/bound.ts";
 import { newId } from "../new-id.ts";
 import { keptCommands } from "./offline-session.ts";
@@ -14,14 +15,14 @@ import { keptCommands } from "./offline-session.ts";
 export const askToSendAgain = (
   about: string | undefined,
   reasons: readonly (string | undefined)[],
-  { again, otherwise }: { again: Action; otherwise?: Action },
+  { again, no }: { again: Action; no?: Action },
 ): Step =>
   confirmation({
     title: "photos.sendAgain",
     message: [about, ...new Set(reasons)].flatMap((one) => (one ? text(one).value : [])).join("\n"),
     isAnywhere: true,
     onSuccess: again,
-    onError: otherwise,
+    onNo: no,
   });
 
 /**
@@ -59,16 +60,18 @@ async function keepAll(about: string, requests: readonly BackendRequest<unknown>
 }
 /** From a device that can keep nothing. */
 const sendNow = (about: string, request: Photos): Step => {
-  const ask = (message: string | undefined, commandId = newId()) =>
-    askToSendAgain(about, [message], {
-      again: callbackAction(() => sendNow(about, { ...request, commandId })),
+  const refused = (reason: string | undefined, commandId = newId()) =>
+    does(() => {
+      const again = () => begin("view", {}, sendNow(about, { ...request, commandId }));
+      const decide = (isMeantAgain: boolean) => void (isMeantAgain && again());
+      keptCommands().askAboutPhotos({ about, reason, decide });
     });
   return runRequest({
     request,
-    onSuccess: (answer) => isRefusalOfPhotos({ answer }) && ask(undefined),
+    onSuccess: (answer) => isRefusalOfPhotos({ answer }) && refused(undefined),
     // What was refused is meant anew; what was lost may have arrived.
     onError: ({ message, unreachable }) =>
-      ask(message, unreachable ? request.commandId : undefined),
+      refused(message, unreachable ? request.commandId : undefined),
   });
 };
 

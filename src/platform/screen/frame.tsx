@@ -242,7 +242,7 @@ interface FormProps {
 }
 
 /** A dialog that opens has the focus, or a voice would go on reading the one before; on return it is where it was. */
-function useFocus(form: RefObject<HTMLFormElement | null>, isFront: boolean) {
+function useFocus(form: RefObject<HTMLFormElement | null>, isTop: boolean) {
   const last = useRef<HTMLElement>(undefined);
   useLayoutEffect(() => {
     const element = form.current!;
@@ -254,10 +254,10 @@ function useFocus(form: RefObject<HTMLFormElement | null>, isFront: boolean) {
   }, [form]);
   // Once it can be seen: to give the focus, the browser has to lay out the page.
   useEffect(() => {
-    if (!isFront || form.current!.contains(document.activeElement)) return;
+    if (!isTop || form.current!.contains(document.activeElement)) return;
     const before = last.current?.isConnected ? last.current : undefined;
     (before ?? form.current!.querySelector("h1"))?.focus({ preventScroll: true });
-  }, [form, isFront]);
+  }, [form, isTop]);
 }
 
 interface DialogProps {
@@ -269,7 +269,7 @@ interface DialogProps {
 function Dialog({ surface, isFront, isTop }: DialogProps) {
   const form = useRef<HTMLFormElement>(null);
   const { id, backgroundImage } = surface.view;
-  useFocus(form, isFront);
+  useFocus(form, isTop);
   useLayoutEffect(() => {
     markDrawn(surface);
   }, [surface]);
@@ -304,6 +304,7 @@ function Popover({ surface, isTop }: { surface: Surface; isTop: boolean }) {
   return (
     <Sheet
       isTop={isTop}
+      isBeside={surface.isAnywhere}
       label={textOf(title)}
       data-dialog={surface.view.id || undefined}
       onDismiss={dismiss}

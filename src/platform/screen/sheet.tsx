@@ -1,11 +1,14 @@
 import type { ComponentChildren } from "preact";
 import { useLayoutEffect, useRef } from "preact/hooks";
+import { classes } from "./icon.tsx";
 import { Toasts } from "./toasts.tsx";
 
 interface SheetProps {
   class?: "sheet" | "menu";
   /** Its place among the sheets that are open; toasts lie on the top one. */
   isTop?: boolean;
+  /** What lies below stays in use, and keeps the focus. */
+  isBeside?: boolean;
   label?: string;
   "data-dialog"?: string;
   onDismiss(): void;
@@ -16,6 +19,7 @@ interface SheetProps {
 export function Sheet({
   class: kind = "sheet",
   isTop = true,
+  isBeside = false,
   label,
   onDismiss,
   children,
@@ -24,14 +28,15 @@ export function Sheet({
   const dialog = useRef<HTMLDialogElement>(null);
   useLayoutEffect(() => {
     const element = dialog.current!;
-    element.showModal();
+    if (!element.open) element.showModal();
     return () => element.close();
   }, []);
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: Escape comes as "cancel"
     <dialog
       ref={dialog}
-      class={kind}
+      class={classes(kind, isBeside && "beside")}
+      open={isBeside}
       aria-label={label}
       {...more}
       onCancel={(event) => {
@@ -39,7 +44,7 @@ export function Sheet({
         onDismiss();
       }}
       onClick={(event) => {
-        if (event.target === dialog.current && isBeside(event, dialog.current!)) onDismiss();
+        if (event.target === dialog.current && isOutside(event, dialog.current!)) onDismiss();
       }}
     >
       {children}
@@ -48,7 +53,7 @@ export function Sheet({
   );
 }
 
-function isBeside({ clientX, clientY }: MouseEvent, element: HTMLElement) {
+function isOutside({ clientX, clientY }: MouseEvent, element: HTMLElement) {
   const { left, right, top, bottom } = element.getBoundingClientRect();
   return clientX < left || clientX > right || clientY < top || clientY > bottom;
 }

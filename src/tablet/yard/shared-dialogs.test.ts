@@ -78,6 +78,9 @@ test("who looks up one unit after the other, by code and by place, finds each of
     await app.goBack();
   }
   expect(found).toEqual([first, 2, second, 2]);
+  // A part of a code is searched for at the place that is still chosen.
+  await app.typeCode("hu-information-search-single-scan", "WTARV");
+  expect(app.rows("search-result-containers").length).toBe(2);
 });
 
 test("an occupied place and a missing driver are asked back", async () => {

@@ -22,8 +22,11 @@ import {
   photoCapture,
   readAgain,
   runRequest,
+  showToast,
   type TakenPhoto,
+  text,
   textLabel,
+  unlessElsewhere,
   whileMissing,
 } from "#platform";
 import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
@@ -50,7 +53,13 @@ export const openItemPhotos = (parameter: ItemPhotosParameters): Action =>
   callbackAction(() =>
     oneByOne(
       itemAt(placeOf(parameter)),
-      openDialog({ dialog: ChecklistItemPhotosDialog, parameter }),
+      unlessElsewhere(openDialog({ dialog: ChecklistItemPhotosDialog, parameter })),
+      {
+        whenWaiting: showToast({
+          message: text("bxl.keptCommandsLeft", parameter.checkListItem.name),
+          type: "INFO",
+        }),
+      },
     ),
   );
 

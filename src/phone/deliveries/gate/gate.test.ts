@@ -137,6 +137,27 @@ test("an item that is opened again while its photos are on their way shows them,
   expect(truck().checkLists![0]!.checkListItems[0]!.photos).toEqual(["data:,first", "data:,next"]);
 });
 
+test("an item whose photos are still on their way does not open over the one that the user has gone on with", async () => {
+  const { backend, app, truck } = gateKeeper();
+  await app.open(ChecklistOverviewDialog, { delivery: "DL-1" });
+  await app.run(app.rows("zib.checklist-overview.list")[0]!.get("action"));
+  await app.tap("photo-button");
+  app.photo = "data:,first";
+  await app.tap("checklist-item-photos-sequence-add");
+  const arrive = backend.next(DeliveryApi.putCheckListItemPhotos).holds();
+  await app.goBack();
+  await app.tap("photo-button");
+  const [first, second] = truck().checkLists![0]!.checkListItems;
+  expect(app.toasts).toEqual([`Still to be sent from this device: ${first!.name}`]);
+  await app.tap("photo-button", 1);
+  arrive();
+  await app.settle();
+  app.photo = "data:,second";
+  await app.tap("checklist-item-photos-sequence-add");
+  await app.goBack();
+  expect([first!.photos, second!.photos]).toEqual([["data:,first"], ["data:,second"]]);
+});
+
 test.each([
   ["finished", "complete-action", []],
   ["signed", "complete-with-signature-action", ["DELVIERYCHECKLISTSSIGNATURE"]],

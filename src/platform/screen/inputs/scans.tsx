@@ -21,8 +21,8 @@ function useScanFocus(field: ResolvedControl<view.ScanOptions>) {
   const box = useRef<HTMLInputElement>(null);
   const { surface } = field;
   const front = app.stack.value.at(-1);
-  const top = app.popovers.value.findLast(({ under }) => under === front) ?? front;
-  const isUsable = surface === top && field.isEnabled && !field.isReadonly;
+  const above = app.popovers.value.findLast((one) => one.under === front && !one.isAnywhere);
+  const isUsable = surface === (above ?? front) && field.isEnabled && !field.isReadonly;
   const isBusy = field.busy.value;
   const isWanted = !!field.get("focus");
   const keepsFocus = !!field.options.keepFocus;
