@@ -11,8 +11,9 @@ import {
   observe,
   observeActive,
   readAgain,
+  reloadDialogValue,
+  requestModel,
   resetAtLogout,
-  runRequest,
   setDialogValue,
   text,
 } from "#platform";
@@ -75,16 +76,18 @@ export const unlessNews = (
 ): Action =>
   callbackAction(() => {
     const shown = ending.flatMap(({ key }) => known.get(key) ?? []);
-    const unlessAmong = (orders: readonly Order[] | undefined) =>
-      shown.some((one) => hasNews(one, orders)) ? readAgain : finish;
-    if (list && shown.some(hasActedSince))
-      return runRequest({
-        request: ResourceApi.getAssignedOrders({}),
-        onSuccess: unlessAmong,
-        onError: finish, // it may get through all the same
-      });
-    if (!list || loadOf(list) !== "loading") return finish;
-    return [awaitReading(list), callbackAction(() => unlessAmong(list.value))];
+    const isUnderWay = loadOf(list) === "loading";
+    if (!list || !(isUnderWay || shown.some(hasActedSince))) return finish;
+    // The page itself stays as it is for a deed without an answer.
+    const now = isUnderWay ? list : requestModel(ResourceApi.getAssignedOrders({}));
+    return [
+      isUnderWay ? awaitReading(list) : reloadDialogValue(now),
+      // Where that can't be read, the command may get through all the same.
+      callbackAction(() => {
+        const orders = now.value;
+        return orders && shown.some((one) => hasNews(one, orders)) ? readAgain : finish;
+      }),
+    ];
   });
 function hasNews(before: KnownOrder, orders: readonly Order[] | undefined) {
   const now = orders?.find(({ key }) => key === before.order.key);
