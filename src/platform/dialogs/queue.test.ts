@@ -109,7 +109,7 @@ test.each<
       await app.type("field", "C");
     },
     "",
-    ["scan.notSent|C"],
+    ["scan.notSent|A, B"],
   ],
   [
     "a text is typed and sent: it goes behind them",

@@ -181,13 +181,12 @@ export function noteTyping() {
 }
 function isBeingTyped(page: Surface) {
   const typed = isTyping && typedInto(page);
-  if (!typed || namesOn(page).includes(typed)) return false;
-  tell({
-    message: textOf(text("scan.notSent", typed)),
-    type: "WARNING",
-    sticky: new Bound(() => isTyping && typedInto(page) === typed),
-    about: aboutTheLine,
-  });
+  const names = namesOn(page);
+  if (!typed || names.includes(typed)) return false;
+  const message = textOf(text("scan.notSent", names.join(", ")));
+  const isTold = app.toasts.peek().some((toast) => toast.message === message);
+  if (!isTold)
+    tell({ message, type: "WARNING", sticky: new Bound(() => isTyping && typedInto(page)) });
   return true;
 }
 /** By now it may have been done already: a full railcar has led on to the next by itself. */
