@@ -117,6 +117,7 @@ function AddPackageDialog(
         instruction: "zib.add-package.dialog.package-scan.instruction",
         data: packageScan,
         fillsList: true,
+        inTurn: true,
         focus: true,
         keepFocus: true,
         action: conditionalAction([currentContainer], (container) =>
@@ -244,6 +245,7 @@ export function RemovePackageDialog({
         instruction: "zib.remove-package.dialog.scan.instruction",
         data: packageScan,
         fillsList: true,
+        inTurn: true,
         keepFocus: true,
         action: findParcel(packageScan, (parcel) => takeOut(parcel, scannedPackages)),
       }),

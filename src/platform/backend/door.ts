@@ -146,7 +146,7 @@ export function report({ message, unreachable: isUnanswered }: Failure) {
       type: "WARNING",
     });
   else {
-    const about = run?.control?.isInTurn && isUnanswered ? aboutTheLine : undefined;
+    const about = run?.control?.options.inTurn && isUnanswered ? aboutTheLine : undefined;
     tell({ message: translate(message || "zib.serverError"), type: "ERROR", isUnanswered, about });
   }
 }

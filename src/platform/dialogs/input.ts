@@ -41,7 +41,7 @@ export function tapOn(control: ResolvedControl) {
  * counts in its turn.
  */
 export function press(control: ResolvedControl) {
-  if (control.isInTurn && !control.kind.submit) return standInLine(control);
+  if (control.options.inTurn && !control.kind.submit) return standInLine(control);
   if (!isFree(control)) return;
   const action = control.options.action || control.kind.tap?.(control);
   if (!action) return;

@@ -44,7 +44,7 @@ interface Waiting {
 interface WaitingCode extends Waiting {
   scanned: ScannedCode;
   by: ScanInputType;
-  /** Where it stands, for it has got no answer. */
+  /** Where it was meant to go. */
   field?: ResolvedControl;
 }
 interface WaitingTap extends Waiting {
@@ -100,7 +100,8 @@ export const scan = (code: string, by: ScanInputType = "SCANNED") =>
     // Whoever types looks at the field.
     const isTooLate = by !== "TYPED" && isUnheard();
     if (isTooLate) noteUnheard();
-    add({ scanned, by, surface, isBlind: isTooLate || !!surface.isUnread?.() });
+    const isBlind = isTooLate || !!surface.isUnread?.();
+    add({ scanned, by, surface, isBlind, field: scanField(surface) });
   });
 /** Milliseconds since the last code. */
 let sinceRead = () => Number.POSITIVE_INFINITY;
@@ -189,9 +190,15 @@ function isBeingTyped(page: Surface) {
     tell({ message, type: "WARNING", sticky: new Bound(() => isTyping && typedInto(page)) });
   return true;
 }
-/** By now it may have been done already: a full railcar has led on to the next by itself. */
-const takerOf = (one: InQueue) =>
-  isCode(one) ? scanField(one.surface) : one.tapped.isEnabled ? one.tapped : undefined;
+/**
+ * Another tab may take other codes by now. What is tapped may have been done already: a full railcar has led on to the next by
+ * itself.
+ */
+function takerOf(one: InQueue) {
+  if (!isCode(one)) return one.tapped.isEnabled ? one.tapped : undefined;
+  const field = scanField(one.surface);
+  return !one.isLate || field?.data === one.field?.data ? field : undefined;
+}
 function forget(some: readonly InQueue[]) {
   queue.value = queue.peek().filter((one) => !some.includes(one));
   for (const { scanned } of some.filter(isCode)) scanned.isWaiting = false;
@@ -231,7 +238,7 @@ const hasNoAnswer = ({ lost }: Run) => !!lost && lost !== "news";
 export const dropWaitingScans: Step = does(() => {
   const { run } = currentStrand()!;
   // One without an answer goes again, and they behind it; or past it.
-  const isLost = [run, run.behind].some((one) => one?.control?.isInTurn && hasNoAnswer(one));
+  const isLost = [run, run.behind].some((one) => one?.control?.options.inTurn && hasNoAnswer(one));
   if (!isLost) drop(queue.peek());
 });
 /**
@@ -284,7 +291,7 @@ function tellWaiting(page: Surface) {
   tell({
     message: textOf(text("scan.waits", all.length)),
     type: "WARNING",
-    sticky: new Bound(() => hole.isOpen && holes.has(page)),
+    sticky: new Bound(() => hole.isHeld && holes.has(page)),
     about: aboutTheLine,
   });
 }
@@ -294,7 +301,7 @@ function noteEnd(last: InQueue, control: ResolvedControl, run: Run) {
   const { surface } = last;
   if (isCode(last) && run.isHeldUp) tellLeftOut([nameOf(last)]);
   else if (isCode(last) && !hasNoAnswer(run) && !run.hasFailed) noteDone(last);
-  if (!hasNoAnswer(run) || !control.isInTurn) return close(surface);
+  if (!hasNoAnswer(run) || !control.options.inTurn) return close(surface);
   const again: InQueue = isCode(last)
     ? { ...last, scanned: repeatCode(last.scanned.code), field: control, before: run }
     : { surface, tapped: control, before: run };

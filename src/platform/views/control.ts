@@ -35,7 +35,6 @@ export interface CommonOptions extends ControlOptions {
   instruction?: TextSource;
   contextMenu?: Source<ContextMenu | Nothing>;
   inTurn?: boolean | "each";
-  fillsList?: boolean;
 }
 
 /** A description. Drawing, driver and validity read it through `controlsOf`. */

@@ -100,11 +100,6 @@ export class ResolvedControl<Options = CommonOptions> {
   get isReadonly(): boolean {
     return !!this.#any.get("readonly") || !!read(this.surface.view.readonly);
   }
-  /** What it does builds on what was done before. */
-  get isInTurn(): boolean {
-    const { inTurn, fillsList } = this.#any.options;
-    return !!(inTurn || fillsList);
-  }
   get data(): DataModel<unknown> {
     const given = this.#any.options.data;
     return isModel(given) ? given : this.own("data");

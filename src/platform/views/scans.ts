@@ -35,7 +35,7 @@ export interface ScanOptions extends InputOptions<string | null | undefined> {
   found?: readonly AnyModel[];
   /** A button of the page sends the text as Enter would, so that nothing has to wait for that. */
   countsAsTyped?: boolean;
-  /** Each code is one more of many, and `inTurn`: what is refused can be read for a while, with its code. */
+  /** Each code is one more of many: what is refused can be read for a while, with its code. */
   fillsList?: boolean;
   /** What the codes stand for comes one after the other: one that got no answer goes again by itself, before the next. */
   inTurn?: boolean;
