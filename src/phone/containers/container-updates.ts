@@ -154,6 +154,7 @@ const containerScan = (
     instruction: `zib.update-container-${word}.dialog.scan.instruction`,
     data: code,
     fillsList: true,
+    inTurn: true,
     keepFocus: true,
     action: callbackAction(() => {
       const key = code.value;

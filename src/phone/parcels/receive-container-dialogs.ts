@@ -130,6 +130,7 @@ function ReceiveContainerAddPackageDialog(
         instruction: "zib.receive-container-add-package.dialog.package-scan.instruction",
         data: packageScan,
         fillsList: true,
+        inTurn: true,
         focus: true,
         keepFocus: true,
         action: callbackAction(() => {
