@@ -10,7 +10,7 @@ import type { Surface } from "./surface.ts";
 //
 //     when                                              by                       held for a lost command?
 //     the user pulls it down                            frame.ts                 it is read, and held no longer
-//     a tap on it has given a command                   thenRead, input.ts       the same
+//     a tap on it has given a command                   thenRead, presses.ts     the same
 //     a command was refused, by a tap or a scan         outcomeOf, actions.ts    the same
 //     a popover closes on a command that isn't over     noteTop, input.ts        the same
 //     he comes back to it                               showFront, input.ts      that waits
