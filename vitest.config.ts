@@ -1,17 +1,11 @@
+import { readdirSync, readFileSync } from "node:fs";
 import { defineConfig } from "vitest/config";
 
-/** They put something else in a module's place, for which each needs modules of its own. */
-const mocking = [
-  "src/phone/app-menu.test.ts",
-  "src/phone/orders/detail/order-detail-dialog.test.ts",
-  "src/phone/orders/detail/order-detail-finish.test.ts",
-  "src/phone/orders/available/free-scan.test.ts",
-  "src/phone/orders/lists/assigned-orders-dialog.test.ts",
-  "src/phone/orders/random-user.test.ts",
-  "src/phone/routing.test.ts",
-  "src/platform/device/native.test.ts",
-  "src/tablet/routing.test.ts",
-];
+/** They put something else in the place of a module, or of what a browser has: each needs modules of its own. */
+const mocking = readdirSync("src", { recursive: true, encoding: "utf8" })
+  .filter((file) => file.endsWith(".test.ts"))
+  .map((file) => `src/${file.replaceAll("\\", "/")}`)
+  .filter((file) => /\bvi\.mock\(|\bglobalThis\b/.test(readFileSync(file, "utf8")));
 
 export default defineConfig({
   test: {
