@@ -215,3 +215,16 @@ test("a ship for which nothing was announced, and no list comes: what is loaded 
   await app.scan(vin(5));
   expect(app.show("info-box", "title")).toBe("zib.warning.vinAlreadyLoaded");
 });
+
+test("a vehicle that the loader has allowed is on board, though the answer got lost", async () => {
+  const { app, backend } = await tally("LOADING", "OFFLINETALLYOUTGOING", ({ terminal }) =>
+    terminal.units.push(vehicle(93, { position: "B1", slot: 1 })),
+  );
+  await app.tap("tally-restrictions-save");
+  await app.scan(vin(93));
+  expect(app.show("info-box", "title")).toBe("zib.vinNotPlannedOnVisit");
+  backend.next(VisitApi.handleOutgoingTallyScan).losesAnswer();
+  await app.tap("allow");
+  expect(backend.terminal.units.at(-1)!.place).toMatchObject({ trip: "VS1" });
+  expect(app.show("info-box", "title")).toBe("zib.vinLoaded");
+});
