@@ -108,8 +108,8 @@ let sinceRead = () => Number.POSITIVE_INFINITY;
 /** The same once more, since he has heard an error and nothing else has happened: it goes by itself. */
 function isDoubted(page: Surface, code: string) {
   const all = waitingOn(page);
-  const behindTaps = all.slice(all.findLastIndex((one) => !isCode(one)) + 1);
-  const isWaiting = behindTaps.some((one) => nameOf(one) === code);
+  const tapped = all.findLast((one) => !isCode(one));
+  const isWaiting = all.slice(all.indexOf(tapped!) + 1).some((one) => nameOf(one) === code);
   return (holes.has(page) && isWaiting) || !!goneLate.get(code)?.();
 }
 /** For this field, whichever would take the next code. */
