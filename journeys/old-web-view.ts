@@ -100,7 +100,8 @@ export async function openOldPage(): Promise<{ send: Send; close(): Promise<void
       const gone = new Promise((done) => browser.once("exit", done));
       browser.kill();
       await gone;
-      await rm(profile, { recursive: true, force: true });
+      // Its helpers may still write for a moment.
+      await rm(profile, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
     },
   };
 }
