@@ -29,7 +29,7 @@ export default defineConfig({
           include: ["journeys/**/*.test.ts"],
           testTimeout: 30_000,
           hookTimeout: 60_000,
-          maxWorkers: 2,
+          maxWorkers: 3,
           // After the scenarios, with the machine to themselves.
           sequence: { groupOrder: 1 },
         },

@@ -19,8 +19,8 @@ export async function launch(args: readonly string[] = []): Promise<Browser> {
   return browser;
 }
 
-/** Builds a page that belongs to the tests alone, and serves it. */
-export async function serveTestPage(path: string) {
+/** Builds a page that belongs to the tests alone. `open` serves it with a yard of its own. */
+export async function buildTestPage(path: string) {
   const folder = await mkdtemp(join(tmpdir(), "page-"));
   await build({
     configFile: false,
@@ -28,15 +28,19 @@ export async function serveTestPage(path: string) {
     plugins: [strictPages()],
     build: { outDir: folder, emptyOutDir: true, rolldownOptions: { input: path } },
   });
-  const { url, yard, close } = await serve({ port: 0, pages: folder, isQuiet: true });
   return {
-    url: `${url}/${path}`,
-    yard,
-    async close() {
-      await close();
-      await rm(folder, { recursive: true });
+    async open() {
+      const { url, yard, close } = await serve({ port: 0, pages: folder, isQuiet: true });
+      return { url: `${url}/${path}`, yard, close };
     },
+    remove: () => rm(folder, { recursive: true }),
   };
+}
+
+export async function serveTestPage(path: string) {
+  const page = await buildTestPage(path);
+  const { url, close } = await page.open();
+  return { url, close: () => close().then(page.remove) };
 }
 
 /** What a page asks of other servers. Nothing, if all is well. */
@@ -67,7 +71,8 @@ export async function visit(
   const { url, close } = await serve({ port: 0, yard, isQuiet: true });
   const page = await browser.newPage({ viewport: phone, ...device });
   await page.goto(url + path);
-  return { page, yard, url, close };
+  // A page left open goes on asking for its yard.
+  return { page, yard, url, close: () => page.close().then(close) };
 }
 
 export const dialog = (page: Page, id: string) => page.locator(`[data-dialog="${id}"]:visible`);

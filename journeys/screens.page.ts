@@ -29,21 +29,20 @@ const plain = (text: string | null) => text?.replace(/\s+/g, " ").trim() ?? "";
 const leftOut = "svg, script, style, .toast";
 /** A text may be made of several elements: codes stand in their own. */
 const isText = (element: Element) =>
-  !!plain(element.textContent) &&
+  !element.querySelector(":not(b, bdi, code, wbr)") &&
   !element.closest(leftOut) &&
-  ![...element.querySelectorAll("*")].some(({ tagName }) => !/^(B|BDI|CODE|WBR)$/.test(tagName));
+  !!plain(element.textContent);
 
 const seen = () => [...document.body.querySelectorAll("*")].filter((one) => one.checkVisibility());
-const textsOf = (elements: Element[]) =>
-  elements.filter((one) => isText(one) && !isText(one.parentElement!));
+function textsOf(elements: Element[]) {
+  const texts = new Set(elements.filter(isText));
+  return [...texts].filter((one) => !texts.has(one.parentElement!));
+}
+const read = (elements: Element[]) => elements.map(({ textContent }) => plain(textContent));
 
 const spoken = ["placeholder", "aria-label", "title", "alt"];
-function readTexts() {
-  const elements = seen();
-  const said = elements.flatMap((one) => spoken.map((name) => plain(one.getAttribute(name))));
-  const written = textsOf(elements).map(({ textContent }) => plain(textContent));
-  return [...written, ...said.filter(Boolean)];
-}
+const saidBy = (element: Element) =>
+  spoken.map((name) => plain(element.getAttribute(name))).filter(Boolean);
 
 /** Tabs and maps are moved sideways to be read. */
 const moves = ".tabs, .map, .photos";
@@ -55,10 +54,6 @@ function isCut(element: Element) {
   const isClipped = isOver && getComputedStyle(element).overflowX !== "visible";
   return (left < -1 || right > innerWidth + 1 || isClipped) && !element.closest(moves);
 }
-const readCuts = () =>
-  textsOf(seen())
-    .filter(isCut)
-    .map(({ textContent }) => plain(textContent));
 
 const drawn = () => new Promise((done) => setTimeout(done));
 
@@ -80,20 +75,24 @@ async function readCutMessage(language: string) {
   if (width >= (narrowest.get(language) ?? Number.POSITIVE_INFINITY)) return [];
   narrowest.set(language, width);
   return withMessage(textOf("bxl.connection.lost"), () =>
-    all(".toast b")
-      .filter(({ scrollHeight, clientHeight }) => scrollHeight > clientHeight + 1)
-      .map(({ textContent }) => plain(textContent)),
+    read(
+      all(".toast b").filter(({ scrollHeight, clientHeight }) => scrollHeight > clientHeight + 1),
+    ),
   );
 }
 
 window.readIn = async (language) => {
   await (app.around.texts as Texts).chooseLanguage(language);
   await drawn();
+  const elements = seen();
+  const written = textsOf(elements);
+  const texts = [...read(written), ...elements.flatMap(saidBy)];
+  const cut = read(written.filter(isCut));
   const { style } = document.documentElement;
-  const [texts, cut] = [readTexts(), [...readCuts(), ...(await readCutMessage(language))]];
   style.fontSize = "200%";
-  cut.push(...readCuts());
+  cut.push(...read(written.filter(isCut)));
   style.fontSize = "";
+  cut.push(...(await readCutMessage(language)));
   return { texts, cut };
 };
 

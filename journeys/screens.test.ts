@@ -5,14 +5,17 @@ import type { LanguageEntry } from "#platform/texts/texts.ts";
 import type { Catalogue } from "#platform/texts/translate.ts";
 import { getPhoneLanguages } from "../src/texts/phone.ts";
 import { getTabletLanguages } from "../src/texts/tablet.ts";
-import { launch, serveTestPage, tablet } from "./browser.ts";
+import { buildTestPage, launch, tablet } from "./browser.ts";
 import { walk } from "./walk.ts";
 
+let built: Awaited<ReturnType<typeof buildTestPage>>;
 let browser: Browser;
 beforeAll(async () => {
-  browser = await launch();
+  [built, browser] = await Promise.all([buildTestPage("journeys/screens.html"), launch()]);
 });
-afterAll(() => browser?.close());
+afterAll(async () => {
+  await Promise.all([browser?.close(), built?.remove()]);
+});
 
 const byKey = async (languages: readonly LanguageEntry[]) =>
   new Map(
@@ -45,16 +48,20 @@ async function audit(page: Page) {
     .map(({ help, nodes }) => `${help}: ${nodes.map(({ html }) => html.slice(0, 160))}`);
 }
 
+/** The phone's menu is long: several walk it side by side, each his share. */
 test.concurrent.each([
-  ["phone", phone, getPhoneLanguages],
-  ["tablet", tablet, getTabletLanguages],
+  ["phone", "1 of 3", phone, getPhoneLanguages],
+  ["phone", "2 of 3", phone, getPhoneLanguages],
+  ["phone", "3 of 3", phone, getPhoneLanguages],
+  ["tablet", "1 of 1", tablet, getTabletLanguages],
 ] as const)(
-  "%s: whatever the menu opens can be seen, tapped, heard, and read in every language",
-  async (build, size, translations) => {
-    const { url, yard, close } = await serveTestPage("journeys/screens.html");
+  "%s, %s: whatever the menu opens can be seen, tapped, heard, and read in every language",
+  async (build, share, size, translations) => {
+    const { url, yard, close } = await built.open();
     for (const order of yard.terminal.orders) if (order.resource) order.resource = "TEC-1";
     const texts = await byKey(translations());
     const english = texts.get("EN")!;
+    const inEnglish = new Set(Object.values(english));
     const names = new Set(named(yard.terminal)).add(english["zib.mainMenuTitle"]!);
     const page = await browser.newPage({ viewport: size });
     const device = await page.context().newCDPSession(page);
@@ -76,8 +83,7 @@ test.concurrent.each([
         const translated = new Set(Object.values(own));
         const left = shown.filter(
           (text) =>
-            text in english ||
-            (!translated.has(text) && !names.has(text) && Object.values(english).includes(text)),
+            text in english || (inEnglish.has(text) && !translated.has(text) && !names.has(text)),
         );
         if (left.length) faults.push(`${screen} in ${language}, not translated: ${left}`);
         if (cut.length) faults.push(`${screen} in ${language}, cut off: ${cut}`);
@@ -85,7 +91,7 @@ test.concurrent.each([
       await page.evaluate(() => window.readIn("EN"));
     }
 
-    await walk(page, yard.password!, async (screen) => {
+    await walk(page, yard.password!, share, async (screen) => {
       await look(screen);
       await read(screen);
     });

@@ -67,8 +67,14 @@ const deeper: Record<string, (page: Page) => Promise<void>> = {
   },
 };
 
-/** From the sign-in to the last entry. `see` gets a name for each screen. */
-export async function walk(page: Page, password: string, see: (screen: string) => Promise<void>) {
+/** From the sign-in through a share of the entries ("2 of 3"). `see` gets a name for each screen. */
+export async function walk(
+  page: Page,
+  password: string,
+  share: string,
+  see: (screen: string) => Promise<void>,
+) {
+  const [which, shares] = share.split(" of ").map(Number) as [number, number];
   await at(page, "user-name").waitFor();
   await see("login");
   await beginWork(page, password);
@@ -81,7 +87,8 @@ export async function walk(page: Page, password: string, see: (screen: string) =
   const [board, others] = [true, false].map((isBoard) =>
     entries.filter((id) => !/connection|logout/.test(id) && (id === "loadingsite") === isBoard),
   );
-  for (const id of [...others!, ...board!]) {
+  const all = [...others!, ...board!];
+  for (const id of all.filter((_, at) => at % shares === which - 1)) {
     await openMenu(page);
     await menu(page).locator(`[data-id="${id}"]`).click();
     await menu(page).waitFor({ state: "detached" });

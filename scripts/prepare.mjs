@@ -29,10 +29,17 @@ export function installPackages() {
   if (status !== 0) process.exit(1); // it has said why: Node.js may be too old
 }
 
-const names = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable"];
+/** The first has no window to draw, and takes half of the processor's time. */
+const names = [
+  "chromium-headless-shell",
+  "chromium",
+  "chromium-browser",
+  "google-chrome",
+  "google-chrome-stable",
+];
 function onPath() {
-  for (const folder of (process.env.PATH ?? "").split(delimiter))
-    for (const name of names) {
+  for (const name of names)
+    for (const folder of (process.env.PATH ?? "").split(delimiter)) {
       const file = join(folder, name);
       try {
         accessSync(file, constants.X_OK);
@@ -59,7 +66,7 @@ export function findBrowser() {
         stdio: ["ignore", "ignore", "inherit"],
       });
     apt("update");
-    apt("install", "-y", "chromium", "fonts-roboto", "fonts-noto-core");
+    apt("install", "-y", "chromium-headless-shell", "fonts-roboto", "fonts-noto-core");
     const installed = onPath();
     if (installed) return installed;
   }
