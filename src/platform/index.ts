@@ -91,7 +91,7 @@ export { timer } from "./models/timer.ts";
 export type { DialogValues } from "./models/values.ts";
 export { newId } from "./new-id.ts";
 export { offlineAction, offlineSource } from "./offline/declaration.ts";
-export { realKeyOf } from "./offline/offline-session.ts";
+export { answersItself, realKeyOf } from "./offline/offline-session.ts";
 export { askToSendAgain, sendPhotosBeside } from "./offline/photos.ts";
 export {
   type OfflineSessionOptions,

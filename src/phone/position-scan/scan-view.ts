@@ -5,6 +5,7 @@ import { getIcon } from "#library/icons.ts";
 import {
   type Action,
   actionBar,
+  answersItself,
   bound,
   type Control,
   type ControlOptions,
@@ -41,6 +42,7 @@ export const here = (walk: Walk) =>
       walk.isReportDue,
       walk.isInspectedFirst,
       doneAhead,
+      answersItself,
     ],
     () => slotDue(walk),
   );

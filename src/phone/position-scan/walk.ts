@@ -5,6 +5,7 @@ import { gpsField, isGpsTracking } from "#library/yard/gps.ts";
 import {
   type Action,
   afterRun,
+  answersItself,
   callbackAction,
   type DialogValues,
   does,
@@ -128,7 +129,10 @@ export const slotHere = (walk: Walk) => findingAt(walk, walk.currentSlot.value);
 export function slotDue(walk: Walk): SlotFinding {
   let slot = walk.currentSlot.value;
   let direction = walk.currentDirection.value;
-  if (walk.isReportDue.value && !walk.isInspectedFirst.value) slot = nextSlotIndex(slot, direction);
+  const isReported = walk.isReportDue.value && !walk.isInspectedFirst.value;
+  // An answer that is there at once shows the next slot itself: a picture before would only hold up the verdict.
+  const isAhead = doneAhead.value.length > 0 || !answersItself.value;
+  if (isReported && isAhead) slot = nextSlotIndex(slot, direction);
   for (const button of doneAhead.value)
     if (button === buttons.UP) slot = stepSlot("UP", slot);
     else if (button === buttons.DOWN) slot = stepSlot("DOWN", slot);

@@ -2,6 +2,7 @@
 import { app } from "../app.ts";
 import { resetAtLogout } from "../dialogs/resets.ts";
 import { connectionInfoModel } from "../dialogs/session.ts";
+import { Bound } from "../models/bound.ts";
 import type { Model } from "../models/model.ts";
 import type { DeclaredWork } from "./declared-work.ts";
 import type { KeptCommands } from "./kept-commands.ts";
@@ -33,9 +34,11 @@ export async function isOutOfReach() {
   return isOffline();
 }
 
+/** What is declared is answered by the device, at once. */
+export const answersItself = new Bound(() => !connection().value.connected && !!declared);
 /** Work goes on without the backend: so many commands are known to this device alone. */
 export const waitingHere = (): number | undefined =>
-  connection().value.connected || !declared ? undefined : kept.unsent.value;
+  answersItself.value ? kept.unsent.value : undefined;
 
 /** The key by which the backend knows what this device has created meanwhile. Others stay as they are. */
 export const realKeyOf = (key: string): string => kept.keys.realOf(key);
