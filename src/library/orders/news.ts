@@ -79,7 +79,8 @@ export const unlessNews = (
     const isUnderWay = loadOf(list) === "loading";
     if (!list || !(isUnderWay || shown.some(hasActedSince))) return finish;
     // The page itself stays as it is for a deed without an answer.
-    const now = isUnderWay ? list : requestModel(ResourceApi.getAssignedOrders({}));
+    const asked = ResourceApi.getAssignedOrders({});
+    const now = isUnderWay ? list : requestModel(asked, { isOptional: true });
     return [
       isUnderWay ? awaitReading(list) : reloadDialogValue(now),
       // Where that can't be read, the command may get through all the same.

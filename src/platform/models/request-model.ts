@@ -22,6 +22,8 @@ export interface RequestModelOptions<Models extends readonly AnyModel[]> {
   loadDataCondition?: (...values: ValuesOf<Models>) => unknown;
   /** Until the first answer: shows the last one that the same question has had, whoever asked. */
   showsLastAnswer?: boolean;
+  /** Whoever asks goes on without it: its failure is not told. */
+  isOptional?: boolean;
 }
 interface Fallback<Answer> {
   fallbackValue: Answer;
@@ -33,6 +35,7 @@ interface AnyOptions {
   dependsOn?: readonly Readable<unknown>[];
   loadDataCondition?: (...values: never) => unknown;
   showsLastAnswer?: boolean;
+  isOptional?: boolean;
   isKnown?: boolean;
 }
 
@@ -342,7 +345,8 @@ export class RequestModel<T> extends Cell<T> {
       const isMissing = outcome.answer === null && this.fallback !== undefined;
       this.put(isMissing ? this.fallback : (outcome.answer as T), "answer", this.#asked);
     } else {
-      if (!this.#hasReported && !currentStrand()!.run.isQuiet) report(outcome.failure);
+      const isQuiet = this.options.isOptional || currentStrand()!.run.isQuiet;
+      if (!this.#hasReported && !isQuiet) report(outcome.failure);
       if (!this.hasAnswer) {
         if (this.fallback === undefined) this.giveUp();
         else this.put(this.fallback, "answer", this.#asked);

@@ -448,6 +448,15 @@ test.each<[what: string, change: (orders: YardOrder[]) => void, told: string]>([
   expect(backend.log[0]?.operation).toBe("finishOrder");
 });
 
+test("an order is finished though nobody could say first whether it has changed: no failure stands beside that", async () => {
+  const { backend, app, finished } = await openDetail([{}, {}]);
+  backend.next(ResourceApi.finishOrder).neverArrives();
+  await app.tap("orderdetail-complete");
+  backend.next(ResourceApi.getAssignedOrders).fails({ message: "Busy" });
+  await app.tap("orderdetail-complete");
+  expect([finished().length, app.toasts]).toEqual([1, ["zib.orderIsFinished"]]);
+});
+
 test("between two codes the driver hears of a new end, though no push has reached him", async () => {
   const { backend, app, finished } = await openDetail([codes("MATERIAL", "ENDPOSITION")]);
   await app.scan("MATERIAL");
