@@ -51,6 +51,8 @@ export class KeptCommands {
   /** Who is signed in, and where. */
   #user?: Owner;
   readonly #leftOut = new Set<KeptCommand["number"]>();
+  /** A page sends them itself, as long as the session lasts. */
+  readonly #inHand = new Set<KeptCommand["number"]>();
   /** By the id of the refusal that names them. */
   readonly #unreadable = new Map<string, KeptCommand>();
   readonly #whatStays = new WhatStays();
@@ -109,6 +111,7 @@ export class KeptCommands {
   beginSession(user: Owner) {
     this.#user = user;
     this.#leftOut.clear();
+    this.#inHand.clear();
     this.#unreadable.clear();
     this.#refusals.tellAnew();
     this.#whatStays.tellAnew();
@@ -126,7 +129,10 @@ export class KeptCommands {
   async #load() {
     const { commands, keys, refusals } = await (await this.#store()).load();
     for (const command of commands) if (!isCommand(command)) this.#setAside(command);
-    this.#commands = commands.filter((command) => !this.#unreadable.has(unreadableId(command)));
+    this.#commands = commands.filter(
+      (command) =>
+        !this.#unreadable.has(unreadableId(command)) && !this.#inHand.has(command.number),
+    );
     this.keys.load(keys);
     this.#refusals.load([...refusals, ...[...this.#unreadable].map(nameUnreadable)]);
     this.#lineUp();
@@ -138,14 +144,23 @@ export class KeptCommands {
 
   /** Ends when the device has written it, and fails when it can't. */
   async keep(command: Omit<NewCommand, "owner" | "givenAt">, madeKey?: string) {
-    const given = { ...command, owner: this.#user, givenAt: app.clock.now() };
-    const written = this.#store().then((store) => store.add(given, madeKey));
+    const written = this.#write(command, madeKey);
     // Nothing overtakes it meanwhile.
     this.#busy = written.catch(() => {});
     const kept = await written;
     if (madeKey !== undefined) this.keys.add(madeKey);
     this.#commands = [...this.#commands, kept];
     this.#lineUp();
+  }
+  async #write(command: Omit<NewCommand, "owner" | "givenAt">, madeKey?: string) {
+    const given = { ...command, owner: this.#user, givenAt: app.clock.now() };
+    return (await this.#store()).add(given, madeKey);
+  }
+  /** The same while a page sends it itself. Gives a function for the end of that; without it, the next session sends it. */
+  async keepInHand(command: Omit<NewCommand, "owner" | "givenAt">) {
+    const kept = await this.#write(command);
+    this.#inHand.add(kept.number);
+    return async () => (await this.#store()).settle(kept);
   }
 
   /** Nobody can mean the device's own keys any more once a new session has read everything again. */
@@ -194,14 +209,19 @@ export class KeptCommands {
     return this.left.peek() > 0 || this.#lines.photos.some((one) => !one.isSupplement);
   }
   #lineUp() {
-    const unsent = this.#commands.filter((command) => this.#isForHere(command));
+    const unsent: KeptCommand[] = [];
+    const staying: KeptCommand[] = [];
+    for (const command of this.#commands) {
+      const isForHere = this.#isForHere(command);
+      if (isForHere) unsent.push(command);
+      if ((command.isPassedOver || !isForHere) && !this.#refusedPhotos.has(command))
+        staying.push(command);
+    }
     const isPhotos = (one: KeptCommand) => one.isSupplement || this.#heavy.has(one.number);
     this.#lines = lineUp(unsent, isPhotos);
     this.unsent.value = unsent.length;
     this.left.value = this.#lines.inTurn.length;
-    const stays = (one: KeptCommand) =>
-      (one.isPassedOver || !this.#isForHere(one)) && !this.#refusedPhotos.has(one);
-    this.#whatStays.tell(this.#commands.filter(stays), this.#user);
+    this.#whatStays.tell(staying, this.#user);
   }
   #isForHere(command: KeptCommand) {
     const user = this.#user;
