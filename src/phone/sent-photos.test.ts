@@ -1,14 +1,13 @@
 import { expect, test } from "vitest";
 import { type Operation, setLocalStorageValues } from "#platform";
 import { type Driver, drive } from "#platform/testing/drive.ts";
-import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
 import { PurchaseOrderApi } from "#services/parts/purchase-order-api.ts";
-import type { AccessRight, FeatureFlag } from "#services/session/session.ts";
+import type { AccessRight } from "#services/session/session.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import { yard } from "#yard";
 import { vin } from "../../yard/first/units.ts";
 import { HandlingUnitLeftScanDialog } from "./departure/handling-unit-left-scan-dialog.ts";
-import { AdvancedReceiveCargoDialog, ChecklistOverviewDialog } from "./openers.ts";
+import { AdvancedReceiveCargoDialog } from "./openers.ts";
 import { PartStorageDialog } from "./parts/part-storage-dialog.ts";
 import { PartsDeliveryDialog } from "./parts/parts-delivery-dialog.ts";
 
@@ -19,7 +18,6 @@ const attachedTo = (key: string) => (terminal: Terminal) =>
 
 interface Sender {
   rights: AccessRight[];
-  flags?: FeatureFlag[];
   upload: Operation<never, unknown>;
   work: (app: Driver) => Promise<unknown>;
   stored: (terminal: Terminal) => unknown;
@@ -84,33 +82,20 @@ const senders: Record<string, Sender> = {
     },
     stored: ({ parts }) => parts.damages[0]?.photos,
   },
-  "a truck's check": {
-    rights: ["ZIB.LOADINGSITE_ENTRY_EXIT"],
-    flags: ["DELVIERYCHECKLISTSPHOTOS"],
-    upload: DeliveryApi.putCheckListItemPhotos,
-    async work(app) {
-      await app.open(ChecklistOverviewDialog, { delivery: "DL-1" });
-      await app.run(app.rows("zib.checklist-overview.list")[0]!.get("action"));
-      await app.tap("photo-button");
-      await app.tap("checklist-item-photos-sequence-add");
-      await app.goBack();
-    },
-    stored: ({ deliveries }) => deliveries[0]!.checkLists![0]!.checkListItems[0]!.photos,
-  },
 };
 
 test.each(Object.entries(senders))(
   "photos of %s are there once, though the app ends before they are",
-  async (_, { rights, flags, upload, work, stored }) => {
-    const backend = yard({ rights, flags });
-    const app = drive({ send: backend.send, rights, flags });
+  async (_, { rights, upload, work, stored }) => {
+    const backend = yard({ rights });
+    const app = drive({ send: backend.send, rights });
     app.photo = photo;
     backend.next(upload).neverArrives();
     await work(app);
     expect(stored(backend.terminal) ?? []).toEqual([]);
 
     backend.next(upload).losesAnswer();
-    const next = drive({ send: backend.send, rights, flags, device: app.device });
+    const next = drive({ send: backend.send, rights, device: app.device });
     await next.settle();
     expect([stored(backend.terminal), next.device.kept.commands.size]).toEqual([[photo], 1]);
     await next.pass(30);

@@ -92,12 +92,7 @@ export type { DialogValues } from "./models/values.ts";
 export { newId } from "./new-id.ts";
 export { offlineAction, offlineSource } from "./offline/declaration.ts";
 export { answersItself, realKeyOf } from "./offline/offline-session.ts";
-export {
-  askToSendAgain,
-  awaitKeptPhotos,
-  keptMeanwhile,
-  sendPhotosBeside,
-} from "./offline/photos.ts";
+export { askToSendAgain, sendPhotosBeside } from "./offline/photos.ts";
 export {
   type OfflineSessionOptions,
   startOfflineSession,

@@ -51,8 +51,6 @@ export class KeptCommands {
   /** Who is signed in, and where. */
   #user?: Owner;
   readonly #leftOut = new Set<KeptCommand["number"]>();
-  /** A page sends them itself, as long as the session lasts. */
-  readonly #inHand = new Set<KeptCommand["number"]>();
   /** By the id of the refusal that names them. */
   readonly #unreadable = new Map<string, KeptCommand>();
   readonly #whatStays = new WhatStays();
@@ -111,7 +109,6 @@ export class KeptCommands {
   beginSession(user: Owner) {
     this.#user = user;
     this.#leftOut.clear();
-    this.#inHand.clear();
     this.#unreadable.clear();
     this.#refusals.tellAnew();
     this.#whatStays.tellAnew();
@@ -129,10 +126,7 @@ export class KeptCommands {
   async #load() {
     const { commands, keys, refusals } = await (await this.#store()).load();
     for (const command of commands) if (!isCommand(command)) this.#setAside(command);
-    this.#commands = commands.filter(
-      (command) =>
-        !this.#unreadable.has(unreadableId(command)) && !this.#inHand.has(command.number),
-    );
+    this.#commands = commands.filter((command) => !this.#unreadable.has(unreadableId(command)));
     this.keys.load(keys);
     this.#refusals.load([...refusals, ...[...this.#unreadable].map(nameUnreadable)]);
     this.#lineUp();
@@ -144,23 +138,14 @@ export class KeptCommands {
 
   /** Ends when the device has written it, and fails when it can't. */
   async keep(command: Omit<NewCommand, "owner" | "givenAt">, madeKey?: string) {
-    const written = this.#write(command, madeKey);
+    const given = { ...command, owner: this.#user, givenAt: app.clock.now() };
+    const written = this.#store().then((store) => store.add(given, madeKey));
     // Nothing overtakes it meanwhile.
     this.#busy = written.catch(() => {});
     const kept = await written;
     if (madeKey !== undefined) this.keys.add(madeKey);
     this.#commands = [...this.#commands, kept];
     this.#lineUp();
-  }
-  async #write(command: Omit<NewCommand, "owner" | "givenAt">, madeKey?: string) {
-    const given = { ...command, owner: this.#user, givenAt: app.clock.now() };
-    return (await this.#store()).add(given, madeKey);
-  }
-  /** The same while a page sends it itself. Gives a function for the end of that; without it, the next session sends it. */
-  async keepInHand(command: Omit<NewCommand, "owner" | "givenAt">) {
-    const kept = await this.#write(command);
-    this.#inHand.add(kept.number);
-    return async () => (await this.#store()).settle(kept);
   }
 
   /** Nobody can mean the device's own keys any more once a new session has read everything again. */

@@ -42,29 +42,6 @@ export const sendPhotosBeside = (
     }),
   );
 
-/** For a page that sends them itself, since more hangs on the answer: should the app end before that, the device has them. */
-export const keptMeanwhile = (
-  about: string,
-  { record, ...rest }: BackendRequest<unknown>,
-  key: string,
-  send: Action,
-): Step =>
-  step(function* () {
-    const request = { ...rest, record: resolveRecord(record), commandId: newId() };
-    const kept = keptCommands().keepInHand({ request, unit: about, key, isSupplement: true });
-    const isDone = yield* perform(send);
-    kept
-      .then((end) => end())
-      .catch((reason) => app.log("warn", `Photos were not kept meanwhile: ${reason}`));
-    return isDone;
-  });
-/** Those of `key` that the device still has from before. */
-export const awaitKeptPhotos = (key: string): Step =>
-  step(function* () {
-    yield* wait(keptCommands().sendPhotosOf([key]));
-    return true;
-  });
-
 type Photos = BackendRequest<unknown> & { commandId: string };
 
 /** Gives those that the device can't keep. */

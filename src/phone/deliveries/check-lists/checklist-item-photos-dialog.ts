@@ -8,7 +8,6 @@ import {
 import {
   type Action,
   askToSendAgain,
-  awaitKeptPhotos,
   callbackAction,
   captionText,
   type DialogValues,
@@ -17,7 +16,6 @@ import {
   does,
   type Failure,
   globalValues,
-  keptMeanwhile,
   oneByOne,
   openDialog,
   paragraph,
@@ -55,10 +53,7 @@ export const openItemPhotos = (parameter: ItemPhotosParameters): Action =>
   callbackAction(() =>
     oneByOne(
       itemAt(placeOf(parameter)),
-      [
-        awaitKeptPhotos(listKey(placeOf(parameter))),
-        unlessElsewhere(openDialog({ dialog: ChecklistItemPhotosDialog, parameter })),
-      ],
+      unlessElsewhere(openDialog({ dialog: ChecklistItemPhotosDialog, parameter })),
       {
         whenWaiting: showToast({
           message: text("bxl.keptCommandsLeft", parameter.checkListItem.name),
@@ -112,16 +107,13 @@ interface SentItem {
   place: ItemPlace;
   name: string | undefined;
 }
-const sendPhotos = (item: SentItem, photos: readonly TakenPhoto[]): Action => {
-  const request = putItemPhotos(item.place, photos);
-  const send = runRequest({
-    request,
+const sendPhotos = (item: SentItem, photos: readonly TakenPhoto[]): Action =>
+  runRequest({
+    request: putItemPhotos(item.place, photos),
     // By now the user is back at the list, which counts them.
     onSuccess: [keepUnsent(item.place, undefined), readAgain],
     onError: (failure) => askAgain(item, photos, failure, () => sendPhotos(item, photos)),
   });
-  return keptMeanwhile(item.name ?? "", request, listKey(item.place), send);
-};
 
 /** The user was quicker than the stored photos. */
 const sendWithStored = (item: SentItem, taken: readonly TakenPhoto[]): Action =>
@@ -148,8 +140,6 @@ const placeOf = ({ checkList, checkListItem }: ItemPhotosParameters): ItemPlace 
   checkListNr: checkList.nr,
   checkListItemNr: checkListItem.nr,
 });
-/** By which the list is finished, and that takes photos no more. */
-const listKey = ({ checkListNr }: ItemPlace) => String(checkListNr);
 /** The same one until the user signs out. */
 function itemAt({ checkListNr, checkListItemNr }: ItemPlace): ItemWithPhotos {
   const { itemsWithPhotos } = globalValues;

@@ -113,7 +113,6 @@ test.each([
   await app.tap("photo-button");
   await app.goBack();
   expect(backend.sent(DeliveryApi.putCheckListItemPhotos)).toHaveLength(what === "waits" ? 1 : 2);
-  expect(app.device.kept.commands.size).toBe(0);
 });
 
 test("an item that is opened again while its photos are on their way shows them, and the next one replaces none", async () => {
