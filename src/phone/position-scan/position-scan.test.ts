@@ -183,6 +183,17 @@ test("whoever is slots ahead when the line breaks finds each in its slot once it
   expect([reported(), place()]).toEqual([["A12-1 V1", "A12-2 V2", "A12-3 ", "A12-4 V3"], "A12-5"]);
 });
 
+test("what has waited for the line is as old as it is: where a colleague has taken the vehicle since, it stays", async () => {
+  const { backend, app, place } = await inLane();
+  backend.next(report).neverArrives();
+  await app.scan("V1");
+  await app.pass(0.5);
+  const unit = backend.terminal.units.find(({ key }) => key === "V1")!;
+  Object.assign(unit, { place: { position: "B2" }, movedAt: backend.clock.now() });
+  await app.pass(1);
+  expect([app.toasts, place(), unit.place]).toEqual([["Moved since"], "A12-1", { position: "B2" }]);
+});
+
 test("a vehicle on which the backend breaks each time holds up its lane for some seconds, then all is named", async () => {
   const { backend, app, place, reported } = await inLane();
   for (let times = 0; times < 9; times++) backend.next(search).neverArrives();

@@ -48,6 +48,8 @@ export class Run {
   code?: string;
   /** Its code has waited for the line, and the user scans on: he looks elsewhere. */
   comesLate = false;
+  /** Seconds that it has waited for the line: others may have been there since. */
+  age?: number;
   /** What had to be asked about first was refused: this one's own command did not go out. */
   isHeldUp = false;
   /** Of a field whose codes fill a list. */

@@ -173,7 +173,8 @@ export function give<Answer>(
   const asked = { ...request, record: askedFor(request.record) };
   const before = givenBefore(asked, how);
   const commandId = request.commandId ?? before?.commandId ?? newId();
-  const command = { ...request, record: resolveRecord(request.record), commandId };
+  const { age } = run;
+  const command = { ...request, record: resolveRecord(request.record), commandId, age };
   const isUsers = run.by === "user" && !how.isByItself;
   const surface = isUsers ? whereOf(place) : undefined;
   const mine = new Given(asked, commandId, how, again(command), run, surface, before);

@@ -34,6 +34,8 @@ import { type Surface, scannedSurface } from "./surface.ts";
 
 interface Waiting {
   surface: Surface;
+  /** Milliseconds since the user did it. */
+  age: () => number;
   /** Nobody can have known what it would be taken for. */
   isBlind?: boolean;
   /** That got no answer. */
@@ -101,7 +103,8 @@ export const scan = (code: string, by: ScanInputType = "SCANNED") =>
     const isTooLate = by !== "TYPED" && isUnheard();
     if (isTooLate) noteUnheard();
     const isBlind = isTooLate || !!surface.isUnread?.();
-    add({ scanned, by, surface, isBlind, field: scanField(surface) });
+    const age = ageFromNow(app.clock);
+    add({ scanned, by, surface, age, isBlind, field: scanField(surface) });
   });
 /** Milliseconds since the last code. */
 let sinceRead = () => Number.POSITIVE_INFINITY;
@@ -130,7 +133,7 @@ export const standInLine = (tapped: ResolvedControl) =>
     forgetCode();
     const isBlind = isUnheard();
     if (isBlind) noteUnheard();
-    add({ tapped, surface, run: runAt(tapped), isBlind });
+    add({ tapped, surface, age: ageFromNow(app.clock), run: runAt(tapped), isBlind });
   });
 function add(one: InQueue) {
   dropMisplaced(one.surface);
@@ -155,7 +158,10 @@ export function takeNext() {
     return true;
   }
   const run = (!isCode(next) && next.run) || runAt(control);
-  if (next.isLate) lateRun = run;
+  if (next.isLate) {
+    lateRun = run;
+    run.age = next.age() / 1000;
+  }
   run.onEnd(() => noteEnd(next, control, run));
   if (isCode(next)) {
     const { scanned, by, isLate } = next;
@@ -304,7 +310,7 @@ function noteEnd(last: InQueue, control: ResolvedControl, run: Run) {
   if (!hasNoAnswer(run) || !control.options.inTurn) return close(surface);
   const again: InQueue = isCode(last)
     ? { ...last, scanned: repeatCode(last.scanned.code), field: control, before: run }
-    : { surface, tapped: control, before: run };
+    : { ...last, tapped: control, before: run, run: undefined };
   if (holeOn(surface).wait(waitingOn(surface).length > 0)) {
     queue.value = [again, ...queue.peek()];
     return tellWaiting(surface);

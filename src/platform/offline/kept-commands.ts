@@ -16,6 +16,7 @@ import { app } from "../app.ts";
 import { caughtUp } from "../backend/door.ts";
 import type { BackendRequest, Outcome } from "../backend/request.ts";
 import { isSignedOut, isUnanswered } from "../backend/wire.ts";
+import { ageFromNow } from "../clock.ts";
 import { newId } from "../new-id.ts";
 import type { CommandStore, KeptCommand, KeptRefusal, NewCommand, Owner } from "./command-store.ts";
 import { deedOf, lineUp, subjectsOf } from "./lines.ts";
@@ -70,6 +71,8 @@ export class KeptCommands {
   #isCalled = false;
   /** On their way, by their numbers: who waits for one doesn't send it twice. */
   readonly #out = new Map<KeptCommand["number"], Promise<boolean>>();
+  /** Milliseconds since it was given, by its number, where this page has kept it: the device's clock may be put back. */
+  readonly #ages = new Map<KeptCommand["number"], () => number>();
   /** How often each was lost, by its id. */
   readonly #losses = new Map<string, number>();
   /** It was lost before, too, and goes out again after a pause. */
@@ -139,10 +142,12 @@ export class KeptCommands {
   /** Ends when the device has written it, and fails when it can't. */
   async keep(command: Omit<NewCommand, "owner" | "givenAt">, madeKey?: string) {
     const given = { ...command, owner: this.#user, givenAt: app.clock.now() };
+    const age = ageFromNow(app.clock);
     const written = this.#store().then((store) => store.add(given, madeKey));
     // Nothing overtakes it meanwhile.
     this.#busy = written.catch(() => {});
     const kept = await written;
+    this.#ages.set(kept.number, age);
     if (madeKey !== undefined) this.keys.add(madeKey);
     this.#commands = [...this.#commands, kept];
     this.#lineUp();
@@ -219,6 +224,7 @@ export class KeptCommands {
     return !!owner && owner.user !== this.#user?.user;
   }
   #remove(command: KeptCommand) {
+    this.#ages.delete(command.number);
     this.#commands = this.#commands.filter(({ number }) => number !== command.number);
     this.#lineUp();
   }
@@ -426,8 +432,9 @@ export class KeptCommands {
   }
   #signed(request: BackendRequest<unknown>, command: KeptCommand): BackendRequest<unknown> {
     const user = this.#isForeign(command) ? command.owner?.user : undefined;
-    const { givenAt, createdKey } = command;
-    const age = givenAt && Math.max(0, app.clock.now() - givenAt) / 1000;
+    const { givenAt, createdKey, number } = command;
+    const sinceGiven = this.#ages.get(number) ?? (() => Math.max(0, app.clock.now() - givenAt!));
+    const age = givenAt && sinceGiven() / 1000;
     return { ...this.keys.inPlace(request, createdKey), user, age };
   }
 
