@@ -25,6 +25,7 @@ import {
   vinInput,
   whileMissing,
 } from "#platform";
+import { hasSameContent } from "#platform/views/matching.ts";
 import {
   FillingStatus,
   type RailCar,
@@ -51,6 +52,8 @@ interface RailInspectorValues extends SpottingForm {
   currentSlot: number;
   /** What the slot was shown with, before the user has entered anything. */
   shownForm?: SpottingForm;
+  /** What the office had there then. */
+  shownOver?: RailPlanEntry;
   scan?: string | null;
   /** What the office knows of the car with this code. */
   railCar?: RailCar;
@@ -58,11 +61,17 @@ interface RailInspectorValues extends SpottingForm {
 }
 type Values = DialogValues<RailInspectorValues>;
 
+/** What was entered and not saved. */
+export interface LeftEntry extends RailPlanEntry {
+  /** What the office had in this slot. Missing where it was free. */
+  over?: RailPlanEntry;
+}
+
 interface RailInspectorParameters {
   /** Of the dialog below. */
   railEntries: DataModel<RailPlanEntry[] | undefined>;
-  /** What was entered and not saved: it outlives a step back and a restart. */
-  leftEntries: DataModel<RailPlanEntry[] | undefined>;
+  /** They outlive a step back and a restart. */
+  leftEntries: DataModel<LeftEntry[] | undefined>;
   maxSlots: number;
   currentSlot: number;
   track: string;
@@ -86,7 +95,7 @@ export function RailInspectorDialog(
     [railCarTypes],
     (types) =>
       !values.fillingStatus.value &&
-      does(() => showForm(values, formOf(entryAt(parameters, currentSlot.value), types))),
+      does(() => showForm(values, parameters, formOf(entryNow(values, parameters), types))),
   );
   // The type of a car that stands here already is known, and so is one that the user has chosen meanwhile.
   observe(
@@ -147,8 +156,14 @@ export function RailInspectorDialog(
 
 // ---- From slot to slot
 
-const entryAt = ({ leftEntries, railEntries }: RailInspectorParameters, slot: number) =>
-  entryIn(leftEntries.value, slot) ?? entryIn(railEntries.value, slot);
+/** What was entered counts as long as the office has what it had then: a colleague may have been here since. */
+function entryNow(values: Values, { leftEntries, railEntries }: RailInspectorParameters) {
+  const { currentSlot, railCarTypes } = values;
+  const left = entryIn(leftEntries.value, currentSlot.value);
+  const known = entryIn(railEntries.value, currentSlot.value);
+  const [before, now] = [left?.over, known].map((entry) => formOf(entry, railCarTypes.value));
+  return left && hasSameContent(before, now) ? left : known;
+}
 
 /** Whether the form says something else than the office knows. */
 function isNew(values: Values, { railEntries, track }: RailInspectorParameters) {
@@ -159,19 +174,20 @@ function isNew(values: Values, { railEntries, track }: RailInspectorParameters) 
   );
   return now !== before;
 }
-function showForm(values: Values, form: SpottingForm) {
+function showForm(values: Values, { railEntries }: RailInspectorParameters, form: SpottingForm) {
   fillForm(values, form);
   values.shownForm.value = readForm(values);
+  values.shownOver.value = entryIn(railEntries.value, values.currentSlot.value);
 }
 /** What only the office has changed meanwhile is nobody's entry. */
 function keepEntered(values: Values, parameters: RailInspectorParameters) {
   const { leftEntries, track } = parameters;
-  const { currentSlot, shownForm } = values;
+  const { currentSlot, shownForm, shownOver } = values;
   if (JSON.stringify(readForm(values)) === JSON.stringify(shownForm.value)) return;
   const entered = entryOf(readForm(values), currentSlot.value, track);
   leftEntries.value =
     entered.railcar.key && isNew(values, parameters)
-      ? withEntry(leftEntries.value, entered)
+      ? withEntry(leftEntries.value, { ...entered, over: shownOver.value })
       : leftEntries.value?.filter(({ slot }) => slot !== entered.slot);
 }
 
@@ -181,21 +197,23 @@ const goTo = (values: Values, parameters: RailInspectorParameters, by: 1 | -1): 
     const { currentSlot, railCarTypes } = values;
     keepEntered(values, parameters);
     currentSlot.value += by;
-    const entry = entryAt(parameters, currentSlot.value);
+    const entry = entryNow(values, parameters);
     const form = formOf(entry, railCarTypes.value);
-    showForm(values, entry ? form : { ...form, direction: RailCarDirection.UP });
+    showForm(values, parameters, entry ? form : { ...form, direction: RailCarDirection.UP });
   });
 
 const save = (values: Values, parameters: RailInspectorParameters): Step =>
   callbackAction(() => {
     const { railEntries, leftEntries, track, plan } = parameters;
     const railPlanEntry = entryOf(readForm(values), values.currentSlot.value, track);
-    const isSaved = (entry: RailPlanEntry) =>
+    const isSaved = ({ over, ...entry }: LeftEntry) =>
       JSON.stringify(entry) === JSON.stringify(railPlanEntry);
     return runRequest({
       request: RailPlanApi.saveSpottedRailCar({ plan, railPlanEntry }),
       onSuccess: () => [
         setDialogValue(railEntries, withEntry(railEntries.value, railPlanEntry)),
+        values.currentSlot.value === railPlanEntry.slot &&
+          setDialogValue(values.shownOver, railPlanEntry),
         setDialogValue(
           leftEntries,
           leftEntries.value?.filter((entry) => !isSaved(entry)),
@@ -226,9 +244,9 @@ function chooseType(
   parameters: RailInspectorParameters,
   railcartype: string | undefined,
 ) {
-  const { scannedKey, currentSlot, railCar, railCarTypes } = values;
+  const { scannedKey, railCar, railCarTypes } = values;
   const type = railCarTypes.value?.find(({ key }) => key === railcartype);
-  const entered = entryAt(parameters, currentSlot.value)?.railcar;
+  const entered = entryNow(values, parameters)?.railcar;
   const car = [entered, withoutZeros(railCar.value)].find(
     (one) => one?.key === scannedKey.value && one?.railcartype === railcartype,
   );

@@ -114,3 +114,24 @@ test("what was entered and not saved outlives a step back and a restart, and the
   await again.app.tap("spot-new-railcar");
   expect([again.app.title, again.form()[0]]).toEqual(["4", ""]);
 });
+
+test("what was entered doesn't cover the railcar that a colleague has found there since", async () => {
+  const { app, backend, device } = await spotter();
+  await app.tap("spot-new-railcar");
+  await app.scan("OLD-1");
+  await app.choose("selected-type", "BI_LEVEL_S");
+  await app.choose("railcar-direction", "zib.up");
+  const [plan] = backend.terminal.railPlans;
+  plan!.entries.push({ ...plan!.entries[0]!, railcar: { key: "NEW-1" }, slot: 4, track: "R1" });
+  await app.refresh();
+  expect(app.textIn("scanned-key")).toBe("OLD-1");
+  await app.goBack();
+
+  const again = await spotter(device, backend);
+  await again.app.tap("rail-plan-entry", 1);
+  expect([again.app.title, again.form()[0]]).toEqual(["4", "NEW-1"]);
+  // Whoever knows better finds all that he has told before.
+  await again.app.scan("OLD-1");
+  await again.app.tap("save-current-railcar");
+  expect(again.saved()).toMatchObject({ railcar: { key: "OLD-1" }, slot: 4, direction: "UP" });
+});

@@ -19,7 +19,7 @@ import {
   type RailPlanEntry,
   type RailPlanTrack,
 } from "#services/trains/rail-plan-api.ts";
-import { RailInspectorDialog } from "./rail-inspector-dialog.ts";
+import { type LeftEntry, RailInspectorDialog } from "./rail-inspector-dialog.ts";
 import { freeSlot } from "./spotting-form.ts";
 
 /** The tracks that the office plans with, and how many railcars have been found there. */
@@ -72,7 +72,7 @@ export function ActiveRailEntryDialog(
   values.railEntries = requestModel(
     RailPlanApi.getRailplanEntries({ planKey: plan, key: trackKey }),
   );
-  const leftEntries = userValue<Record<string, RailPlanEntry[]>>("spottedRailcars", {}).member(
+  const leftEntries = userValue<Record<string, LeftEntry[]>>("spottedRailcars", {}).member(
     `${plan} ${trackKey}`,
   );
   const inspect = (currentSlot: number) =>

@@ -97,9 +97,12 @@ export function isComplete(form: SpottingForm, types: readonly RailCarType[] = [
 
 // ---- The slots of a track
 
-export const entryIn = (entries: readonly RailPlanEntry[] | undefined, slot: number | undefined) =>
-  entries?.find((entry) => entry.slot === slot);
-export const withEntry = (entries: readonly RailPlanEntry[] = [], entry: RailPlanEntry) => [
+type Slotted = Pick<RailPlanEntry, "slot">;
+export const entryIn = <Entry extends Slotted>(
+  entries: readonly Entry[] | undefined,
+  slot: number | undefined,
+) => entries?.find((entry) => entry.slot === slot);
+export const withEntry = <Entry extends Slotted>(entries: readonly Entry[] = [], entry: Entry) => [
   ...entries.filter(({ slot }) => slot !== entry.slot),
   entry,
 ];
