@@ -63,10 +63,12 @@ export interface TrainDraft extends CreatingValues {
   selectedTrack?: Position | null;
   /** Of the command that saves it. After a restart it is still the same one. */
   commandId?: string;
+  /** The numbers that the office had of this train. */
+  known?: string[];
 }
 export const newTrain: TrainDraft = { wagons: [], sequenceInTrain: 1 };
 
-interface AddWagonParameters {
+export interface AddWagonParameters {
   visitKey: string;
   carrierKey: string;
   /** Missing: its key was typed. */
@@ -83,7 +85,6 @@ type Values = DialogValues<AddWagonValues>;
 export function AddWagonDialog(values: Values, parameters: AddWagonParameters): DialogView {
   const { wagons, sequenceInTrain, selectedDestination, selectedTrack, unanswered } = values;
   const { visit, draft } = parameters;
-  if (!draft.value?.wagons) draft.value = newTrain;
   values.wagons = draft.member("wagons");
   values.sequenceInTrain = draft.member("sequenceInTrain");
   values.selectedDestination = draft.member("selectedDestination");

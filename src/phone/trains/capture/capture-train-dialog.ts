@@ -1,16 +1,21 @@
 import { catalogueSelect } from "#library/selects.ts";
 import {
+  type Action,
   actionBar,
   bound,
   callbackAction,
   column,
+  type DataModel,
   type DialogValues,
   type DialogView,
   dialogView,
   featureFlagModel,
   openDialog,
+  readAgain,
   requestModel,
   setDialogValue,
+  showToast,
+  text,
   textInput,
   userValue,
   whileMissing,
@@ -21,7 +26,13 @@ import { FeatureFlag } from "#services/session/session.ts";
 import { VisitApi } from "#services/visits/visit-api.ts";
 import type { Visit } from "#services/visits/visits.ts";
 import { askToGoOn } from "../draft.ts";
-import { AddWagonDialog, newTrain, type TrainDraft } from "./add-wagon-dialog.ts";
+import {
+  AddWagonDialog,
+  type AddWagonParameters,
+  newTrain,
+  type TrainDraft,
+} from "./add-wagon-dialog.ts";
+import { withoutSaved } from "./captured-wagons.ts";
 
 interface CaptureTrainValues {
   visits?: Visit[];
@@ -86,25 +97,43 @@ export function CaptureTrainDialog(values: DialogValues<CaptureTrainValues>): Di
           label: "zib.capture-train-dialog.start-capturing-button.label",
           primary: true,
           isEnabled: bound([visitKey, selectedCarrier], (visit, carrier) => visit && carrier),
-          action: callbackAction(() => {
-            const draft = drafts.member(visitKey.value!);
-            // One that was sent can only be sent again as it was.
-            const mayBeginAnew = draft.value?.wagons?.length && !draft.value.unanswered;
-            return [
-              openDialog({
-                dialog: AddWagonDialog,
-                parameter: {
-                  visitKey: visitKey.value!,
-                  carrierKey: selectedCarrier.value!.key!,
-                  visit: isChosen.value ? selectedVisit.value : undefined,
-                  draft,
-                },
-              }),
-              mayBeginAnew && askToGoOn(setDialogValue(draft, newTrain)),
-            ];
-          }),
+          action: callbackAction(() =>
+            captureTrain(values.visits, {
+              visitKey: visitKey.value!,
+              carrierKey: selectedCarrier.value!.key!,
+              visit: isChosen.value ? selectedVisit.value : undefined,
+              draft: drafts.member(visitKey.value!),
+            }),
+          ),
         },
       ],
     }),
   });
 }
+
+/** What was written down before is offered, but for the railcars that the office has got since. */
+function captureTrain(
+  visits: DataModel<Visit[] | undefined>,
+  parameter: AddWagonParameters,
+): Action {
+  const { draft, visitKey } = parameter;
+  return [
+    countOf(draft.value) > 0 && readAgain,
+    callbackAction(() => {
+      const before = draft.value?.wagons ? draft.value : newTrain;
+      const visit = visits.value?.find(({ key }) => key === visitKey);
+      const now = withoutSaved(before, visit);
+      const saved = countOf(before) - countOf(now);
+      const message = text("zib.add-wagon-dialog.saved-already", saved);
+      return [
+        setDialogValue(draft, now),
+        openDialog({ dialog: AddWagonDialog, parameter }),
+        countOf(now) > 0 &&
+          !now.unanswered &&
+          askToGoOn(setDialogValue(draft, { ...newTrain, known: now.known })),
+        saved > 0 && showToast({ message, type: "WARNING" }),
+      ];
+    }),
+  ];
+}
+const countOf = (draft: TrainDraft | undefined) => draft?.wagons?.length ?? 0;

@@ -139,3 +139,30 @@ test("a train that has been written down outlives a restart, and is captured onc
   await third.tap("save-train");
   expect([third.front, wagons()]).toEqual(["capture-train", before + 1]);
 });
+
+test("of a train that was left, only those railcars are still to be saved that no colleague has saved since", async () => {
+  const scene = await clerk("ADDWAGONDESTINATIONOPTIONAL");
+  const { backend, device, app } = scene;
+  const train = backend.terminal.visits.find(({ key }) => key === "TR3")!;
+  await app.choose("track-select", "Track 2");
+  // The first one was announced, and has come.
+  for (const number of ["031701", "0317045", "0317046"]) {
+    await app.tap("add-wagon");
+    await app.type("wagon-number-numeric-input", number);
+    await app.tap("add-wagon-confirm");
+  }
+  const save = (wagonNo: string) =>
+    train.wagons!.push({ key: wagonNo, wagonInformation: { wagonNo, sequenceInTrain: 4 } });
+  save("0317 045");
+  const again = await begin(backend, device);
+  await again.answer(true);
+  expect(again.toasts).toEqual(["zib.add-wagon-dialog.saved-already|1"]);
+  await again.goBack();
+  save("0317046");
+  await again.tap("start-capturing-button");
+  await again.answer(true);
+  await again.tap("save-train");
+  expect(sentWagons(scene)?.map(({ wagonInformation }) => wagonInformation.wagonNo)).toEqual([
+    "031701",
+  ]);
+});

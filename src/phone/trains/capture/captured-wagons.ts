@@ -1,6 +1,9 @@
 // The wagons of a train that is being registered. Nobody but this device knows them yet; two may look alike.
 import { inTrainOrder } from "#library/trains/wagons.ts";
 import type { CapturedWagon } from "#services/trains/rail-plan-api.ts";
+import type { Visit } from "#services/visits/visits.ts";
+import type { TrainDraft } from "./add-wagon-dialog.ts";
+import { withoutBlanks } from "./wagon-number.ts";
 
 type Wagons = readonly CapturedWagon[] | undefined;
 
@@ -30,3 +33,13 @@ export const replaceWagon = (
   wagon: CapturedWagon,
   edited: CapturedWagon,
 ): CapturedWagon[] => (wagons ?? []).map((one) => (one === wagon ? edited : one));
+
+/** Railcars that the office has got since, from a colleague, would stand twice. What was sent can only be sent again as it was. */
+export function withoutSaved(draft: TrainDraft, visit: Visit | undefined): TrainDraft {
+  if (!visit || draft.unanswered) return draft;
+  const known = (visit.trips ?? []).map((trip) => withoutBlanks(trip.wagonInformation?.wagonNo));
+  const { known: before = known } = draft;
+  const isSaved = ({ wagonInformation: { wagonNo = "" } }: CapturedWagon) =>
+    known.includes(wagonNo) && !before.includes(wagonNo);
+  return { ...draft, wagons: draft.wagons?.filter((wagon) => !isSaved(wagon)), known };
+}
