@@ -46,7 +46,7 @@ export function PartsDeliveryDialog(values: DialogValues<PartsDeliveryValues>): 
         label: "zib.dialog.parts-delivery.purchase-order-id.scan.label",
         data: orderReference,
         keepScannedValue: true,
-        action: readAgain,
+        action: [setDialogValue(search, ""), readAgain],
       }),
       splitLayout({
         fixedContentTop: [

@@ -32,6 +32,16 @@ async function receiver() {
   return { backend, app, parts, tickPart, ticked, stock };
 }
 
+test("an order that is scanned is found, whatever was looked for before", async () => {
+  const backend = yard({ rights });
+  const app = drive({ send: backend.send, rights });
+  await app.open(PartsDeliveryDialog);
+  await app.type("list-filter", "PO-7");
+  expect(app.controls("purchase-order-row")).toEqual([]);
+  await app.scan("PO-9");
+  expect(app.controls("purchase-order-row")).toHaveLength(1);
+});
+
 test("damaged parts arrive: a photo that is refused goes out again alone, and the item is counted once", async () => {
   const { backend, app, parts, tickPart, ticked, stock } = await receiver();
   expect([app.title, parts(open), parts(edited)]).toEqual(["PO-9", ["4711", "4712"], []]);

@@ -113,7 +113,7 @@ const offlineSession = (scanned: ScannedPart, open: Action): Action => {
         actionTransformer: [
           DamageApi.saveDamage,
           ({ key, damage }, asked, damages) =>
-            key === asked.key ? withDamage(damages, damage) : damages,
+            key === asked.key ? withDamage(damages ?? [], damage) : damages,
         ],
       }),
       ...catalogues,

@@ -122,6 +122,18 @@ test("without a connection the walk goes on; a reload later everything goes out 
   expect(next.toasts).toEqual(["bxl.keptCommandRefused|GHOST|Unit GHOST is unknown"]);
 });
 
+test("the first damage of a vehicle is noted once, though the backend has no list of them", async () => {
+  const { backend, app } = await inspector(offline);
+  backend.every(DamageApi.getDamagesForHandlingUnit).answers(null as never);
+  await app.scan("V90");
+  await addDamage(app, "Dent");
+  expect([app.front, app.errors, backend.sent(DamageApi.saveDamage).length]).toEqual([
+    "damage-list-with-position-scan-dialog",
+    [],
+    1,
+  ]);
+});
+
 test.each([
   ["what was scanned without a connection counts where nobody has been since", false, "A1", []],
   [

@@ -68,7 +68,7 @@ export function StockCheckVinInformationDialog(
   );
   if (!isMove) {
     selectedPosition.value = unit.position;
-    selectedSlot.value = unit.slot;
+    selectedSlot.value = unit.slot || undefined;
   }
   // Consent holds for the one place that the user was asked about.
   for (const part of [selectedPosition.member("code"), selectedSlot])

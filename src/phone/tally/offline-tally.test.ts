@@ -204,17 +204,23 @@ test("who unloads without a connection may add a vehicle; each counts once, and 
   expect([backend.log.at(-1)!.operation, app.toasts]).toEqual(["getVisits", []]);
 });
 
-test("a ship for which nothing was announced, and no list comes: what is loaded is known all the same", async () => {
-  const { app, cutOff } = await tally("LOADING", "OFFLINETALLYOUTGOING", (backend) =>
-    backend.every(VisitApi.getHandlingUnitsOfVisit).answers({}),
-  );
-  await app.tap("tally-restrictions-save");
-  await app.scan(vin(5));
-  expect(app.show("info-box", "title")).toBe("zib.vinLoaded");
-  await cutOff(true);
-  await app.scan(vin(5));
-  expect(app.show("info-box", "title")).toBe("zib.warning.vinAlreadyLoaded");
-});
+test.each([
+  ["no list", {}],
+  ["nothing", null as never],
+])(
+  "a ship for which nothing was announced, and %s comes: what is loaded is known all the same",
+  async (_, answer) => {
+    const { app, cutOff } = await tally("LOADING", "OFFLINETALLYOUTGOING", (backend) =>
+      backend.every(VisitApi.getHandlingUnitsOfVisit).answers(answer),
+    );
+    await app.tap("tally-restrictions-save");
+    await app.scan(vin(5));
+    expect(app.show("info-box", "title")).toBe("zib.vinLoaded");
+    await cutOff(true);
+    await app.scan(vin(5));
+    expect(app.show("info-box", "title")).toBe("zib.warning.vinAlreadyLoaded");
+  },
+);
 
 test("a vehicle that the loader has allowed is on board, though the answer got lost", async () => {
   const { app, backend } = await tally("LOADING", "OFFLINETALLYOUTGOING", ({ terminal }) =>

@@ -134,7 +134,12 @@ export class Declaration {
     return { answer };
   }
   #contents(requests: Requests = []) {
-    return requests.map((request) => this.#known.get(exactly(request))?.answer) as never[];
+    return requests.map((request) => {
+      const known = this.#known.get(exactly(request));
+      // "There is none" is an empty record, in which what is done here can be noted.
+      if (known) known.answer ??= {};
+      return known?.answer;
+    }) as never[];
   }
   /** What was made of the others is made anew from them. */
   forgetMade() {

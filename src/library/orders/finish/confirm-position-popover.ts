@@ -65,7 +65,7 @@ export const confirmPositionPopOver = ({
     popover: (values: DialogValues<Values>) => {
       values.confirmation.value = confirmation;
       values.position.value = position;
-      values.slot.value = slot;
+      values.slot.value = slot || undefined; // 0 stands for none
       return popoverView({
         id: "confirm-position-popover",
         header: {

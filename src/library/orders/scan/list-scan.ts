@@ -14,6 +14,7 @@ import {
 } from "#platform";
 import type { FinishOrderData, Order, ScannedConfirmationCode } from "#services/orders/orders.ts";
 import { shownOf } from "../detail/paging.ts";
+import { matchesOrderSearch } from "../lists/order-rows.ts";
 import {
   codesOf,
   findOrderAtPosition,
@@ -98,7 +99,10 @@ export function orderListScan(
     }
     scannedOrder = positionScanRequired
       ? findOrderAtPosition(positionScanEntry, code, orders)
-      : findOrderByScannedCode(code, orders);
+      : (findOrderByScannedCode(
+          code,
+          orders.filter((order) => matchesOrderSearch(search.value, order)),
+        ) ?? findOrderByScannedCode(code, orders));
     if (!scannedOrder) return undefined;
     orderScanEntry = {
       code,

@@ -12,6 +12,7 @@ import {
   requestModel,
   scanInput,
   searchField,
+  setDialogValue,
   type Tab,
   tabView,
 } from "#platform";
@@ -117,6 +118,7 @@ export function EntryExitDeliveriesDialog(values: DialogValues<EntryExitValues>)
       ),
     },
     reads: [entryDeliveries, exitDeliveries],
+    onShow: () => [setDialogValue(searchEntry, ""), setDialogValue(searchExit, "")],
     content: tabView({ id: "entry-exit", tabs: [entry, exit] }),
   });
 }

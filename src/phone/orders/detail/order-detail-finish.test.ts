@@ -311,6 +311,23 @@ test("a unit is reported full after the finish that fills it, not after a refusa
   expect(app.toasts).toEqual(["zib.orderIsFinishedReportedFull"]);
 });
 
+test("an order whose end has no slot, told as 0, is finished where the backend asks about the place", async () => {
+  const confirmation = { confirmationKey: "K", message: "There?" };
+  const { app, backend } = await openDetail({
+    orders: [{ ...one, endPosition: { code: "P" }, endSlot: 0 }, two],
+    answers: { finishOrder: { result: [{ code: 0, confirmation }] } },
+  });
+  await app.tap("complete");
+  backend.answers["finishOrder"] = left([two]);
+  await app.tap("confirm-position-button");
+  expect(records(backend).at(-1)).toEqual({
+    key: "1",
+    confirmationKey: "K",
+    alternativeTarget: "P",
+    scannedCodes: [],
+  });
+});
+
 test("an open check list asks first; whoever declines can finish later", async () => {
   const checkLists = [{ nr: 1, code: "L", checkListState: "OPEN" as const, checkListItems: [] }];
   const { app, backend } = await openDetail({ orders: [{ ...one, checkLists }, two] });

@@ -80,6 +80,15 @@ test("a place, then one order after the other there; the next list begins withou
   expect([backend.sent("finishOrder").length, rowsOf(app)]).toEqual([2, ["N3", "N4"]]);
 });
 
+test("a code that several orders share means the one in sight", async () => {
+  const { app, backend } = await openList(
+    ["1", "2", "3"].map((key) => listed(key, { MATERIAL: "A" })),
+  );
+  await app.type("assignedorders-search", "N2");
+  await app.scan("A");
+  expect(backend.sent("finishOrder")).toMatchObject([{ key: "2" }]);
+});
+
 const inList = { orderDisplayOptions: ["SHOWINLIST" as const] };
 test.each<[what: string, before: Order[], after: Order[], front: string]>([
   ["that is new", [], [listed("1")], "OrderDetailDialog"],
