@@ -34,7 +34,12 @@ interface KnownOrder {
 }
 /** By the key of the order. */
 const known = new Map<string, KnownOrder>();
-resetAtLogout(() => known.clear());
+/** The order of his own that he has looked at last, on whatever page he is by now. */
+let lastSeen: Order | undefined;
+resetAtLogout(() => {
+  known.clear();
+  lastSeen = undefined;
+});
 
 /** What has become of the order may be his own doing. */
 const hasActedSince = ({ deeds }: KnownOrder) => deeds !== numberOfDeeds();
@@ -55,14 +60,19 @@ function newsOf(order: Order, before: KnownOrder | undefined): News | undefined 
  */
 export function tellWithdrawn(
   orders: DataModel<Order[] | undefined>,
-  onScreen: DataModel<Order | undefined>,
+  onScreen?: DataModel<Order | undefined>,
 ) {
-  observe([orders, onScreen], (now, shown) => {
-    if (!now || !shown || now.some(({ nr }) => nr === shown.nr)) return;
-    const before = known.get(shown.key);
-    known.delete(shown.key);
-    return before && !hasActedSince(before) && tellNews(text("zib.noLongerAvailable", shown.nr));
+  observe([orders], (now) => {
+    const seen = lastSeen;
+    if (!now || !seen || now.some(({ nr }) => nr === seen.nr)) return;
+    const before = known.get(seen.key);
+    known.delete(seen.key);
+    return before && !hasActedSince(before) && tellNews(text("zib.noLongerAvailable", seen.nr));
   });
+  if (onScreen)
+    observeActive([onScreen], (shown) => {
+      lastSeen = shown ?? lastSeen;
+    });
 }
 
 /**

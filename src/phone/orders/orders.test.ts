@@ -1,7 +1,9 @@
 import { expect, test } from "vitest";
+import { openDialog, openStartDialog } from "#platform";
 import { drive } from "#platform/testing/drive.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import { yard } from "#yard";
+import { AssignedOrdersDialog, EndBreakDialog } from "../openers.ts";
 import { goToWorkHome } from "../routing.ts";
 
 /** A driver with two orders at hand: the first asks for two codes and a signature. */
@@ -89,4 +91,27 @@ test("a driver scans, signs and finishes, is refused once, and gets the next ord
     "1003",
   ]);
   expect(app.errors).toEqual([]);
+});
+
+test.each([
+  ["on his list", openDialog({ dialog: AssignedOrdersDialog })],
+  ["in a break", openDialog({ dialog: EndBreakDialog })],
+  ["in the menu", openStartDialog()],
+])("the office withdraws an order while its driver is %s: he hears that once", async (_, leave) => {
+  const { backend, app } = driverWithTwoOrders();
+  await app.run(goToWorkHome);
+  await app.run(leave);
+  backend.change(({ orders }) => {
+    orders[0]!.status = "cancelled";
+  });
+  await app.push("RESOURCEINFORMATION");
+  await app.run(goToWorkHome);
+  expect([app.title, app.toasts, app.sounds]).toEqual([
+    "1002",
+    ["zib.noLongerAvailable|1001"],
+    ["ALERT"],
+  ]);
+  await app.tap("complete");
+  await app.run(goToWorkHome);
+  expect([app.title, app.toasts]).toEqual(["1003", ["zib.orderIsFinished"]]);
 });

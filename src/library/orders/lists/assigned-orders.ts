@@ -28,7 +28,7 @@ import type { ResourceInformation } from "#services/resources/resources.ts";
 import { buildDialogConfig } from "../../dialog-config.ts";
 import { belongsInList } from "../../shell/status-routing.ts";
 import { shownOf } from "../detail/paging.ts";
-import { tellChanges } from "../news.ts";
+import { tellChanges, tellWithdrawn } from "../news.ts";
 import { assignedOrdersNoDataInfo, matchesOrderSearch } from "./order-rows.ts";
 import { ordersHere, routePositionSection, showsRoutePositions } from "./route-positions.ts";
 
@@ -48,6 +48,7 @@ export function prepareAssignedOrders(values: Values, interval?: number) {
     showsLastAnswer: true,
   });
   tellChanges(values.assignedOrders);
+  tellWithdrawn(values.assignedOrders);
   values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}), {
     showsLastAnswer: true,
   });

@@ -426,6 +426,11 @@ test("a vehicle goes elsewhere while its driver loads it, or looks at the list: 
     "assignedordersdialog",
     ["zib.newEndPosition\nN1: Lane A1 → Lane A2"],
   ]);
+  backend.change(({ orders }) => orders.shift());
+  await app.push("RESOURCEINFORMATION");
+  expect(app.toasts).toEqual(["zib.noLongerAvailable|N1"]);
+  await app.goBack();
+  expect([app.title, app.toasts]).toEqual(["N2", []]);
 });
 
 test.each<[what: string, change: (orders: YardOrder[]) => void, told: string]>([
