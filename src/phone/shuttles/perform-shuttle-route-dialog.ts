@@ -1,4 +1,5 @@
 import { formatDisplayName } from "#library/formatters.ts";
+import { tellChanges, tellWithdrawn } from "#library/orders/news.ts";
 import {
   type Action,
   type BackendRequest,
@@ -22,12 +23,14 @@ import {
   setDialogValue,
   text,
   textLabel,
+  unlessHeld,
 } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { ResourceInformation } from "#services/resources/resources.ts";
 import { type CurrentShuttleRoute, ShuttleApi } from "#services/shuttle-api.ts";
 import { SelectShuttleRouteDialog } from "../openers.ts";
+import { refreshOnResourceInformationUpdate } from "../routing.ts";
 import {
   type Destination,
   finishPosition,
@@ -61,6 +64,8 @@ export function PerformShuttleRouteDialog(values: Values): DialogView {
       openDialog({ dialog: SelectShuttleRouteDialog, transition: "root" }),
   );
   endDestinationWithRun(values);
+  tellWithdrawn(assignedOrders, assignedOrders.member(0));
+  tellChanges(assignedOrders);
 
   const routeName = bound([currentShuttleRoute], shuttleRouteName);
   const routeText = bound([currentShuttleRoute, assignedOrders, destination], shuttleRouteText);
@@ -68,6 +73,9 @@ export function PerformShuttleRouteDialog(values: Values): DialogView {
   return dialogView({
     id: "perform-shuttle-route-dialog",
     reads: [currentShuttleRoute, resourceInformation, assignedOrders],
+    onEntityUpdate: (entity) =>
+      entity === "RESOURCEINFORMATION" &&
+      refreshOnResourceInformationUpdate(["BUSY", "FREE"], unlessHeld(readAgain)),
     header: {
       title: currentShuttleRoute.member("shuttle").member("key"),
       ribbon: {

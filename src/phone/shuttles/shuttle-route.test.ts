@@ -148,9 +148,24 @@ test("what the office has changed is refused once, and the button then fits what
     for (const one of orders) if (one.shuttle) one.status = "completed";
   });
   await app.tap("arrive-shuttle");
-  expect(app.toasts).toEqual(["Shuttle SH-1 has not been started"]);
+  expect(app.toasts).toEqual(["Shuttle SH-1 has not been started", "zib.noLongerAvailable|1005"]);
   await app.tap("start-shuttle");
   expect(app.ribbon?.description).toBe("V1 → D1");
+});
+
+test("under way the driver hears of another end, and of an order that was withdrawn while the device slept", async () => {
+  const { app, backend } = await driver();
+  await app.tap("start-shuttle");
+  const order = backend.terminal.orders.find(({ shuttle }) => shuttle)!;
+  order.end = "D1";
+  await app.push("RESOURCEINFORMATION");
+  expect([app.ribbon?.description, app.toasts]).toEqual([
+    "S1 → D1",
+    ["zib.newEndPosition\n1005: Shelf 1 → Dock 1"],
+  ]);
+  order.status = "cancelled";
+  await app.sleep(600);
+  expect([app.toasts, app.sounds]).toEqual([["zib.noLongerAvailable|1005"], ["ALERT", "ALERT"]]);
 });
 
 test("when the connection breaks behind the start, the button reads again what holds, and nothing else", async () => {

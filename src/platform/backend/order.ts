@@ -4,6 +4,7 @@ import type { TransportOrderApi } from "#services/orders/transport-order-api.ts"
 import type { PartPickingListApi } from "#services/parts/part-picking-list-api.ts";
 import type { ActionGroupApi } from "#services/resources/action-group-api.ts";
 import type { ResourceApi } from "#services/resources/resource-api.ts";
+import type { ShuttleApi } from "#services/shuttle-api.ts";
 import type { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { BackendRequest } from "./request.ts";
 
@@ -74,6 +75,7 @@ const changingOrders: readonly string[] = [
   "editOrder",
   "finishLoading",
   "finishOrder",
+  "finishShuttle",
   "postponePartPickingList",
   "reportProblem",
   "setAlternativeTrailer",
@@ -81,6 +83,7 @@ const changingOrders: readonly string[] = [
   | keyof typeof PartPickingListApi
   | keyof typeof ResourceApi
   | keyof typeof ServiceOrderApi
+  | keyof typeof ShuttleApi
   | keyof typeof TransportOrderApi
 )[];
 export const changesOrders = ({ operation }: BackendRequest<unknown>) =>
