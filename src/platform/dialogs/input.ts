@@ -83,9 +83,12 @@ export const update = (entity: string, id?: string) =>
     updates.push({ entity: entity.toUpperCase() as EntityUpdate, id });
   });
 
+/** The page that hears them, in front or not. */
+const listening = () => app.stack.peek().findLast(({ view }) => view.onEntityUpdate);
+
 function takeNextUpdate() {
   if ([...app.runs].some((run) => run.by !== "view" && run.isWorking)) return false;
-  const dialog = app.stack.peek().findLast(({ view }) => view.onEntityUpdate);
+  const dialog = listening();
   if (dialog && isHalfSent(dialog)) return false;
   // What the office does with the resource waits for a dialog that follows it: a break must not pass unnoticed.
   const next = updates.find(({ entity }) => dialog || entity !== "RESOURCEINFORMATION");
@@ -161,8 +164,10 @@ export const setForeground = (isInForeground: boolean) =>
     if (isInForeground) passMinutes();
     const front = frontDialog();
     if (!isInForeground || !front) return;
-    // It may have slept for hours: the page shows what holds now. Its line may wake later; then that is asked again.
-    begin("update", front.place(), readAgain).isQuiet = true;
+    // It may have slept for hours, and updates have passed it by: the page shows what holds now, and so does the one that hears
+    // them. Its line may wake later; then that is asked again.
+    for (const page of new Set([front, listening() ?? front]))
+      begin("update", page.place(), readAgain).isQuiet = true;
   });
 
 // ---- After each turn

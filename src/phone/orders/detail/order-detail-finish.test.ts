@@ -190,6 +190,27 @@ test.each([
   },
 );
 
+test("whoever signs on a device that has slept hears first where the order ends by now, and that once", async () => {
+  const { app, backend, orders } = await openDetail({
+    orders: [{ ...one, signatureFieldOption: "ENABLED" }, two],
+  });
+  await app.tap("complete");
+  orders[0] = { ...orders[0]!, endName: "B2" };
+  backend.hold("getAssignedOrders");
+  await app.sleep(600);
+  await app.tapUnseen("order-signature-dialog-save");
+  backend.release("getAssignedOrders");
+  await app.settle();
+  expect([app.front, app.toasts, records(backend)]).toEqual([
+    "order-signature-dialog",
+    ["zib.newEndPosition\nN1: B2"],
+    [],
+  ]);
+  backend.log.length = 0;
+  await app.tap("order-signature-dialog-save");
+  expect([backend.log[0]?.operation, app.toasts]).toEqual(["finishOrder", [done]]);
+});
+
 test("who asks for the orders himself after a lost answer sees how they stand", async () => {
   const { app, backend, orders } = await openDetail({
     answers: { finishOrder: new Refusal("No connection", true) },

@@ -60,27 +60,25 @@ export interface Told extends Pick<FinishOrderData, "vehicleSwapConfirmation"> {
 /** Finishes an order that a button or its codes have confirmed. Whatever is asked on the way is about this one. */
 export const confirmOrder = (values: Values, order: Order, told: Told = {}): Action =>
   unlessUnsent(
-    finishOrRepeat(
-      values.vinInformationView.value ? undefined : values.assignedOrders,
-      order,
-      wayOf(told),
-      (same) => [
-        setDialogValue(values.confirmed, true),
-        delayButton(values),
-        same
-          ? [forgetScansAction(values), same]
-          : callbackAction(() => {
-              // Taken before anybody is asked: the answer may come when other orders have been read.
-              const finish = startOrderFinish(values, order, told, takeScans(values));
-              return conditionalAction([globalValues.orderCheckLists], (checkLists) =>
-                checkLists?.[order.key]?.some(isOpen)
-                  ? confirmOpenCheckLists(values, finish)
-                  : finish,
-              );
-            }),
-      ],
-    ),
+    finishOrRepeat(workOf(values), order, wayOf(told), (same) => [
+      setDialogValue(values.confirmed, true),
+      delayButton(values),
+      same
+        ? [forgetScansAction(values), same]
+        : callbackAction(() => {
+            // Taken before anybody is asked: the answer may come when other orders have been read.
+            const finish = startOrderFinish(values, order, told, takeScans(values));
+            return conditionalAction([globalValues.orderCheckLists], (checkLists) =>
+              checkLists?.[order.key]?.some(isOpen)
+                ? confirmOpenCheckLists(values, finish)
+                : finish,
+            );
+          }),
+    ]),
   );
+/** The orders of a vehicle are nobody's. */
+const workOf = ({ vinInformationView, assignedOrders }: Values) =>
+  vinInformationView.value ? undefined : assignedOrders;
 const wayOf = ({ reportsFull, vehicleSwapConfirmation }: Told) =>
   [reportsFull && "full", vehicleSwapConfirmation?.type].join(" ");
 
@@ -120,7 +118,13 @@ function startOrderFinish(
   const attempt = { order, way, giveBack };
   return openFinishPage(
     pages,
-    { order, finishOrderData, page: 0, finalAction: afterDetailFinishRouting(values, attempt) },
+    {
+      order,
+      list: workOf(values),
+      finishOrderData,
+      page: 0,
+      finalAction: afterDetailFinishRouting(values, attempt),
+    },
     finishSingleOrder(
       order,
       finishOrderData,
@@ -138,6 +142,7 @@ export const finishElsewhere = (
 ): Action =>
   openFinishPage(pagesElsewhere, {
     order,
+    list: workOf(values),
     finishOrderData: { key: order.key, ...end },
     page: 1,
     finalAction: afterDetailFinishRouting(values, { order, endPositionType }),

@@ -1,8 +1,10 @@
 import { type FinishHandler, finishSingleOrder } from "#library/orders/finish/finish-order.ts";
+import { unlessNews } from "#library/orders/news.ts";
 import {
   type Action,
   closeDialog,
   conditionalAction,
+  type DataModel,
   type Dialog,
   openDialog,
   type RoleAccessItem,
@@ -13,6 +15,8 @@ import type { FinishOrderData, Order } from "#services/orders/orders.ts";
 /** What a page dialog is opened with. */
 export interface FinishPageParameters {
   order: Order;
+  /** That it belongs to: whoever fills in a page hears of its news first. */
+  list?: DataModel<Order[] | undefined>;
   /** What has been gathered so far. Each page adds to a copy: who goes back takes nothing along. */
   finishOrderData: FinishOrderData;
   /** How many page dialogs are open with this one. They close together, before the command is sent. */
@@ -45,10 +49,16 @@ export const openFinishPage = (
 /** Closes all pages and sends what they have gathered. */
 export const endFinish = ({
   order,
+  list,
   finishOrderData,
   page = 0,
   finalAction,
-}: FinishPageParameters): Action => [
-  ...Array.from({ length: page }, () => closeDialog({ closeModalSession: true })),
-  finishSingleOrder(order, finishOrderData, finalAction),
-];
+}: FinishPageParameters): Action =>
+  unlessNews(
+    list,
+    [order],
+    [
+      ...Array.from({ length: page }, () => closeDialog({ closeModalSession: true })),
+      finishSingleOrder(order, finishOrderData, finalAction),
+    ],
+  );
