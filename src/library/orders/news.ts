@@ -34,11 +34,11 @@ interface KnownOrder {
 }
 /** By the key of the order. */
 const known = new Map<string, KnownOrder>();
-/** The order of his own that he has looked at last, on whatever page he is by now. */
-let lastSeen: Order | undefined;
+/** Those of his own that he has looked at last, on whatever page he is by now. */
+let lastSeen: readonly Order[] = [];
 resetAtLogout(() => {
   known.clear();
-  lastSeen = undefined;
+  lastSeen = [];
 });
 
 /** What has become of the order may be his own doing. */
@@ -54,25 +54,34 @@ function newsOf(order: Order, before: KnownOrder | undefined): News | undefined 
   return isOther && !hasActedSince(before) ? "zib.order.edit.success" : undefined;
 }
 
+/** The list itself shows how all of them stand: more lines would only hide it. */
+const mostLines = 3;
+function firstOf(lines: string[]) {
+  const rest = lines.length - mostLines;
+  return rest > 0 ? [...lines.slice(0, mostLines), `+${rest}`] : lines;
+}
+
 /**
  * Another order takes the place of the one on the screen, and looks much the same: he hears it on whatever page he is. Behind a
  * deed of his own that is what he has wanted.
  */
 export function tellWithdrawn(
   orders: DataModel<Order[] | undefined>,
-  onScreen?: DataModel<Order | undefined>,
+  onScreen: DataModel<Order | undefined> | DataModel<Order[] | undefined> = orders,
 ) {
   observe([orders], (now) => {
-    const seen = lastSeen;
-    if (!now || !seen || now.some(({ nr }) => nr === seen.nr)) return;
-    const before = known.get(seen.key);
-    known.delete(seen.key);
-    return before && !hasActedSince(before) && tellNews(text("zib.noLongerAvailable", seen.nr));
-  });
-  if (onScreen)
-    observeActive([onScreen], (shown) => {
-      lastSeen = shown ?? lastSeen;
+    const gone = lastSeen.filter(({ nr }) => now && !now.some((one) => one.nr === nr));
+    const withdrawn = gone.filter(({ key }) => {
+      const before = known.get(key);
+      known.delete(key);
+      return before && !hasActedSince(before);
     });
+    const names = firstOf([...new Set(withdrawn.map(({ nr }) => nr))]).join(", ");
+    return names && tellNews(text("zib.noLongerAvailable", names));
+  });
+  observeActive([onScreen as DataModel<Order | Order[] | undefined>], (shown) => {
+    if (shown) lastSeen = [shown].flat();
+  });
 }
 
 /**
@@ -106,9 +115,6 @@ function hasNews(before: KnownOrder, orders: readonly Order[] | undefined) {
   return now.subOrderType === before.order.subOrderType && !!newsOf(now, before);
 }
 
-/** The list itself shows where each ends: more lines would only hide it. */
-const mostLines = 3;
-
 /**
  * For a list of orders, or the one on the screen, whichever read brings it. Whoever signs for that one, or looks at another page,
  * is still on his way to the old end: he hears of it from its `list`.
@@ -133,10 +139,8 @@ export function tellChanges(
     const all = lines.join("\n");
     if (all === told.value && !isHeard) return;
     const titles = new Set(changed.map(({ key }) => text(known.get(key)!.news!).value));
-    const rest = lines.length - mostLines;
-    const named = rest > 0 ? [...lines.slice(0, mostLines), `+${rest}`] : lines;
     // The page of one order shows right below what is new.
-    const message = [...titles, ...(changed[0] === now ? [] : named)].join("\n");
+    const message = [...titles, ...(changed[0] === now ? [] : firstOf(lines))].join("\n");
     const see = () => {
       for (const { key } of changed) delete known.get(key)?.news;
     };
@@ -150,11 +154,11 @@ export function tellChanges(
         }),
     ];
   };
-  observeActive([shown as DataModel<Order | Order[] | undefined>], tell);
-  if (list)
-    observe([list, shown as DataModel<Order | undefined>], (orders, one) =>
-      tell(orders?.filter(({ key }) => key === one?.key)),
-    );
+  if (!list) return observe([shown as DataModel<Order[] | undefined>], tell);
+  observeActive([shown as DataModel<Order | undefined>], tell);
+  observe([list, shown as DataModel<Order | undefined>], (orders, one) =>
+    tell(orders?.filter(({ key }) => key === one?.key)),
+  );
 }
 /** The user has changed where it ends himself. */
 export const forgetOrder = (key: string) => known.delete(key);

@@ -64,7 +64,7 @@ export function PerformShuttleRouteDialog(values: Values): DialogView {
       openDialog({ dialog: SelectShuttleRouteDialog, transition: "root" }),
   );
   endDestinationWithRun(values);
-  tellWithdrawn(assignedOrders, assignedOrders.member(0));
+  tellWithdrawn(assignedOrders);
   tellChanges(assignedOrders);
 
   const routeName = bound([currentShuttleRoute], shuttleRouteName);

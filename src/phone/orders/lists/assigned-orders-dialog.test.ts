@@ -127,20 +127,46 @@ test("a tour is finished whole, also what the search hides, at another place if 
   ]);
 });
 
-test("a tour ends where its driver has said, not the one that the office has given him since", async () => {
+test.each<[what: string, then: string[], finished: object[], withdrawn: string]>([
+  ["what is left of the tour", ["2", "3"], [{ key: "2" }, { key: "3" }], "N1"],
+  ["nothing of the next tour", ["4", "5"], [], "N1, N2, N3"],
+])(
+  "at the place that its driver chooses ends %s, and he hears why",
+  async (_, then, finished, withdrawn) => {
+    const routeInformations = { name: "T", options: ["ALTERNATIVETARGET" as const] };
+    const tour = (keys: string[]) => keys.map((key) => ({ ...listed(key), routeInformations }));
+    const orders = tour(["1", "2", "3"]);
+    const { app, backend } = await openList(orders, {
+      getAlternativeTarget: { positions: [{ code: "Q" }] },
+    });
+    await app.tap("assignedorders-alternative-target");
+    await app.choose("end-position", "Q");
+    orders.splice(0, 3, ...tour(then));
+    await app.push("RESOURCEINFORMATION");
+    expect(app.toasts).toEqual([`zib.noLongerAvailable|${withdrawn}`]);
+    await app.tap("end-button");
+    const sent = backend.sent("finishOrder") as { finishOrderRequest: object[] }[];
+    expect(sent.flatMap(({ finishOrderRequest }) => finishOrderRequest)).toMatchObject(finished);
+  },
+);
+
+test("whoever chooses another place for his tour hears where the office sends it by now", async () => {
   const routeInformations = { name: "T", options: ["ALTERNATIVETARGET" as const] };
-  const tour = (...keys: string[]) => keys.map((key) => ({ ...listed(key), routeInformations }));
-  const orders = tour("1", "2");
+  const orders = ["1", "2"].map((key) => ({ ...listed(key), routeInformations }));
   const { app, backend } = await openList(orders, {
     getAlternativeTarget: { positions: [{ code: "Q" }] },
   });
   await app.tap("assignedorders-alternative-target");
   await app.choose("end-position", "Q");
-  orders.splice(0, 2, ...tour("3", "4"));
-  await app.push("RESOURCEINFORMATION");
-  await app.tap("end-button");
-  expect(backend.sent("finishOrder")).toMatchObject([
-    { finishOrderRequest: [{ key: "1" }, { key: "2" }] },
+  orders[1] = { ...orders[1]!, endName: "B2" };
+  backend.hold("getAssignedOrders");
+  await app.sleep(600);
+  await app.tapUnseen("end-button");
+  backend.release("getAssignedOrders");
+  await app.settle();
+  expect([app.toasts, backend.sent("finishOrder")]).toEqual([
+    [expect.stringMatching(/^zib.newEndPosition\nN2: .*B2$/)],
+    [],
   ]);
 });
 

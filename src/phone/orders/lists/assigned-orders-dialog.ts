@@ -156,12 +156,13 @@ function routeActions(
 ): Control {
   const { subOrderType = "LOADUNLOAD", routeInformations } = first;
   const options = routeInformations?.options ?? [];
-  const finishAll = (more: Partial<FinishOrderData> = {}) =>
+  const finishAll = (ending: readonly Order[], more: Partial<FinishOrderData> = {}) =>
+    ending[0] &&
     finishListed(
       values,
       scan,
-      first,
-      orders.map(({ key }) => ({ key, ...more })),
+      ending[0],
+      ending.map(({ key }) => ({ key, ...more })),
     );
   return actionBar({
     id: "assignedorders_actionbar",
@@ -176,12 +177,18 @@ function routeActions(
             transition: "modal",
             parameter: {
               order: first,
+              // The office may have withdrawn some of them meanwhile.
               onChosen: (position, slot) =>
-                finishAll({
-                  alternativeTarget: position.code,
-                  alternativeSlot: slot,
-                  lastStep: false,
-                }),
+                conditionalAction([values.assignedOrders], (now) =>
+                  finishAll(
+                    orders.filter(({ key }) => now?.some((one) => one.key === key)),
+                    {
+                      alternativeTarget: position.code,
+                      alternativeSlot: slot,
+                      lastStep: false,
+                    },
+                  ),
+                ),
             },
           }),
         },
@@ -193,7 +200,7 @@ function routeActions(
           [values.isRead],
           (isRead) => isRead && !options.includes("FINISHORDERDISABLED"),
         ),
-        action: finishAll(),
+        action: finishAll(orders),
       },
     ],
   });
