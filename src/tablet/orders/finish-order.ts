@@ -11,6 +11,7 @@ import {
   finishSingleOrder,
   openConfirmPositionPopover,
 } from "#library/orders/finish/finish-order.ts";
+import { unlessNews } from "#library/orders/news.ts";
 import { forgetScansAction, takeScans } from "#library/orders/scan/confirmation-scan.ts";
 import {
   type Action,
@@ -59,9 +60,11 @@ export const finishAt = (
   way?: string,
 ): Action =>
   unlessUnsent(
-    askForOrderData(order, (orderDataFields) =>
-      finishOrderCondition(values, order, { ...end, orderDataFields }, way),
-    ),
+    askForOrderData(order, (orderDataFields) => {
+      const finish = finishOrderCondition(values, order, { ...end, orderDataFields }, way);
+      // He may have taken his time to enter them.
+      return orderDataFields ? unlessNews(values.assignedOrders, [order], finish) : finish;
+    }),
   );
 
 /** While it is under way, `confirmed` is true. */

@@ -360,6 +360,22 @@ test("an open check list asks first; whoever declines can finish later", async (
   expect([records(backend).length, app.title]).toEqual([1, "N2"]);
 });
 
+test("a question about check lists that the device has slept over is no answer for another end", async () => {
+  const checkLists = [{ nr: 1, code: "L", checkListState: "OPEN" as const, checkListItems: [] }];
+  const { app, backend, orders } = await openDetail({ orders: [{ ...one, checkLists }, two] });
+  await app.tap("complete");
+  orders[0] = { ...orders[0]!, endName: "B2" };
+  backend.hold("getAssignedOrders");
+  await app.sleep(600);
+  await app.tapUnseen("confirmation-yes");
+  backend.release("getAssignedOrders");
+  await app.settle();
+  expect([app.toasts, records(backend)]).toEqual([["zib.newEndPosition"], []]);
+  await app.tap("complete");
+  await app.answer(true);
+  expect(records(backend)).toHaveLength(1);
+});
+
 test("an order ends elsewhere: for good, or only until somebody goes on", async () => {
   const endPosition = { code: "P" };
   const { app, backend } = await openDetail({

@@ -10,6 +10,7 @@ import {
   finishSingleOrder,
   openConfirmPositionPopover,
 } from "#library/orders/finish/finish-order.ts";
+import { unlessNews } from "#library/orders/news.ts";
 import { forgetScansAction, takeScans } from "#library/orders/scan/confirmation-scan.ts";
 import { byStatus, openInformed, statusOf } from "#library/shell/status-routing.ts";
 import {
@@ -70,7 +71,7 @@ export const confirmOrder = (values: Values, order: Order, told: Told = {}): Act
             const finish = startOrderFinish(values, order, told, takeScans(values));
             return conditionalAction([globalValues.orderCheckLists], (checkLists) =>
               checkLists?.[order.key]?.some(isOpen)
-                ? confirmOpenCheckLists(values, finish)
+                ? confirmOpenCheckLists(values, order, finish)
                 : finish,
             );
           }),
@@ -82,13 +83,13 @@ const workOf = ({ vinInformationView, assignedOrders }: Values) =>
 const wayOf = ({ reportsFull, vehicleSwapConfirmation }: Told) =>
   [reportsFull && "full", vehicleSwapConfirmation?.type].join(" ");
 
-function confirmOpenCheckLists(values: Values, finish: Action): Action {
+function confirmOpenCheckLists(values: Values, order: Order, finish: Action): Action {
   let isAgreed = false;
   const agree = does(() => {
     isAgreed = true;
   });
   return [
-    actionSequence([agree, finish], {
+    actionSequence([unlessNews(workOf(values), [order], [agree, finish])], {
       confirmation: {
         title: "zib.detailorderdialog.confirm-open-check-lists.title",
         message: "zib.detailorderdialog.confirm-open-check-lists.message",

@@ -261,6 +261,25 @@ test("another end counts for this finish alone, and for none when the user gives
   ]);
 });
 
+test("what was entered before the device slept does not finish the order at an end that nobody has read", async () => {
+  const { backend, app, finished } = await openDetail([{ orderDataFields: [mileage] }, {}]);
+  await app.tap("orderdetail-complete");
+  await app.type("order-data-field-KM", 12);
+  backend.change(({ orders }) => {
+    orders[0]!.end = "B2";
+  });
+  const read = backend.next(ResourceApi.getAssignedOrders).holds();
+  await app.sleep(600);
+  await app.tapUnseen("order-datafield-dialog-save");
+  read();
+  await app.settle();
+  expect([app.toasts, finished()]).toEqual([["zib.newEndPosition"], []]);
+  await app.tap("orderdetail-complete");
+  await app.type("order-data-field-KM", 12);
+  await app.tap("order-datafield-dialog-save");
+  expect([app.title, finished().length]).toEqual(["N2", 1]);
+});
+
 test("in the old style a scan finds the position, and a question follows", async () => {
   const { app, option, finished } = await openDetail([{}, {}], {
     flags: ["CHANGEENDPOSITIONTABLETOLDSTYLE", "FORCEPOSITIONSCANATCHANGEENDPOSITION"],
