@@ -138,6 +138,7 @@ export function LoadVerificationDialog(
         instruction: "zib.load-verification-dialog.scan-vin.description",
         data: values.scannedHandlingUnit,
         keepFocus: true,
+        inTurn: true,
         action: [
           // Nobody must take the answer for the vehicle before for this one's.
           setDialogValue(values.infoBadgeStatus, undefined),

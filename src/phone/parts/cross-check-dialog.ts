@@ -81,6 +81,7 @@ export function CrossCheckDialog(values: Values): DialogView {
       scanInputType: values.scanInputType,
       focus: true,
       keepFocus: true,
+      inTurn: true,
       action: callbackAction(() => checkLabel(values)),
     }),
   });

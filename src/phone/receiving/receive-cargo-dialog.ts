@@ -109,6 +109,7 @@ export function ReceiveCargoDialog(
       label: "zib.performscan",
       data: values.vin,
       keepFocus: true,
+      inTurn: true,
       action: findOrCreate(values, receivingPosition),
     }),
   });

@@ -230,6 +230,7 @@ const sideButton = (
     ),
     style: "clear",
     isEnabled,
+    inTurn: "each",
     action: callbackAction(action),
   });
 

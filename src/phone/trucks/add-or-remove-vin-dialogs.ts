@@ -154,6 +154,7 @@ function AddOrRemoveVinDialog(values: Values, { visit, opened }: TripParameters)
         data: values.scannedHandlingUnit,
         fillsList: true,
         keepFocus: true,
+        inTurn: true,
         action: scanHandlingUnitAction(
           HandlingUnitApi.searchHandlingUnitsAddOrRemoveVinFromTruck,
           values,

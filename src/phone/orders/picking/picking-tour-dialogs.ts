@@ -72,6 +72,7 @@ export function CurrentPickingTourDialog(
         label: "zib.current-picking-tour-dialog.picking-item.scan.label",
         data: scanValue,
         keepFocus: true,
+        inTurn: true,
         action: add,
       }),
       textLabel({
