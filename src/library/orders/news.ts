@@ -36,9 +36,13 @@ interface KnownOrder {
 const known = new Map<string, KnownOrder>();
 /** Those of his own that he has looked at last, on whatever page he is by now. */
 let lastSeen: readonly Order[] = [];
+/** Withdrawn, and not read yet: one message names them all. */
+let untold: string[] = [];
+let untoldSince = 0;
 resetAtLogout(() => {
   known.clear();
   lastSeen = [];
+  untold = [];
 });
 
 /** What has become of the order may be his own doing. */
@@ -76,8 +80,16 @@ export function tellWithdrawn(
       known.delete(key);
       return before && !hasActedSince(before);
     });
-    const names = firstOf([...new Set(withdrawn.map(({ nr }) => nr))]).join(", ");
-    return names && tellNews(text("zib.noLongerAvailable", names));
+    if (!withdrawn.length) return;
+    if (untoldSince !== numberOfDeeds()) untold = [];
+    untoldSince = numberOfDeeds();
+    untold = [...new Set([...withdrawn.map(({ nr }) => nr), ...untold])];
+    return tellNews(text("zib.noLongerAvailable", firstOf(untold).join(", ")), {
+      about: "withdrawn orders",
+      onDismiss: () => {
+        untold = [];
+      },
+    });
   });
   observeActive([onScreen as DataModel<Order | Order[] | undefined>], (shown) => {
     if (shown) lastSeen = [shown].flat();
@@ -124,7 +136,7 @@ export function tellChanges(
   list?: DataModel<Order[] | undefined>,
 ) {
   const told = modelOf("");
-  const tell = (now: Order | Order[] | undefined) => {
+  const tell = (now: Order | Order[] | undefined, isCovered = false) => {
     let isHeard = false;
     const changed = [now ?? []].flat().filter((order) => {
       const before = known.get(order.key);
@@ -149,15 +161,18 @@ export function tellChanges(
       all &&
         tellNews(message, {
           isHeard,
-          sticky: bound([told], (last) => last === all),
+          ...(!isCovered && { sticky: bound([told], (last) => last === all) }),
           onDismiss: see,
         }),
     ];
   };
-  if (!list) return observe([shown as DataModel<Order[] | undefined>], tell);
-  observeActive([shown as DataModel<Order | undefined>], tell);
+  if (!list) return observe([shown as DataModel<Order[] | undefined>], (all) => tell(all));
+  observeActive([shown as DataModel<Order | undefined>], (one) => tell(one));
   observe([list, shown as DataModel<Order | undefined>], (orders, one) =>
-    tell(orders?.filter(({ key }) => key === one?.key)),
+    tell(
+      orders?.filter(({ key }) => key === one?.key),
+      true,
+    ),
   );
 }
 /** The user has changed where it ends himself. */

@@ -115,3 +115,30 @@ test.each([
   await app.run(goToWorkHome);
   expect([app.title, app.toasts]).toEqual(["1003", ["zib.orderIsFinished"]]);
 });
+
+test("a list that reads itself says nothing of the order that its driver is finishing, and names all that others withdraw", async () => {
+  const rights = ["ZIB.ZJ.EXTENDED_ASSIGNEDORDERS_DIALOG"] as const;
+  const backend = yard({ rights: [...rights] });
+  backend.change(({ orders }) => {
+    for (const order of orders)
+      Object.assign(order, {
+        resource: backend.resource!.resourceCode,
+        status: "assigned",
+        subOrderType: "UNLOAD",
+        confirmationCodes: { codes: [{ code: order.nr, group: "MATERIAL" }] },
+      });
+  });
+  const app = drive({ send: backend.send, rights });
+  await app.open(AssignedOrdersDialog, { reloadInfo: { PASSIGNEDORDERS: 2 } });
+  backend.next(ResourceApi.finishOrder).waits(5);
+  await app.scan("1001");
+  await app.pass(6);
+  expect(app.toasts).toEqual(["zib.orderIsFinished"]);
+  for (const at of [1, 2]) {
+    backend.change(({ orders }) => {
+      orders[at]!.status = "cancelled";
+    });
+    await app.pass(3);
+  }
+  expect(app.toasts.at(-1)).toBe("zib.noLongerAvailable|1003, 1002");
+});

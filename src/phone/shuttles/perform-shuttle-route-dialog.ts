@@ -75,7 +75,7 @@ export function PerformShuttleRouteDialog(values: Values): DialogView {
     reads: [currentShuttleRoute, resourceInformation, assignedOrders],
     onEntityUpdate: (entity) =>
       entity === "RESOURCEINFORMATION" &&
-      refreshOnResourceInformationUpdate(["BUSY", "FREE"], unlessHeld(readAgain)),
+      refreshOnResourceInformationUpdate(["BUSY", "FREE", "SELECTION"], unlessHeld(readAgain)),
     header: {
       title: currentShuttleRoute.member("shuttle").member("key"),
       ribbon: {

@@ -128,6 +128,7 @@ test("another destination counts for this run alone, also when the answer to the
     false,
   ]);
   await app.choose("update-select-position", "D1");
+  await app.push("RESOURCEINFORMATION");
   await app.tap("button-update");
   expect([app.front, app.ribbon?.description]).toEqual(["perform-shuttle-route-dialog", "S1 → D1"]);
   backend.next(ShuttleApi.finishShuttle).losesAnswer();

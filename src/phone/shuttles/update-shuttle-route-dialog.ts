@@ -2,7 +2,6 @@ import {
   bound,
   button,
   closeDialog,
-  createWriteableCopy,
   type DataModel,
   type DialogValues,
   type DialogView,
@@ -29,7 +28,7 @@ export function UpdateShuttleRouteDialog(
 ): DialogView {
   const { selectedPosition } = values;
   const standsAt = currentShuttleRoute.member("position");
-  values.selectedPosition = createWriteableCopy(standsAt);
+  selectedPosition.value = standsAt.value;
   return dialogView({
     id: "update-shuttle-route-dialog",
     reads: [whileMissing(currentShuttleRoute)],

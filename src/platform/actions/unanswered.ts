@@ -180,6 +180,8 @@ export function give<Answer>(
   const mine = new Given(asked, commandId, how, again(command), run, surface, before);
   run.given.push(mine);
   unanswered.add(mine);
+  const isDeed = isUsers && changesOrders(request);
+  if (isDeed) deeds++; // what others read meanwhile may show it already
 
   const settle = (outcome: Outcome<Answer>) => {
     run.noteOutcome("command", outcome);
@@ -196,7 +198,7 @@ export function give<Answer>(
       form.isHalfDone.value =
         !isAccepted && (form.isHalfDone.value || run.given.some((one) => one.isAccepted));
     const isLost = "failure" in outcome && outcome.failure.unreachable;
-    if (isUsers && (isAccepted || isLost) && changesOrders(request)) deeds++;
+    if (isDeed) deeds += isAccepted || isLost ? 1 : -1;
     if (isLost && !how.isTakenBack && !isMeantAnew(request)) {
       if (form) form.lock.value = { id: form.id, isLost };
       return hold(mine);

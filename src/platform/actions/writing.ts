@@ -1,3 +1,4 @@
+import { app } from "../app.ts";
 import { type BackendRequest, isRequest } from "../backend/request.ts";
 import { type Cell, type DataModel, isModel, isTimer, type Model, Part } from "../models/model.ts";
 import { read, type Source } from "../models/readable.ts";
@@ -34,9 +35,12 @@ export const reloadDialogValue = <T>(
     const isAnswered = yield* wait((dialogValue as Model<T>).reload());
     return isAnswered ? yield* follow(onSuccess, dialogValue.value) : true;
   });
-/** Goes on when the read of the value that is on its way has come, or has failed. */
+/** Milliseconds for which somebody who has pressed a button waits for a read that he hasn't asked for. */
+const patience = 3_000;
+/** Goes on when the read of the value that is on its way has come, has failed, or takes long. */
 export const awaitReading = (dialogValue: DataModel<unknown>): Step =>
   step(function* () {
-    yield* wait(Promise.resolve((dialogValue as Model<unknown>).origin.reading));
+    const isLong = new Promise<void>((go) => app.clock.after(patience, go));
+    yield* wait(Promise.race([(dialogValue as Model<unknown>).origin.reading, isLong]));
     return true;
   });

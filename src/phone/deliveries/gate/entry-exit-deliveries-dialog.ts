@@ -12,7 +12,6 @@ import {
   requestModel,
   scanInput,
   searchField,
-  setDialogValue,
   type Tab,
   tabView,
 } from "#platform";
@@ -118,7 +117,6 @@ export function EntryExitDeliveriesDialog(values: DialogValues<EntryExitValues>)
       ),
     },
     reads: [entryDeliveries, exitDeliveries],
-    onShow: () => [setDialogValue(searchEntry, ""), setDialogValue(searchExit, "")],
     content: tabView({ id: "entry-exit", tabs: [entry, exit] }),
   });
 }

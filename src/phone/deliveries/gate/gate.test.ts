@@ -287,7 +287,6 @@ test("a truck pays its deposit, comes in and leaves again", async () => {
   await app.tap("delivery");
   await app.tap("exit");
   expect(truck()).toMatchObject({ inPlant: false, depositPayed: true });
-  expect(rows("deliveries-exit-overview")).toEqual(["DL-2", "DL-3"]); // his search was for that truck
   await app.scan("nobody");
   expect(app.toasts).toEqual(["Unknown Delivery"]);
 });
