@@ -81,3 +81,18 @@ test.each(Object.entries(works))(
     expect(done(backend)).toEqual(codes);
   },
 );
+
+test("in a hole, too, a package that doesn't fit holds up those behind it, and they are named", async () => {
+  const { rights, begin, lost } = works["packages are checked"]!;
+  const backend = yard({ rights });
+  const app = drive({ send: backend.send, rights });
+  await begin(app);
+  backend.next(lost).neverArrives();
+  for (const code of ["MOVRA-1", "GTL-4712", "MOVRA-3", "VDA-4713"]) app.scanNow(code);
+  await app.settle();
+  await app.pass(5);
+  expect([app.show("verdict", "title"), app.toasts]).toEqual([
+    "zib.cross-check-error.card.title",
+    ["scan.leftOut|MOVRA-3, VDA-4713"],
+  ]);
+});

@@ -139,6 +139,7 @@ export function LoadVerificationDialog(
         data: values.scannedHandlingUnit,
         keepFocus: true,
         inTurn: true,
+        fillsList: true,
         action: [
           // Nobody must take the answer for the vehicle before for this one's.
           setDialogValue(values.infoBadgeStatus, undefined),

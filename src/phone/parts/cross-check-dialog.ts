@@ -8,6 +8,7 @@ import {
   type DialogView,
   dialogView,
   does,
+  dropWaitingScans,
   emptyState,
   type InfoBoxOptions,
   infoBox,
@@ -136,10 +137,13 @@ const confirmWithoutScan = (values: Values) =>
 function takeVerdict(values: Values, answer: CrossCheckResult, scanned?: ScannedLabel): Action {
   const { nextAction, message } = answer;
   if (nextAction === "INVALIDBARCODE")
-    return playFeedback({
-      sound: "ALARM",
-      userFeedback: { message: message || "bxl.actionScan.unknownValue", type: "ERROR" },
-    });
+    return [
+      playFeedback({
+        sound: "ALARM",
+        userFeedback: { message: message || "bxl.actionScan.unknownValue", type: "ERROR" },
+      }),
+      dropWaitingScans,
+    ];
   return [
     does(() => {
       values.crossCheckDataResponse.value = answer;
@@ -148,7 +152,7 @@ function takeVerdict(values: Values, answer: CrossCheckResult, scanned?: Scanned
       if (scanned) showLabel(values, answer, scanned);
       else values.displayPartNumber.value = undefined;
     }),
-    nextAction === "MISMATCH" && playFeedback({ sound: "ALARM" }),
+    nextAction === "MISMATCH" && [playFeedback({ sound: "ALARM" }), dropWaitingScans],
   ];
 }
 function keepFirst(values: Values, first?: ScannedLabel, type?: LabelType) {

@@ -110,6 +110,7 @@ export function ReceiveCargoDialog(
       data: values.vin,
       keepFocus: true,
       inTurn: true,
+      fillsList: true,
       action: findOrCreate(values, receivingPosition),
     }),
   });

@@ -230,7 +230,6 @@ const sideButton = (
     ),
     style: "clear",
     isEnabled,
-    inTurn: "each",
     action: callbackAction(action),
   });
 

@@ -85,21 +85,3 @@ test("a vehicle whose answer got lost has its slot before the next one gets any,
   await app.tap("tally-receiving.finish-button");
   expect([app.front, slots()]).toEqual(["tally-selectvisit-dialog", [2, 3, 4]]);
 });
-
-test("a slot that is left free behind a scan stays free, however late the answer comes", async () => {
-  const { app, backend } = await receiver();
-  await app.choose("tally-receiving.block", "Block B");
-  await app.choose("tally-receiving.lane", "Lane B1");
-  await app.type("tally-receiving.slot", "1");
-  await app.choose("tally-receiving.direction-selection", "zib.UP");
-  const answer = backend.next(ResourceApi.reportPositionScan).holds();
-  await app.scan(vin(7));
-  await app.tap("slot-next");
-  await app.scan(vin(8));
-  answer();
-  await app.settle();
-  const reported = backend
-    .sent(ResourceApi.reportPositionScan)
-    .map(({ reportedPositionScans: [one] }) => one!.newSlot);
-  expect(reported).toEqual(["1", "3"]);
-});

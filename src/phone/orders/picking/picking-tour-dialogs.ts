@@ -73,6 +73,7 @@ export function CurrentPickingTourDialog(
         data: scanValue,
         keepFocus: true,
         inTurn: true,
+        fillsList: true,
         action: add,
       }),
       textLabel({
