@@ -30,6 +30,7 @@ export default defineConfig({
           testTimeout: 30_000,
           hookTimeout: 60_000,
           maxWorkers: 3,
+          // Each file would load the tools that build and drive the pages anew.
           isolate: false,
           // After the scenarios, with the machine to themselves.
           sequence: { groupOrder: 1 },

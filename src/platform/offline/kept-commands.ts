@@ -433,9 +433,9 @@ export class KeptCommands {
   #signed(request: BackendRequest<unknown>, command: KeptCommand): BackendRequest<unknown> {
     const user = this.#isForeign(command) ? command.owner?.user : undefined;
     const { givenAt, createdKey, number } = command;
-    const sinceGiven = this.#ages.get(number) ?? (() => Math.max(0, app.clock.now() - givenAt!));
-    const age = givenAt && sinceGiven() / 1000;
-    return { ...this.keys.inPlace(request, createdKey), user, age };
+    const byClock = givenAt && Math.max(0, app.clock.now() - givenAt);
+    const waited = this.#ages.get(number)?.() ?? byClock;
+    return { ...this.keys.inPlace(request, createdKey), user, age: waited && waited / 1000 };
   }
 
   // ---- Outcomes

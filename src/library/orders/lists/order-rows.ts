@@ -31,6 +31,12 @@ export const matchesOrderSearch = (search: string | null | undefined, order: Ord
   // A scanned place stands in the search as the code that was scanned, which its name may not hold.
   isKnownPositionCode(search, [order]);
 
+/** Several may share a code: it means one that can be seen. */
+export const inSightFirst = (search: string | null | undefined, orders: readonly Order[] = []) => [
+  ...orders.filter((order) => matchesOrderSearch(search, order)),
+  ...orders,
+];
+
 export const assignedOrdersNoDataInfo: NoDataInfo = {
   title: "zib.noAssignedOrders",
   subTitle: "zib.noAssignedOrdersSubtitle",

@@ -14,7 +14,7 @@ import {
 } from "#platform";
 import type { FinishOrderData, Order, ScannedConfirmationCode } from "#services/orders/orders.ts";
 import { shownOf } from "../detail/paging.ts";
-import { matchesOrderSearch } from "../lists/order-rows.ts";
+import { inSightFirst } from "../lists/order-rows.ts";
 import {
   codesOf,
   findOrderAtPosition,
@@ -99,10 +99,7 @@ export function orderListScan(
     }
     scannedOrder = positionScanRequired
       ? findOrderAtPosition(positionScanEntry, code, orders)
-      : (findOrderByScannedCode(
-          code,
-          orders.filter((order) => matchesOrderSearch(search.value, order)),
-        ) ?? findOrderByScannedCode(code, orders));
+      : findOrderByScannedCode(code, inSightFirst(search.value, orders));
     if (!scannedOrder) return undefined;
     orderScanEntry = {
       code,

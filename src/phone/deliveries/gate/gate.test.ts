@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { drive } from "#platform/testing/drive.ts";
+import { type Driver, drive } from "#platform/testing/drive.ts";
 import { DeliveryApi } from "#services/deliveries/delivery-api.ts";
 import type { AccessRight, FeatureFlag } from "#services/session/session.ts";
 import { yard } from "#yard";
@@ -26,6 +26,17 @@ function gateKeeper({
   const app = drive({ send: backend.send, rights, flags, catalogues: [phone, shared] });
   const truck = () => backend.terminal.deliveries.find(({ key }) => key === "DL-1")!;
   return { backend, app, truck };
+}
+
+async function openCheckList(app: Driver) {
+  await app.open(ChecklistOverviewDialog, { delivery: "DL-1" });
+  await app.run(app.rows("zib.checklist-overview.list")[0]!.get("action"));
+}
+/** Of the first item. Its page stays open. */
+async function takePhoto(app: Driver, photo: string) {
+  await app.tap("photo-button");
+  app.photo = photo;
+  await app.tap("checklist-item-photos-sequence-add");
 }
 
 test("a truck with the wrong plate is looked at, corrected and let in", async () => {
@@ -87,12 +98,9 @@ test.each([
     },
   });
   const photos = () => truck().checkLists![0]!.checkListItems[0]!.photos;
-  await app.open(ChecklistOverviewDialog, { delivery: "DL-1" });
-  await app.run(app.rows("zib.checklist-overview.list")[0]!.get("action"));
+  await openCheckList(app);
   if (what === "waits") backend.next(DeliveryApi.getCheckListItemPhotos).waits(5);
-  await app.tap("photo-button");
-  app.photo = "data:,new";
-  await app.tap("checklist-item-photos-sequence-add");
+  await takePhoto(app, "data:,new");
   const next = backend.next(DeliveryApi.putCheckListItemPhotos);
   if (what === "isLost") next.losesAnswer();
   else if (what !== "waits") next.fails({ message: "Full" });
@@ -117,11 +125,8 @@ test.each([
 
 test("an item that is opened again while its photos are on their way shows them, and the next one replaces none", async () => {
   const { backend, app, truck } = gateKeeper();
-  await app.open(ChecklistOverviewDialog, { delivery: "DL-1" });
-  await app.run(app.rows("zib.checklist-overview.list")[0]!.get("action"));
-  await app.tap("photo-button");
-  app.photo = "data:,first";
-  await app.tap("checklist-item-photos-sequence-add");
+  await openCheckList(app);
+  await takePhoto(app, "data:,first");
   const refuse = backend
     .next(DeliveryApi.putCheckListItemPhotos)
     .fails({ message: "Full" })
@@ -139,11 +144,8 @@ test("an item that is opened again while its photos are on their way shows them,
 
 test("an item whose photos are still on their way does not open over the one that the user has gone on with", async () => {
   const { backend, app, truck } = gateKeeper();
-  await app.open(ChecklistOverviewDialog, { delivery: "DL-1" });
-  await app.run(app.rows("zib.checklist-overview.list")[0]!.get("action"));
-  await app.tap("photo-button");
-  app.photo = "data:,first";
-  await app.tap("checklist-item-photos-sequence-add");
+  await openCheckList(app);
+  await takePhoto(app, "data:,first");
   const arrive = backend.next(DeliveryApi.putCheckListItemPhotos).holds();
   await app.goBack();
   await app.tap("photo-button");
@@ -163,11 +165,8 @@ test.each([
   ["signed", "complete-with-signature-action", ["DELVIERYCHECKLISTSSIGNATURE"]],
 ] as const)("a check list is %s only after its photos", async (_, button, flags) => {
   const { backend, app, truck } = gateKeeper({ flags: ["DELVIERYCHECKLISTSPHOTOS", ...flags] });
-  await app.open(ChecklistOverviewDialog, { delivery: "DL-1" });
-  await app.run(app.rows("zib.checklist-overview.list")[0]!.get("action"));
-  await app.tap("photo-button");
-  app.photo = "data:,new";
-  await app.tap("checklist-item-photos-sequence-add");
+  await openCheckList(app);
+  await takePhoto(app, "data:,new");
   backend.next(DeliveryApi.putCheckListItemPhotos).waits(5);
   await app.goBack();
   await app.tap(button);
@@ -214,8 +213,7 @@ test("a task that a colleague has finished is left with his word", async () => {
 
 test("a check list that a colleague has closed meanwhile says so and shows his answers", async () => {
   const { backend, app, truck } = gateKeeper({ flags: ["DELVIERYCHECKLISTSSIGNATURE"] });
-  await app.open(ChecklistOverviewDialog, { delivery: "DL-1" });
-  await app.run(app.rows("zib.checklist-overview.list")[0]!.get("action"));
+  await openCheckList(app);
   await app.tap("check-list-item-1");
   await app.tap("complete-with-signature-action");
   backend.change(() => {

@@ -8,7 +8,7 @@ import {
 } from "#library/orders/available/available-orders.ts";
 import { confirmationOf } from "#library/orders/finish/confirm-position-popover.ts";
 import { type FinishHandler, finishSingleOrder } from "#library/orders/finish/finish-order.ts";
-import { matchesOrderSearch } from "#library/orders/lists/order-rows.ts";
+import { inSightFirst } from "#library/orders/lists/order-rows.ts";
 import { whyNotDone } from "#library/orders/menu/cancel-order.ts";
 import { isManualEntry } from "#library/orders/scan/confirmation-codes.ts";
 import { isResourceInSelection } from "#library/shell/status-routing.ts";
@@ -49,10 +49,8 @@ export const freeLoadScanAction = (values: Values): Action =>
     (code, answer, scannedBy, begun) => {
       if (code && begun?.code === code) return toRepeat(code) ?? begun.finish;
       const how = { scanValue: code ?? "", context: answer?.context };
-      const inSight = answer?.orders?.filter((one) => matchesOrderSearch(values.search.value, one));
-      const order =
-        code &&
-        (findAvailableOrderByScan(code, inSight) ?? findAvailableOrderByScan(code, answer?.orders));
+      const orders = inSightFirst(values.search.value, answer?.orders);
+      const order = code && findAvailableOrderByScan(code, orders);
       if (order)
         return asksBeforeLoading(order)
           ? openDialog({
