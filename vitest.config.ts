@@ -9,6 +9,8 @@ const mocking = readdirSync("src", { recursive: true, encoding: "utf8" })
 
 export default defineConfig({
   test: {
+    // What a test provokes is in the log of the device, too: that tells something only where one fails.
+    silent: "passed-only",
     projects: [
       {
         test: {

@@ -63,6 +63,10 @@ const onTablet = { ...shared, ...tablet };
 
 /** Each build has its own name, and it is the same everywhere. */
 const names = ["zib.mainMenuTitle", "zib.dialog.ymtHome.title"];
+/** New texts stand in English until their translators have sent them. Each run counts them, so that they are not forgotten. */
+const untranslated: readonly string[] = [];
+for (const key of untranslated) test.todo(`${key} is to be translated`);
+
 test("what is said in English is said in every language of its build", () => {
   const missing = new Set<string>();
   for (const [build, languages, originals] of [
@@ -74,7 +78,7 @@ test("what is said in English is said in every language of its build", () => {
       const own = ["shared", build].map((folder) => files[`./${folder}/${file}`]);
       const texts: Catalogue = Object.assign({}, ...own.map((file) => file?.default));
       for (const key of Object.keys(originals))
-        if (!(key in texts) && !names.includes(key))
+        if (!(key in texts) && !names.includes(key) && !untranslated.includes(key))
           missing.add(`${key in shared ? "shared" : build}/${file}: ${key}`);
     }
   expect([...missing]).toEqual([]);
