@@ -100,7 +100,8 @@ function define(values: object, definition: AdditionalDataDefinition): Field {
   const text =
     definition.value ?? definition.selectionData?.selectedItems?.map(({ code }) => code).join(",");
   field.definition = definition;
-  const isUntouched = value.value === undefined || value.value === preset?.value;
+  const isUntouched =
+    value.value === undefined || fieldText(value.value) === fieldText(preset?.value);
   if (!preset || preset.text !== text) {
     field.preset = { text, value: readText(text, definition) };
     if (isUntouched) value.value = field.preset.value;

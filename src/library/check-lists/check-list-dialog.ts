@@ -10,6 +10,7 @@ import {
   type DialogView,
   dialogView,
   does,
+  goNoFurther,
   type Nothing,
   observe,
   openDialog,
@@ -23,10 +24,12 @@ import {
   showToast,
   stateItem,
   type TextSource,
+  text,
 } from "#platform";
 import { JobApi } from "#services/jobs/job-api.ts";
 import type { JobClassification } from "#services/jobs/jobs.ts";
 import type { CheckList, CheckListItem } from "#services/orders/check-lists.ts";
+import { tellNews } from "../commands.ts";
 import { orderDataFieldControls } from "../orders/order-data/order-data-fields.ts";
 import { type AnswerValues, checkListAnswers } from "./answers.ts";
 import { checkListStateText, confirmedChecklist, hasItemData, obstacleOf } from "./check-list.ts";
@@ -72,23 +75,49 @@ export function checkListDialog(
   };
   checkList.value = opened;
   values.checklistsResponse = requestModel(JobApi.getChecklistsForJob({ ...job }));
+  const sameIn = (answer: { checklists: CheckList[] } | undefined) =>
+    answer?.checklists?.find(({ nr, checkListItems }) => nr === opened.nr && checkListItems);
   observe([checklistsResponse], (answer) => {
-    const same = answer?.checklists?.find(({ nr }) => nr === opened.nr);
-    return same?.checkListItems && [does(() => takeOver(same)), changed?.(same)];
+    const same = sameIn(answer);
+    return same && [does(() => takeOver(same)), changed?.(same)];
   });
 
-  const reload = reloadDialogValue(checklistsResponse);
   /** What the screen then shows can be saved again at once, whatever becomes of the reads. */
   const taken = (saved: CheckList): Action => [does(() => takeOver(saved)), changed?.(saved)];
-  /** The next step gets the list as it was saved. A read that is still under way knows less: a new one replaces it. */
+  /**
+   * A command carries the whole list, and a colleague may be answering it, too: what he has told meanwhile stays. Where he has
+   * closed it, the user hears that first.
+   */
+  const withNews = (command: () => Action | Nothing): Action => [
+    runRequest({
+      request: JobApi.getChecklistsForJob({ ...job }),
+      onSuccess: (answer) => {
+        const now = checkList.value.checkListState === "OPEN" && sameIn(answer);
+        if (!now) return;
+        const state = text(checkListStateText(now.checkListState)).value;
+        return [
+          taken(now),
+          now.checkListState !== "OPEN" && [tellNews(`${now.code}: ${state}`), goNoFurther],
+        ];
+      },
+      onError: (failure) => failure.unreachable && [reportFailure(failure), goNoFurther],
+    }),
+    callbackAction(command),
+  ];
+  /** The next step gets the list as it was saved. */
   const save = (complete: boolean, next?: (saved: CheckList) => Action | Nothing) =>
-    callbackAction(() => {
+    withNews(() => {
       const answered = answers.asAnswered(checkList.value);
+      // A colleague may have taken an answer back: the button says which.
+      if (complete && obstacleOf(answered)) return;
       const saved = complete ? confirmedChecklist(answered) : answered;
       return runRequest({
         request: saveChecklist(job, answered, complete),
-        onSuccess: [taken(saved), next?.(saved), reload],
-        onError: (failure) => [reportFailure(failure), failure.unreachable && reload],
+        onSuccess: [taken(saved), next?.(saved)],
+        onError: (failure) => [
+          reportFailure(failure),
+          failure.unreachable && reloadDialogValue(checklistsResponse),
+        ],
       });
     });
 
@@ -102,18 +131,20 @@ export function checkListDialog(
           parameter: {
             checkListItem,
             checkListNr: saved.nr,
-            save: (item) => {
-              const withItem = {
-                ...saved,
-                checkListItems: saved.checkListItems.map((one) =>
-                  one.nr === item.nr ? item : one,
-                ),
-              };
-              return runRequest({
-                request: saveChecklist(job, withItem, false),
-                onSuccess: taken(withItem),
-              });
-            },
+            save: (told) =>
+              withNews(() => {
+                const now = answers.asAnswered(checkList.value);
+                const withItem = {
+                  ...now,
+                  checkListItems: now.checkListItems.map((item) =>
+                    item.nr === nr ? { ...item, ...told } : item,
+                  ),
+                };
+                return runRequest({
+                  request: saveChecklist(job, withItem, false),
+                  onSuccess: taken(withItem),
+                });
+              }),
             goBack: returnToDialog({ dialogId: id }),
           },
         })

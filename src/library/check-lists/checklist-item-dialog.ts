@@ -33,7 +33,7 @@ export function ChecklistItemDialog(
   }: {
     checkListItem: CheckListItem;
     checkListNr: number;
-    save: (changed: CheckListItem) => Action;
+    save: (told: Partial<CheckListItem>) => Action;
     goBack: Action;
   },
 ): DialogView {
@@ -91,7 +91,6 @@ export function ChecklistItemDialog(
           useDialogValidation: true,
           action: callbackAction(() => [
             save({
-              ...item,
               remark: remark.value ?? undefined,
               numericRemark: numericRemark.value ?? undefined,
               checkPlanItemResult: result.value ?? undefined,

@@ -35,8 +35,8 @@ export interface ButtonOptions extends ControlOptions {
 }
 export const button = control<ButtonOptions>("button");
 /** Paging shows it; else nothing tells whether a second touch was meant. */
-export const countsEachTime = ({ options: { inTurn, icon } }: ResolvedControl) =>
-  inTurn === "each" && icon !== "previous" && icon !== "next";
+export const countsEachTime = ({ kind, options: { inTurn, icon } }: ResolvedControl) =>
+  kind.name === "stateItem" || (inTurn === "each" && icon !== "previous" && icon !== "next");
 /** A choice as large as a hand, with its icon. */
 export const iconButton = control<ButtonOptions>("iconButton");
 /** A text that can be tapped. */

@@ -136,6 +136,18 @@ test("a point of a check list goes from unknown over yes and no back", async () 
   expect(values.tyres.value).toBe("YES");
 });
 
+test("a finger that bounces on a point of a check list does not make a no of a yes", async () => {
+  const { app, values } = await page<{ tyres?: TriState }>((values) => [
+    stateItem({ id: "tyres", title: "Tyres", data: values.tyres }),
+  ]);
+  await app.tap("tyres");
+  await app.tapAgain("tyres");
+  expect(values.tyres.value).toBe("YES");
+  await app.pass(0.3);
+  await app.tapAgain("tyres");
+  expect(values.tyres.value).toBe("NO");
+});
+
 test("what is read-only or off takes no text", async () => {
   const { app } = await page(() => [
     textInput({ id: "read", readonly: true }),

@@ -8,6 +8,7 @@ import {
   additionalValue,
   fieldControl,
   fieldText,
+  initAdditionalDataValues,
 } from "../../additional-data.ts";
 
 type Fields = readonly OrderDataField[] | null | undefined;
@@ -49,8 +50,9 @@ export const getReturnedOrderDataFields = (fields: Fields, values: object): Addi
     return value === undefined || isInstruction(field) ? [] : [{ key: field.key, value }];
   });
 
-/** The fields with what was entered, for records that carry them. */
+/** The fields with what was entered, for records that carry them: no page may have shown what is stored there by now. */
 export function withEnteredValues<Given extends Fields>(fields: Given, values: object) {
+  initAdditionalDataValues(fields?.map(toDefinition), values);
   const entered = new Map(
     getReturnedOrderDataFields(fields, values).map(({ key, value }) => [key, value]),
   );
@@ -59,7 +61,7 @@ export function withEnteredValues<Given extends Fields>(fields: Given, values: o
   );
 }
 
-const isAskedAtFinish = ({ enterBeforeFinish }: OrderDataField) => !enterBeforeFinish;
+export const isAskedAtFinish = ({ enterBeforeFinish }: OrderDataField) => !enterBeforeFinish;
 /** What the end of this half wants to know. */
 export const fieldsAtFinish = ({ orderDataFields, subOrderType }: Order, half = subOrderType) =>
   filterOrderDataFields(orderDataFields, half).filter(isAskedAtFinish);

@@ -224,7 +224,8 @@ test("reads that come late, or not at all, wipe out nothing", async () => {
   await openList(2);
   await app.tap("photo-button-check-list-item-1");
   await app.type("checklist-item-remark", "Worn");
-  backend.next(JobApi.getChecklistsForJob).fails({ message: "No connection" });
+  for (const _ of ["before", "behind"])
+    backend.next(JobApi.getChecklistsForJob).fails({ message: "No connection" });
   await app.tap("save-item-data");
   expect(app.toasts).toEqual(["No connection"]);
   await app.tap("check-list-item-2");

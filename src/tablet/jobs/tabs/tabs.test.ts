@@ -80,6 +80,77 @@ test("each check list is answered by itself, and shows its verdict at the job th
   expect(stored.checkLists?.map((list) => list.checkListState)).toEqual(["PASSED", "PASSED"]);
 });
 
+test("what a colleague answers in the same list meanwhile stays, whatever is saved here", async () => {
+  const points = ["One", "Two", "Three"].map((name) => ({ name }));
+  const { app, backend, stored } = await technician({
+    checkLists: [checkList(1, "Doors", points)],
+  });
+  const [list] = stored.checkLists!;
+  const states = () => list!.checkListItems.map((item) => item.checkListItemState);
+  await app.openTab("checklists");
+  await app.tap("checklist-0");
+  await app.tap("checkListItem_1");
+  list!.checkListItems[1]!.checkListItemState = "NOK";
+  backend.next(JobApi.getChecklistsForJob).neverArrives();
+  await app.tap("save-check-list");
+  expect([app.toasts, states()]).toEqual([["bxl.connection.lost"], [undefined, "NOK", undefined]]);
+  await app.tap("save-check-list");
+  expect([app.toasts, states()]).toEqual([["zib.saved"], ["OK", "NOK", "NOTCHECKED"]]);
+
+  await app.tap("photo-button-check-list-item-1");
+  for (const at of [0, 2]) list!.checkListItems[at]!.checkListItemState = at ? "OK" : "NOK";
+  await app.type("checklist-item-remark", "Worn");
+  await app.tap("save-item-data");
+  expect([...states(), list!.checkListItems[0]!.remark]).toEqual(["NOK", "NOK", "OK", "Worn"]);
+
+  list!.checkListItems[2]!.checkListItemState = "NOTCHECKED";
+  await app.tap("confirm-check-list");
+  expect(list!.checkListState).toBe("OPEN");
+  expect(app.control("confirm-check-list").isEnabled).toBe(false);
+
+  await app.tap("checkListItem_3");
+  list!.checkListState = "FAILED";
+  await app.tap("save-check-list");
+  expect([app.toasts, states()]).toEqual([
+    ["Doors: zib.zbCheckListState.FAILED"],
+    ["NOK", "NOK", "NOTCHECKED"],
+  ]);
+  await app.tap("checkListItem_3");
+  await app.tap("save-check-list");
+  expect([app.toasts, states()]).toEqual([["zib.saved"], ["NOK", "NOK", "OK"]]);
+});
+
+test("what a colleague enters in the data fields of a check list stays, too, unless the same was changed here", async () => {
+  const items = ["A", "B"].map((code) => ({ code, name: `Oil ${code}` }));
+  const { app, stored } = await technician({
+    checkLists: [
+      checkList(1, "Engine", [
+        {
+          name: "Filled up",
+          orderDataFields: [
+            { key: "oil", label: "Oil", type: "SELECT", items },
+            { key: "litres", label: "Litres", type: "NUMBER" },
+          ],
+        },
+      ]),
+    ],
+  });
+  const fields = () => stored.checkLists![0]!.checkListItems[0]!.orderDataFields!;
+  const entered = () => fields().map(({ value }) => value);
+  await app.openTab("checklists");
+  await app.tap("checklist-0");
+  await app.choose("order-data-field-oil", "Oil A");
+  fields()[1]!.value = "5";
+  await app.tap("save-check-list");
+  expect(entered()).toEqual(["A", "5"]);
+
+  fields()[0]!.value = "B";
+  await app.type("order-data-field-litres", "6");
+  fields()[1]!.value = "7";
+  await app.tap("save-check-list");
+  expect(entered()).toEqual(["B", "6"]);
+});
+
 test("a check list is confirmed only once the work has begun", async () => {
   const { app } = await technician(
     { checkLists: [checkList(1, "Doors", [{ name: "Closed" }])] },
