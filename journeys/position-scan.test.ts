@@ -85,6 +85,19 @@ test("scan follows scan, also after a tap and in the next lane, and nobody touch
   await close();
 });
 
+test("a form keeps its places, whatever can't be chosen yet, and while it is being sent", async () => {
+  const { page, close } = await checker(["OFFLINEPOSITIONSCANANDDAMAGECAPTURE"]);
+  await at(page, "create-position-scan").click();
+  await at(page, "endposition").locator(":disabled").waitFor();
+  const before = await at(page, "direction").boundingBox();
+  await choose(page, "start-position", "A12");
+  await page.route("**/cmd", () => {});
+  await at(page, "start-position-scan").click();
+  await at(page, "start-position").locator(":disabled").waitFor();
+  expect(await at(page, "direction").boundingBox()).toEqual(before);
+  await close();
+});
+
 test("a lane that has ended is finished where it always was", async () => {
   const { page, close } = await checker([]);
   await begin(page, "create-position-scan");

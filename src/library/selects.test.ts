@@ -20,11 +20,11 @@ test("positions are offered by name as soon as there are some", async () => {
       content: positionSelect({ id: "position", data: given.position }),
     });
   });
-  expect(app.control("position").isReadonly).toBe(true);
+  expect(app.control("position").isEnabled).toBe(false);
   backend.release("getAllPositions");
   await app.settle();
   const select = app.control("position");
-  expect(select.isReadonly).toBe(false);
+  expect(select.isEnabled).toBe(true);
   expect(select.kind.choices!(select).map(({ title }) => title)).toEqual(["A2", "A10", "B"]);
   await app.choose("position", "A2");
   expect(values.position.value?.code).toBe("Y");

@@ -6,7 +6,7 @@ import { formatDisplayName, type Named } from "./formatters.ts";
 import { compareStrings } from "./search.ts";
 
 export interface CatalogueSelectOptions<Item>
-  extends Omit<SelectOptions<Item>, "items" | "title" | "search" | "sort"> {
+  extends Omit<SelectOptions<Item>, "items" | "title" | "search" | "sort" | "isEnabled"> {
   items: Source<readonly Item[] | null | undefined>;
   /** The name by which users know an entry, when left out. */
   title?: (item: Item) => string;
@@ -19,14 +19,13 @@ export const catalogueSelect = <Item extends Named>({
   items,
   title = formatDisplayName,
   sortedBy = title,
-  readonly,
   ...options
 }: CatalogueSelectOptions<Item>): Control =>
   select<Item>({
     ...options,
     items,
     title,
-    readonly: bound([items, readonly], (all, isReadonly) => !!isReadonly || !all?.length),
+    isEnabled: bound([items], (all) => !!all?.length),
     search: true,
     sort: (one, other) => compareStrings(sortedBy(one), sortedBy(other)),
   });

@@ -55,7 +55,6 @@ export function damageFields(
   }: DamageFieldOptions,
 ): Control[] {
   values.recieveDamageReasons = requestModel(MasterDataApi.getReceiveDamageReasons({}));
-  const readonly = values.unanswered;
   return [
     textLabel({ id: "damages", text: `zib.dialog.${dialog}.damages.header` }),
     numberInput({
@@ -65,7 +64,6 @@ export function damageFields(
       min: 0,
       max,
       required: isQuantityRequired,
-      readonly,
     }),
     catalogueSelect<StoragePosition>({
       id: "select-damage-position",
@@ -75,7 +73,6 @@ export function damageFields(
       ),
       data: values.damagePosition,
       required: isRequired,
-      readonly,
     }),
     select<string>({
       id: "select-damage-reason",
@@ -86,20 +83,17 @@ export function damageFields(
       title: (reason) => reason,
       data: values.damageReason,
       required: isRequired,
-      readonly,
     }),
     textInput({
       id: "remark",
       label: `zib.dialog.${dialog}.remark.label`,
       data: values.remarks,
       required: isRemarkRequired,
-      readonly,
     }),
     photoCapture({
       id: "damage-pictures",
       allowsOptional: true,
       optionalData: values.additionalPictures,
-      readonly,
     }),
   ];
 }
@@ -127,7 +121,7 @@ export const saveWithPhotos = <Answer>(
   runRequest({
     request,
     onSuccess(answer) {
-      const number = numberIn(answer);
+      const number = answer && numberIn(answer);
       const photos = (additionalPictures.value ?? []).flatMap(({ data }) => data ?? []);
       const uploads = number ? photos.map((photo) => upload(number, photo)) : [];
       return [sendPhotosBeside(about, uploads, key), onDone];

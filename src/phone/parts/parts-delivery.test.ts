@@ -94,6 +94,16 @@ test("damaged parts arrive: a photo that is refused goes out again alone, and th
   expect(app.control("receive-purchase-items", 1).isEnabled).toBe(false);
 });
 
+test("an item that is stored without a word is stored", async () => {
+  const { backend, app } = await receiver();
+  await app.tap("purchase-item");
+  await app.type("recieve-quantity", "10");
+  await app.choose("select-storage-position", "Shelf 1");
+  backend.next(PurchaseOrderApi.editPurchaseItem).answers(null);
+  await app.tap("save-data");
+  expect(app.front).toBe("purchase-items-list-dialog");
+});
+
 test("an item is received only after the photos of its damage; another one at once", async () => {
   const { backend, app, tickPart } = await receiver();
   await app.tap("purchase-item");

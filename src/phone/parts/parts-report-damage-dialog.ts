@@ -49,6 +49,7 @@ export function PartsReportDamageDialog(
   return dialogView({
     id: "parts-report-damage-dialog",
     header: { title: "zib.dialog.parts-report-damage.title", subTitle: partNr },
+    readonly: values.unanswered,
     reads: [storagePositions, values.recieveDamageReasons].map(whileMissing),
     content: [
       catalogueSelect<StoragePosition>({
@@ -57,7 +58,6 @@ export function PartsReportDamageDialog(
         items: storagePositions,
         data: position,
         required: true,
-        readonly: values.unanswered,
       }),
       ...damageFields(values, {
         dialog: "parts-report-damage",

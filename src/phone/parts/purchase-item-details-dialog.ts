@@ -46,7 +46,6 @@ export function PurchaseItemDetailsDialog(
   }: { items: DataModel<PurchaseOrderItem[] | undefined>; purchaseItem: PurchaseOrderItem },
 ): DialogView {
   const { actualOrderedQuantity, storagePosition, damagedItemsQuantity } = values;
-  const readonly = values.unanswered;
   const item = asListed(items, purchaseItem);
   values.storagePositions = requestModel(MasterDataApi.getStoragePositions({}));
   const positions = values.storagePositions.member("storagePositions");
@@ -58,6 +57,7 @@ export function PurchaseItemDetailsDialog(
   return dialogView({
     id: "purchase-item-details-dialog",
     header: { title: "zib.dialog.purchase-item-details.title", subTitle: purchaseItem.partNr },
+    readonly: values.unanswered,
     reads: [items, ...[values.storagePositions, values.recieveDamageReasons].map(whileMissing)],
     content: [
       textLabel({ id: "quantity", text: "zib.quantity" }),
@@ -81,7 +81,6 @@ export function PurchaseItemDetailsDialog(
         data: actualOrderedQuantity,
         min: 0,
         required: true,
-        readonly,
       }),
       catalogueSelect<StoragePosition>({
         id: "select-storage-position",
@@ -89,7 +88,6 @@ export function PurchaseItemDetailsDialog(
         items: positions,
         data: storagePosition,
         required: true,
-        readonly,
       }),
       ...damageFields(values, {
         dialog: "purchase-item-details",

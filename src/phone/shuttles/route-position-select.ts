@@ -14,5 +14,5 @@ export const routePositionSelect = ({
     items,
     title: "code",
     description: "name",
-    readonly: bound([items], (all) => !all?.length),
+    isEnabled: bound([items], (all) => !!all?.length),
   });

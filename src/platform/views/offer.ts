@@ -149,7 +149,7 @@ export function obstacleToChoice(field: AnyChoice): string {
 }
 /** What a field shows without a choice; nothing where nobody can choose. */
 export const unchosenText = (field: AnyChoice): string =>
-  obstacleToChoice(field) || (field.isReadonly ? "" : textOf("noSelection"));
+  obstacleToChoice(field) || (field.get("readonly") ? "" : textOf("noSelection"));
 
 /** What a field shows of its choice. Without a list there is nothing to compare: the selection speaks for itself. */
 export function chosenTexts(control: AnyChoice): Pick<Choice, "title" | "description">[] {

@@ -32,7 +32,8 @@ const Select: Drawing<AnyChoiceOptions> = ({ control }) => {
     </>
   );
   const nothing = unchosenText(control);
-  if (control.isReadonly)
+  // Not while its form is being sent: that keeps its places.
+  if (control.get("readonly"))
     return titles || nothing ? (
       <Field control={control} as="div">
         <Output>{titles ? shown : nothing}</Output>
@@ -42,6 +43,7 @@ const Select: Drawing<AnyChoiceOptions> = ({ control }) => {
     <Field control={control} as="div">
       <button
         {...pressable(control)}
+        disabled={!control.isEnabled || control.isReadonly}
         data-id={undefined}
         class="pick"
         aria-haspopup="dialog"
