@@ -102,3 +102,17 @@ test.each(Object.entries(senders))(
     expect([stored(backend.terminal), next.device.kept.commands.size]).toEqual([[photo], 0]);
   },
 );
+
+test("photos that are accepted with a code are stored once, and nobody is asked about them", async () => {
+  const { rights, work, stored } = senders["a received vehicle"]!;
+  const backend = yard({ rights });
+  const send: typeof backend.send = async (request) => {
+    const outcome = await backend.send(request);
+    const isUpload = request.operation === "addAttachments";
+    return isUpload ? { answer: { responsetype: "SUCCESS", code: 201 } as never } : outcome;
+  };
+  const app = drive({ send, rights });
+  app.photo = photo;
+  await work(app);
+  expect([app.popover, stored(backend.terminal)]).toEqual([undefined, [photo]]);
+});

@@ -9,11 +9,20 @@ import { type KeptCommands, refusalOf } from "./kept-commands.ts";
 import { waitsFor } from "./lines.ts";
 import { isOffline, isOutOfReach, keptCommands } from "./offline-session.ts";
 import { letKeptGoFirst } from "./offline-work.ts";
+import { holdsPhotos } from "./photos.ts";
 
 /** The device can't write down what the user does: it must not say that it was done. */
 const cannotKeep = { message: "bxl.deviceKeepsNothing" };
 
 type Command = BackendRequest<unknown> & { commandId: string };
+
+/** Milliseconds that a user waits for photos. Most refusals come by then, and he can still mend what he has entered. */
+const patience = 5_000;
+const takesLong = (sent: Promise<unknown>) =>
+  Promise.race([
+    sent.then(() => false),
+    new Promise<boolean>((tell) => app.clock.after(patience, () => tell(true))),
+  ]);
 
 export class DeclaredWork {
   readonly #kept = keptCommands();
@@ -42,9 +51,19 @@ export class DeclaredWork {
       ...waitsFor({ unit, isIndependent, request: { ...request, commandId } }),
       ...this.#kept.keys.openIn(request.record),
     ];
-    const waits = () => this.#kept.areWaiting(about);
+    const isLarge = holdsPhotos(request.record);
+    // Photos go up one after the other: the next scan needs the line, too.
+    const waits = async () =>
+      (isLarge && this.#kept.isBehind) || (await this.#kept.areWaiting(about));
     if (!isOffline() && !(await waits())) {
-      const outcome = await sendOut(this.#kept.keys.inPlace(command, action.createdKey));
+      const sent = sendOut(this.#kept.keys.inPlace(command, action.createdKey));
+      if (isLarge && (await takesLong(sent))) {
+        this.#kept.onTheirWay.set(commandId, sent);
+        const copy = structuredClone({ ...request, commandId });
+        const kept = await this.#simulate(action, copy, { mayHaveArrived: true });
+        if ("answer" in kept) return kept; // else there is no room on the device, and he waits
+      }
+      const outcome = await sent;
       if ("answer" in outcome && refusalOf(outcome) === undefined)
         this.declaration.learn(action, command, outcome.answer);
       if (!isUnanswered(outcome)) return outcome;

@@ -15,7 +15,9 @@ import {
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import { app as page } from "../app.ts";
 import type { BackendRequest } from "../backend/request.ts";
+import { topSurface } from "../dialogs/surface.ts";
 import { dismissToast } from "../feedback.ts";
+import { textOf } from "../models/bound.ts";
 import { newId } from "../new-id.ts";
 import { keepHost } from "../preferences/hosts.ts";
 import { drive, newDevice } from "../testing/drive.ts";
@@ -58,6 +60,23 @@ test("after a restart nothing overtakes what was kept, but for the session itsel
   backend.release("command");
   await app.settle();
   expect(backend.operations).toEqual(["command", "startBreak", "command", "second"]);
+});
+
+test("what was kept is as old as it is, though the clock is put right when the line is back", async () => {
+  const ages: unknown[] = [];
+  const app = drive({
+    async send({ age }) {
+      ages.push(age);
+      return { answer: {} as never };
+    },
+  });
+  await app.run(scanning);
+  await app.connect(false);
+  await app.run(command(1));
+  await app.pass(600);
+  app.putClock(-3600);
+  await app.connect(true);
+  expect(ages).toEqual([600]);
 });
 
 test("questions wait some seconds for the queue; what is shown is asked again when it is empty", async () => {
@@ -160,6 +179,19 @@ test("what was passed over is told until it has been read, and anew with more of
   expect(next.toasts).toEqual(["bxl.keptCommandsLeft|V1 (driver)"]);
 });
 
+test("photos that all break the line are told together, and read once", async () => {
+  const backend = new ScriptedBackend({ command: new Refusal("", true) });
+  const app = drive({ send: backend.send });
+  for (const n of [1, 2]) await app.run(sendPhotosBeside(`crate ${n}`, [Api.command({ n })]));
+  await app.pass(60);
+  expect(page.toasts.value.map(({ message }) => message)).toEqual([
+    "bxl.keptCommandsLeft|crate 1\ncrate 2",
+  ]);
+  dismissToast(page.toasts.value[0]!);
+  await app.pass(600);
+  expect(page.toasts.value).toEqual([]);
+});
+
 test("what was kept for one backend waits for a sign-in there, and then names its user", async () => {
   const sent: (string | undefined)[][] = [];
   const send = async ({ operation, record, user }: BackendRequest<unknown>) => {
@@ -222,6 +254,48 @@ test("whatever is about a unit waits for its photos, which then go at once; noth
   expect(sent).toEqual(["kept for V3", "V3", "photo 2"]);
 });
 
+test("nobody waits long for photos on a weak line: they go up beside his work, one after the other, each once", async () => {
+  const backend = new ScriptedBackend({ command: {} });
+  const app = drive({ send: backend.send, mayFail: true });
+  await app.run(scanning);
+  backend.hold("command");
+  const saved: number[] = [];
+  const save = (n: number) => {
+    const request = Api.command({ n: `${"A".repeat(20_000)}${n}` });
+    return app.run(beside(runRequest({ request, onSuccess: () => void saved.push(n) })));
+  };
+  await save(1);
+  await app.pass(4);
+  expect(saved).toEqual([]);
+  await app.pass(1);
+  await save(2);
+  expect([saved, backend.log.length]).toEqual([[1, 2], 1]);
+  backend.release("command");
+  await app.settle();
+  expect([backend.log.length, app.device.kept.commands.size]).toEqual([2, 0]);
+
+  backend.hold("command");
+  await save(3);
+  await app.pass(5);
+  backend.answers["command"] = new Refusal("", true);
+  backend.release("command");
+  await app.settle();
+  backend.answers["command"] = {};
+  await app.pass(30);
+  const ids = backend.log.slice(2).map(({ commandId }) => commandId);
+  expect([new Set(ids).size, app.device.kept.commands.size]).toEqual([1, 0]);
+
+  backend.log.length = 0;
+  backend.hold("command");
+  app.device.kept.add = () => Promise.reject(new Error("The disk is full"));
+  await save(4);
+  await app.pass(5);
+  expect(saved).toEqual([1, 2, 3]);
+  backend.release("command");
+  await app.settle();
+  expect([saved, backend.log.length, app.toasts]).toEqual([[1, 2, 3, 4], 1, []]);
+});
+
 test("photos of item 1 hold up what is done to that item, not to slot 1", async () => {
   const backend = new ScriptedBackend({ command: {}, reportPositionScan: {} });
   backend.hold("command");
@@ -255,6 +329,8 @@ test("refused photos stay until their own user has pressed no: no step back, oth
   await app.pass(1);
   await app.goBack();
   expect(left()).toEqual([undefined, 2]);
+  await app.pass(60);
+  expect(left()).toEqual(["confirmation", 2]);
   await app.run(logoutAction);
 
   app = drive({ send: backend.send, device, userName: "next" });
@@ -279,6 +355,19 @@ test("who says yes while the store stays full is asked again after pauses that g
     expect(app.popover).toBe("confirmation");
   }
   expect(backend.sent("command")).toHaveLength(3);
+});
+
+test("who is asked about the photos of many things reads of the first, and finds the answers on the screen", async () => {
+  const backend = new ScriptedBackend({ command: new Refusal("Store is full") });
+  const app = drive({ send: backend.send });
+  await app.open(plain("a"));
+  await app.connect(false);
+  for (const n of [1, 2, 3, 4, 5, 5])
+    await app.run(sendPhotosBeside(`crate ${n}`, [Api.command({ n })]));
+  await app.connect(true);
+  expect(textOf(topSurface()!.view.header.description)).toBe(
+    "crate 1\ncrate 2\ncrate 3\n+2\nStore is full",
+  );
 });
 
 test("refused photos that are meant again go out as a new command, also from a full disk", async () => {

@@ -1,4 +1,4 @@
-// Commands that the device has kept: there was no connection, or others waited already. Some go in turn, before anything
+// Commands that the device has kept: the line was gone or weak, or others were waiting. Some go in turn, before anything
 // else that is sent; photos and what was passed over go aside, beside what the user does (lines.ts). What becomes of one:
 //
 //     sent ─┬─► accepted: it goes
@@ -71,6 +71,8 @@ export class KeptCommands {
   #isCalled = false;
   /** On their way, by their numbers: who waits for one doesn't send it twice. */
   readonly #out = new Map<KeptCommand["number"], Promise<boolean>>();
+  /** Sent before they were kept, by their ids: photos don't take a weak line twice. */
+  readonly onTheirWay = new Map<string, Promise<Outcome<unknown>>>();
   /** Milliseconds since it was given, by its number, where this page has kept it: the device's clock may be put back. */
   readonly #ages = new Map<KeptCommand["number"], () => number>();
   /** How often each was lost, by its id. */
@@ -211,6 +213,8 @@ export class KeptCommands {
     this.#lines = lineUp(unsent, isPhotos);
     this.unsent.value = unsent.length;
     this.left.value = this.#lines.inTurn.length;
+    // Others may soon be among them: told together, all are read at once.
+    if (staying.length) staying.push(...this.#lines.photos.filter((one) => this.#lossesOf(one)));
     this.#whatStays.tell(staying, this.#user);
   }
   #isForHere(command: KeptCommand) {
@@ -313,7 +317,10 @@ export class KeptCommands {
       this.#lineUp();
       return; // its turn comes
     }
-    const outcome = await this.#options.send(this.#signed(request, command));
+    const { commandId } = command.request;
+    const sent = this.onTheirWay.get(commandId);
+    const outcome = await (sent ?? this.#options.send(this.#signed(request, command)));
+    this.onTheirWay.delete(commandId);
     if (isUnanswered(outcome)) return outcome;
     const isForbidden = "failure" in outcome && outcome.failure.forbidden;
     const areRefusedPhotos = command.isSupplement && isRefusalOfPhotos(outcome);

@@ -75,9 +75,12 @@ const sendNow = (about: string, request: Photos): Step => {
   });
 };
 
-/** Some services say no by a code alone. */
-export const isRefusalOfPhotos = (outcome: Outcome<unknown>) =>
-  "failure" in outcome || ((outcome.answer ?? {}) as { code?: number }).code! > 200;
+/** Some services say no by a code alone. Others answer a success with one. */
+export function isRefusalOfPhotos(outcome: Outcome<unknown>) {
+  if ("failure" in outcome) return true;
+  const { code = 0, responsetype } = (outcome.answer ?? {}) as Record<string, unknown>;
+  return Number(code) > 200 && responsetype !== "SUCCESS";
+}
 
 /** Characters: what is longer has not been typed. */
 const longestText = 10_000;

@@ -3,6 +3,7 @@ import { app } from "../app.ts";
 import { begin } from "../dialogs/surface.ts";
 import type { KeptCommand } from "./command-store.ts";
 import { askToSendAgain } from "./photos.ts";
+import { mostLabels } from "./what-is-left.ts";
 
 export interface Refused {
   /** What they show. */
@@ -18,12 +19,10 @@ const firstPause = 60_000;
 
 /**
  * They stay until their user has pressed "yes" or "no". Whatever else closes the question leaves them where they are: he is
- * asked about them with the next ones that are refused, or at the next sign-in, which sends them again.
+ * asked again after a pause. The next sign-in sends them again.
  */
 export class RefusedPhotos {
   #all: readonly Refused[] = [];
-  /** No question has spoken of the last ones. */
-  #hasNew = false;
   /** He is being asked, or was a moment ago. */
   #isResting = false;
   #pause = firstPause;
@@ -34,19 +33,17 @@ export class RefusedPhotos {
   has = ({ number }: KeptCommand) => this.#all.some(({ command }) => command?.number === number);
   add(refused: Refused) {
     this.#all = [...this.#all, refused];
-    this.#hasNew = true;
   }
   forget() {
     this.#callOff();
     this.#all = [];
-    this.#hasNew = this.#isResting = false;
+    this.#isResting = false;
     this.#pause = firstPause;
   }
   /** About all together: there may be many, refused for one reason. */
   ask() {
-    if (this.#isResting || !this.#hasNew) return;
+    if (this.#isResting || !this.#all.length) return;
     this.#isResting = true;
-    this.#hasNew = false;
     const asked = this.#all;
     const decide = (isMeantAgain: boolean) =>
       does(() => {
@@ -59,17 +56,19 @@ export class RefusedPhotos {
           (reason) => app.log("warn", `Refused photos stay on the device: ${reason}`),
         );
       });
-    const names = new Set(asked.map(({ about }) => about));
+    const names = [...new Set(asked.map(({ about }) => about))];
+    const rest = names.length - mostLabels;
+    const named = rest > 0 ? [...names.slice(0, mostLabels), `+${rest}`] : names;
     const reasons = asked.map(({ reason }) => reason);
     const answers = { again: decide(true), no: decide(false) };
-    const question = askToSendAgain([...names].join("\n"), reasons, answers);
+    const question = askToSendAgain(named.join("\n"), reasons, answers);
     begin("view", {}, [question, does(() => this.#rest())]);
   }
-  /** Longer each time, as long as more are refused. */
+  /** Longer each time, as long as there are any. */
   #rest() {
     this.#callOff = app.clock.after(this.#pause, () => {
       this.#isResting = false;
-      if (!this.#hasNew) this.#pause = firstPause;
+      if (!this.#all.length) this.#pause = firstPause;
       this.ask();
     });
     this.#pause *= 2;

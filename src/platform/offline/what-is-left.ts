@@ -27,8 +27,8 @@ export function showWhatIsLeft({ left, unsent }: KeptCommands) {
   };
 }
 
-/** Of the others there is a number. */
-const mostLabels = 3;
+/** Of the others there is a number: what stands below must stay on the screen. */
+export const mostLabels = 3;
 
 /**
  * What can't go out by itself, and whose it is: else its user takes it for done, or does it again. It is told until it has
