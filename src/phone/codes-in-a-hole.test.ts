@@ -9,11 +9,14 @@ import { LoadVerificationApi } from "#services/visits/load-verification-api.ts";
 import { yard } from "#yard";
 import { vin } from "../../yard/first/units.ts";
 import {
+  ContentOrderSelectDialog,
   CrossCheckDialog,
   CurrentPickingTourDialog,
+  LoadCargoScanMasterDialog,
   LoadVerificationTripOverviewDialog,
   SelectReceivingPositionDialog,
 } from "./openers.ts";
+import { SelectContainerDialog } from "./parcels/package-dialogs.ts";
 
 type Backend = ReturnType<typeof yard>;
 interface Work {
@@ -24,6 +27,10 @@ interface Work {
   lost: Operation<never, unknown>;
   done(backend: Backend): unknown;
 }
+const linked = (backend: Backend) =>
+  backend
+    .sent(HandlingUnitApi.linkHandlingUnit)
+    .flatMap(({ linkHandlingUnits }) => linkHandlingUnits.map(({ key }) => key));
 const works: Record<string, Work> = {
   "cargo is received": {
     rights: ["ZIB.WKD.RECEIVE_CARGO"],
@@ -53,6 +60,38 @@ const works: Record<string, Work> = {
     done: (backend) =>
       backend.sent(ResourceApi.addPickingItemToTour).map(({ request }) => request.pickingItemKey),
   },
+  "parcels go into a container": {
+    rights: ["ZIB.ADD_OR_REMOVE_PACKAGE"],
+    async begin(app) {
+      await app.open(SelectContainerDialog);
+      await app.scan("CON-2");
+    },
+    codes: ["PKG-2", "PKG-4"],
+    lost: HandlingUnitApi.linkHandlingUnit,
+    done: linked,
+  },
+  "cargo is loaded": {
+    rights: ["ZIB.LOADCARGO"],
+    async begin(app) {
+      await app.open(LoadCargoScanMasterDialog);
+      await app.scan("TRL-1");
+    },
+    codes: ["PKG-1", "PKG-2"],
+    lost: HandlingUnitApi.linkHandlingUnit,
+    done: linked,
+  },
+  "an order gets its contents": {
+    rights: ["ZIB.ORDER_CONTENT_MANAGEMENT"],
+    async begin(app) {
+      await app.open(ContentOrderSelectDialog);
+      await app.scan("1002");
+      await app.tap("content-orderdetail-item");
+    },
+    codes: ["C-1", "C-2"],
+    lost: ResourceApi.addContentToOrder,
+    done: (backend) =>
+      backend.sent(ResourceApi.addContentToOrder).map(({ content }) => content.code),
+  },
   "the vehicles of a lane are verified": {
     rights: ["ZIB.YMT.LOAD_VERIFICATION"],
     async begin(app) {
@@ -81,6 +120,18 @@ test.each(Object.entries(works))(
     expect(done(backend)).toEqual(codes);
   },
 );
+
+test("what waits for the line goes, though the page is pulled down and doesn't show it yet", async () => {
+  const { rights, begin, codes, done } = works["the vehicles of a lane are verified"]!;
+  const backend = yard({ rights });
+  const app = drive({ send: backend.send, rights });
+  await begin(app);
+  backend.next(LoadVerificationApi.loadVerification).neverArrives();
+  await app.scan(codes[0]!);
+  await app.refresh();
+  await app.pass(5);
+  expect(done(backend)).toEqual([codes[0]]);
+});
 
 test("in a hole, too, a package that doesn't fit holds up those behind it, and they are named", async () => {
   const { rights, begin, lost } = works["packages are checked"]!;

@@ -61,7 +61,7 @@ export const positionScans = {
         if (!unit) return [];
         // More may stand in a lane than it was made for.
         const isBeyond = slots !== undefined && slot > slots;
-        put(terminal, unit, { position: newPosition, slot: isBeyond ? undefined : slot });
+        put(terminal, unit, { position: newPosition, slot: (!isBeyond && slot) || undefined });
         unit.gpsCoordinates = gps ?? unit.gpsCoordinates;
         return [
           { ...unitRecord(terminal, unit), position: positionAt(terminal, newPosition), slot },

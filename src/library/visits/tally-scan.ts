@@ -4,6 +4,7 @@ import {
   type BackendRequest,
   callbackAction,
   type DialogValues,
+  does,
   dropWaitingScans,
   type Failure,
   type Nothing,
@@ -93,12 +94,21 @@ export class TallyScan {
       return [
         this.#forgetLast(),
         // The one that was asked about before has emptied the field, and has a verdict of its own.
-        vehicleInTurn(scanned, [this.#forgetLast(), setDialogValue(vin, scanned), find]),
+        vehicleInTurn(scanned, [
+          this.#forgetLast(),
+          setDialogValue(vin, scanned),
+          does(() => {
+            this.#form = this.direction.form();
+          }),
+          find,
+        ]),
       ];
     });
   }
   /** The code that the vehicle at work was known by. */
   #scanned?: string | null;
+  /** As it stood there when that was read: by the time it is found, the user may be in the next section. */
+  #form?: Partial<TallyScanRequest>;
 
   /** Whatever becomes of the next scan: nobody must take the verdict on the one before for an answer to it. */
   #forgetLast(): Action {
@@ -106,6 +116,8 @@ export class TallyScan {
     return [setDialogValue(verdict, undefined), setDialogValue(displayAction, undefined)];
   }
   #begin(handlingunit: string) {
+    const form = this.#form ?? this.direction.form();
+    this.#form = undefined;
     return this.#send({
       handlingunit,
       visit: this.values.currentVisit.value.key,
@@ -114,7 +126,7 @@ export class TallyScan {
       services: [],
       driver: "",
       ...this.direction.unanswered,
-      ...this.direction.form(),
+      ...form,
     });
   }
   /** The scan that the user has the verdict of once more, with what he has decided about it. */

@@ -78,6 +78,21 @@ test("a driver brings a vehicle to the lane; there it is found, another one is n
   ]);
 });
 
+test("whoever leaves the lane before his last vehicles are found is told which they were", async () => {
+  const { backend, app } = laneMan();
+  await app.open(LoadVerificationTripOverviewDialog);
+  await app.tap("trip", 1);
+  const answer = backend.next(HandlingUnitApi.searchHandlingUnitsLoadVerification).holds();
+  for (const number of [1, 2]) await app.scan(vin(number));
+  await app.goBack();
+  answer();
+  await app.settle();
+  expect([backend.sent(LoadVerificationApi.loadVerification), app.toasts]).toEqual([
+    [],
+    [`scan.leftOut|${[1, 2].map(vin).join(", ")}`],
+  ]);
+});
+
 test("each scan speaks for its own vehicle: known, unexpected once more, refused, or its answer lost", async () => {
   const { backend, app, counts, badge } = laneMan({
     change: (terminal) => {

@@ -82,7 +82,7 @@ export function CrossCheckDialog(values: Values): DialogView {
       scanInputType: values.scanInputType,
       focus: true,
       keepFocus: true,
-      inTurn: true,
+      inTurn: "each", // packages of one part carry the same label
       action: callbackAction(() => checkLabel(values)),
     }),
   });

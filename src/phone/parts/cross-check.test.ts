@@ -104,6 +104,38 @@ test("quick scans are paired in their order, also when the first answer is slow"
   expect(checked()).toEqual(["MOVRA-1"]);
 });
 
+test("packages of one part carry the same label: each is checked, also those read while the line was away", async () => {
+  const { backend, app, checked } = await checker();
+  for (const one of backend.terminal.parts.packages)
+    Object.assign(one, { partNumber: "4711", labelType: "VDA" });
+  backend.next(CrossCheckApi.crossCheckScan).neverArrives();
+  await app.scan("MOVRA-1");
+  for (const code of ["VDA-4711", "MOVRA-2", "VDA-4711"]) app.scanNow(code);
+  await app.pass(3);
+  expect(checked()).toEqual(["MOVRA-1", "MOVRA-2"]);
+  for (const code of ["VDA-4711", "MOVRA-3"]) await app.scan(code);
+  expect(checked()).toHaveLength(3);
+});
+
+test("who reads the right label at once behind a wrong one is not told to read the wrong one again", async () => {
+  const { app, checked } = await checker();
+  for (const code of ["MOVRA-1", "?", "VDA-4711", "MOVRA-2"]) {
+    app.scanNow(code);
+    await app.settle();
+  }
+  expect([checked(), app.toasts]).toEqual([["MOVRA-1"], []]);
+});
+
+test("a label that is read again out of doubt, since the line has gone meanwhile, is still that of its package", async () => {
+  const { backend, app, checked } = await checker();
+  backend.next(CrossCheckApi.crossCheckScan).neverArrives();
+  for (const code of ["MOVRA-1", "VDA-4711"]) app.scanNow(code);
+  await app.settle();
+  for (const code of ["VDA-4711", "MOVRA-2", "GTL-4712"]) app.scanNow(code);
+  await app.pass(5);
+  expect(checked()).toEqual(["MOVRA-1", "MOVRA-2"]);
+});
+
 test("a PIN lets a package pass without its second label, and is written down nowhere", async () => {
   const { backend, app, device, card, checked, override } = await checker();
   const menuEntry = () => {

@@ -65,7 +65,7 @@ export function PositionScanDialog(
             data: values.vin,
             keepFocus: true,
             keepScannedValue: true,
-            inTurn: true,
+            inTurn: "slots",
             action: conditionalAction([values.vin], (code) => code && scanVehicle(values, code)),
           }),
           heading({ id: "last-confirmed-position-header", text: "zib.lastConfirmedPosition" }),

@@ -124,7 +124,7 @@ export function PositionScanWithDamageDialog(
             data: values.vin,
             keepFocus: true,
             keepScannedValue: true,
-            inTurn: true,
+            inTurn: "slots",
             action: conditionalAction([values.vin], (code) => code && scan(code)),
           }),
           heading({

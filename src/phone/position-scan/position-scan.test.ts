@@ -146,6 +146,31 @@ test("the hand sets the pace: each scan and tap takes the slot where it was done
   ]);
 });
 
+test("an empty slot that the backend breaks on holds up those behind it, and the slots are named", async () => {
+  const { backend, app, place } = await inLane();
+  for (let n = 0; n < 12; n++) backend.next(ResourceApi.reportPositionScan).neverArrives();
+  await app.tap("empty");
+  for (const code of ["V2", "V3"]) await app.scan(code);
+  await app.pass(12);
+  expect([place(), app.toasts]).toEqual([
+    "A12-1",
+    ["bxl.connection.lost", "scan.leftOut|A12-2, A12-3"],
+  ]);
+});
+
+test("a vehicle that is read once more out of doubt keeps its slot, and that is heard; behind a tap it is meant anew", async () => {
+  const { app, reported } = await inLane();
+  await app.scan("V1");
+  void app.sounds;
+  app.scanNow("V1"); // the scanner reads twice
+  await app.pass(2);
+  await app.scan("V1");
+  expect([reported(), app.sounds]).toEqual([["A12-1 V1"], ["SUCCESS"]]);
+  await app.tap("next-slot-button");
+  await app.scan("V1");
+  expect(reported()).toEqual(["A12-1 V1", "A12-3 V1"]);
+});
+
 const { searchHandlingUnitsPositionScan: search } = HandlingUnitApi;
 const { reportPositionScan: report } = ResourceApi;
 test.each<[what: string, next: (backend: ScenarioYard) => unknown]>([
@@ -162,8 +187,10 @@ test.each<[what: string, next: (backend: ScenarioYard) => unknown]>([
   app.tapNow("finish-lane");
   await app.settle();
   app.tapNow("empty");
+  app.scanNow("V3");
   await app.settle();
-  expect([app.front, place(), app.sounds]).toEqual(["position-scan", "A12-1", ["ERROR", "ERROR"]]);
+  const errors = ["ERROR", "ERROR", "ERROR"];
+  expect([app.front, place(), app.sounds]).toEqual(["position-scan", "A12-1", errors]);
   await app.scan("V1");
   expect([reported().at(-1), place()]).toEqual(["A12-1 V1", "A12-2"]);
 });
@@ -181,6 +208,22 @@ test("whoever is slots ahead when the line breaks finds each in its slot once it
   expect([place(), app.toasts]).toEqual(["A12-5", ["scan.waits|4"]]);
   await app.pass(5);
   expect([reported(), place()]).toEqual([["A12-1 V1", "A12-2 V2", "A12-3 ", "A12-4 V3"], "A12-5"]);
+});
+
+test("a lane that is walked without a line for longer than five minutes is reported as it was, each slot once", async () => {
+  const { backend, app, place, reported } = await inLane();
+  backend.next(search).waits(0.3);
+  backend.next(report).losesAnswer();
+  app.scanNow("V1");
+  await app.pass(0.5);
+  backend.isReachable = false;
+  await app.connect(false);
+  await app.tap("confirm");
+  await app.scan("V3");
+  await app.pass(400);
+  backend.isReachable = true;
+  await app.connect(true);
+  expect([reported(), place()]).toEqual([["A12-1 V1", "A12-2 V2", "A12-3 V3"], "A12-4"]);
 });
 
 test("what has waited for the line is as old as it is: where a colleague has taken the vehicle since, it stays", async () => {
@@ -279,12 +322,25 @@ test("what the backend refuses changes nothing, and the search says why", async 
     .next(HandlingUnitApi.searchHandlingUnitsPositionScan)
     .answers({ code: 500, message: "No index" });
   await app.scan("V1");
-  expect([app.toasts, reported()]).toEqual([["No index"], []]);
+  expect([app.toasts, app.sounds, reported()]).toEqual([["No index"], ["ERROR"], []]);
   backend.next(ResourceApi.reportPositionScan).fails({ message: "Lane closed" });
   await app.scan("V1");
   expect([app.toasts, place(), reported().length]).toEqual([["Lane closed"], "A12-1", 1]);
   await app.scan("V1");
   expect([app.toasts, place()]).toEqual([["V1 zib.setOn A12-1"], "A12-2"]);
+});
+
+test("who reads a refused vehicle again has heard: the next one has its slot, however quick he is", async () => {
+  const { backend, app, reported } = await inLane();
+  backend.next(ResourceApi.reportPositionScan).fails({ message: "Lane closed" });
+  await app.scan("V1");
+  await app.pass(0.5);
+  app.scanNow("V1");
+  await app.settle();
+  await app.pass(0.3);
+  app.scanNow("V3");
+  await app.settle();
+  expect(reported()).toEqual(["A12-1 V1", "A12-1 V1", "A12-2 V3"]);
 });
 
 test("counting down ends before the first slot: nothing can be reported until the user goes on", async () => {

@@ -252,7 +252,8 @@ test("who chooses to work offline does so from the overview, and a code that fit
   await app.goBack();
   const before = backend.log.length;
   await app.scan("WTARV0000000000");
-  expect([app.front, app.rows("handling-units").length]).toEqual(["handling-unit-list-dialog", 4]);
+  const shown = [app.front, app.rows("handling-units").length, app.sounds];
+  expect(shown).toEqual(["handling-unit-list-dialog", 4, []]);
   await app.tap("handling-unit", 2);
   await app.tap("finish-damage-inspection");
   expect([place(app), backend.log.length]).toEqual(["A1-2", before]);

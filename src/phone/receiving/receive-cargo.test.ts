@@ -86,7 +86,7 @@ test("two quick scans are received in their order, and the screen shows the last
 });
 
 test("on a YZF system the unit comes to the user's location, and he describes the place", async () => {
-  const { app, received } = receiver("YZF");
+  const { app, backend, received } = receiver("YZF");
   await app.run(
     setLocalStorageValues({
       userLocation: { key: "NORTH", code: "NORTH", name: "North terminal" },
@@ -103,4 +103,11 @@ test("on a YZF system the unit comes to the user's location, and he describes th
     { key: vin(1), request: { location: "NORTH" } },
     { key: vin(1), request: { location: "NORTH", position: "behind the wash" } },
   ]);
+
+  const answer = backend.next(HandlingUnitApi.searchHandlingUnitsReceive).holds();
+  for (const number of [2, 3]) await app.scan(vin(number));
+  await app.type("position-remark", "at the fence"); // leaves out none that still waits
+  answer();
+  await app.settle();
+  expect(received().map(({ key }) => key)).toEqual([1, 1, 2, 3].map(vin));
 });

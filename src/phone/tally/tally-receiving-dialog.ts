@@ -119,7 +119,7 @@ export function TallyReceivingDialog(
         disabledDescription: "zib.tally-receiving.scan.instruction",
         data: vin,
         keepFocus: true,
-        inTurn: true,
+        inTurn: "slots",
         // Counting down from the first slot leads to none.
         readonly: bound(
           [selectedLane, selectedSlot],
@@ -230,6 +230,8 @@ const sideButton = (
     ),
     style: "clear",
     isEnabled,
+    // A step from slot to slot goes on from where the vehicles before it have come to.
+    inTurn: name === "slot" ? "each" : undefined,
     action: callbackAction(action),
   });
 

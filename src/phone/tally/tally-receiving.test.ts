@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
-import { drive } from "#platform/testing/drive.ts";
+import { type Driver, drive } from "#platform/testing/drive.ts";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import type { AccessRight } from "#services/session/session.ts";
+import { VisitApi } from "#services/visits/visit-api.ts";
 import { yard } from "#yard";
 import { vin } from "../../../yard/first/units.ts";
 import { TallySelectVisitDialog } from "./tally-select-visit-dialog.ts";
@@ -17,6 +18,15 @@ async function receiver() {
   });
   await app.tap("visit");
   return { app, backend };
+}
+/** From this slot of lane B1 on, upwards. */
+async function inLane(slot: string) {
+  const receiving = await receiver();
+  await receiving.app.choose("tally-receiving.block", "Block B");
+  await receiving.app.choose("tally-receiving.lane", "Lane B1");
+  await receiving.app.type("tally-receiving.slot", slot);
+  await receiving.app.choose("tally-receiving.direction-selection", "zib.UP");
+  return receiving;
 }
 
 test("vehicles go from the vessel to slot after slot; one that is not received leaves its slot free", async () => {
@@ -42,7 +52,7 @@ test("vehicles go from the vessel to slot after slot; one that is not received l
   expect([app.textIn("tally-receiving.slot"), app.show("tally-receiving.unload-progress")]).toEqual(
     ["1", "1"],
   );
-  expect(app.toasts).toEqual(["zib.tally-receiving.no-vin-found"]);
+  expect(app.toasts).toEqual(["zib.tally-receiving.no-vin-found", `scan.leftOut|${vin(8)}`]);
   await app.scan(vin(8));
   expect(app.show("last-vehicle", "longText")).toBe("zib.tally-receiving.last-vehicle-slot|1");
   // There is no slot before the first.
@@ -56,14 +66,30 @@ test("vehicles go from the vessel to slot after slot; one that is not received l
   await app.type("tally-receiving.slot", "4");
   await app.tap("lane-next");
   expect(app.textIn("tally-receiving.slot")).toBe("");
+  await app.scan(vin(9));
+  expect(app.toasts).toEqual(["zib.tally-receiving.position-scan.success"]);
+});
+
+test("a vehicle that still waits when the line is back, and is read again out of doubt, has one slot", async () => {
+  const { app, backend } = await inLane("1");
+  const search = VisitApi.searchHandlingUnitsTally;
+  backend.next(search).neverArrives();
+  backend.next(search);
+  const answer = backend.next(search).holds();
+  for (const number of [7, 8, 9]) app.scanNow(vin(number));
+  await app.settle();
+  await app.pass(5);
+  await app.scan(vin(9));
+  answer();
+  await app.settle();
+  const reported = backend
+    .sent(ResourceApi.reportPositionScan)
+    .map(({ reportedPositionScans: [one] }) => `${one!.newSlot} ${one!.handlingUnit}`);
+  expect(reported).toEqual([7, 8, 9].map((number, at) => `${at + 1} ${vin(number)}`));
 });
 
 test("a vehicle whose answer got lost has its slot before the next one gets any, and before the end", async () => {
-  const { app, backend } = await receiver();
-  await app.choose("tally-receiving.block", "Block B");
-  await app.choose("tally-receiving.lane", "Lane B1");
-  await app.type("tally-receiving.slot", "2");
-  await app.choose("tally-receiving.direction-selection", "zib.UP");
+  const { app, backend } = await inLane("2");
   const slots = () =>
     [7, 8, 9].map((number) => {
       const place = backend.terminal.units.find(({ key }) => key === vin(number))!.place;
@@ -84,4 +110,74 @@ test("a vehicle whose answer got lost has its slot before the next one gets any,
   expect(app.front).toBe("tally-receiving-dialog");
   await app.tap("tally-receiving.finish-button");
   expect([app.front, slots()]).toEqual(["tally-selectvisit-dialog", [2, 3, 4]]);
+});
+
+test("a vehicle that is read once more out of doubt, right after it has gone by itself, keeps its slot", async () => {
+  const { app, backend } = await inLane("2");
+  backend.next(ResourceApi.reportPositionScan).neverArrives();
+  await app.scan(vin(7));
+  await app.pass(1);
+  await app.scan(vin(7));
+  expect(backend.terminal.units.find(({ key }) => key === vin(7))!.place).toMatchObject({
+    slot: 2,
+  });
+});
+
+test("behind a vehicle on which the backend breaks each time none takes its slot, and all are named", async () => {
+  const { app, backend } = await inLane("2");
+  for (let tries = 0; tries < 5; tries++)
+    backend.next(ResourceApi.reportPositionScan).neverArrives();
+  for (const number of [7, 8, 9]) await app.scan(vin(number));
+  await app.pass(20);
+  expect([backend.sent(ResourceApi.reportPositionScan), app.toasts]).toEqual([
+    [],
+    [`scan.leftOut|${[7, 8, 9].map(vin).join(", ")}`],
+  ]);
+});
+
+test.each<[how: string, next: (app: Driver) => Promise<void>]>([
+  [
+    "is chosen on its sheet",
+    async (app) => {
+      await app.tap("tally-receiving.lane");
+      await app.choose("tally-receiving.lane-items", "Lane B2");
+    },
+  ],
+  ["comes next", (app) => app.tap("lane-next")],
+])("a lane that %s takes none that was read for the one before", async (_, next) => {
+  const { app, backend } = await inLane("2");
+  const answer = backend.next(VisitApi.searchHandlingUnitsTally).holds();
+  for (const number of [7, 8]) await app.scan(vin(number));
+  await next(app);
+  answer();
+  await app.settle();
+  const reported = backend
+    .sent(ResourceApi.reportPositionScan)
+    .map(({ reportedPositionScans: [one] }) => `${one!.newPosition}-${one!.newSlot}`);
+  expect([reported, app.chosen("tally-receiving.lane")]).toEqual([["B1-2"], ["Lane B2"]]);
+  expect(app.toasts.filter((one) => one.startsWith("scan."))).toEqual([`scan.leftOut|${vin(8)}`]);
+});
+
+test("whoever goes on to the next lane before he has heard that the last vehicle is refused gets there", async () => {
+  const { app } = await inLane("2");
+  app.scanNow("GHOST");
+  await app.settle();
+  app.tapNow("lane-next");
+  await app.settle();
+  expect(app.chosen("tally-receiving.lane")).toEqual(["Lane B2"]);
+});
+
+test("a slot that is left free behind a scan stays free, however late the answers come", async () => {
+  const { app, backend } = await inLane("1");
+  const answer = backend.next(ResourceApi.reportPositionScan).holds();
+  await app.scan(vin(7));
+  await app.scan(vin(8));
+  await app.tap("slot-next");
+  await app.scan(vin(9));
+  answer();
+  await app.settle();
+  const reported = backend
+    .sent(ResourceApi.reportPositionScan)
+    .map(({ reportedPositionScans: [one] }) => one!.newSlot);
+  expect(reported).toEqual(["1", "2", "4"]);
 });

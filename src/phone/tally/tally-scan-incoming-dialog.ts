@@ -69,7 +69,9 @@ export function TallyScanIncomingDialog(
     command: VisitApi.handleIncomingTallyScan,
     unanswered: { position: "" },
     form: () => ({ services: servicesTypes.value ?? [] }),
-    accepted: () => setDialogValue(servicesTypes, configured),
+    // What has been ticked since is for the next one.
+    accepted: ({ asked }) =>
+      asked.services === servicesTypes.value && setDialogValue(servicesTypes, configured),
     inspect: inspectUnit(selectedVin, id),
     searchFailed: (handlingunit, displayMessage) => [
       playFeedback({ sound: "ERROR", vibrate: true }),

@@ -27,6 +27,15 @@ function checker({ flags = [], rights = [], change }: Start = {}) {
   };
   return { backend, app, begin };
 }
+/** On the first deck of a vessel that is being loaded. */
+async function inSectionB(flags: FeatureFlag[] = []) {
+  const { backend, app, begin } = checker({ flags: ["FILLBARGEINFORMATION", ...flags] });
+  await begin("zib.LOADING", "zib.VESSEL");
+  await app.type("deck", "1");
+  await app.type("section", "B");
+  await app.tap("tally-restrictions-save");
+  return { backend, app };
+}
 
 test("loading a vessel: what is restricted stays, a consent outlives the question that follows it, and no longer", async () => {
   const { backend, app, begin } = checker({ flags: ["FILLBARGEINFORMATION"] });
@@ -68,6 +77,60 @@ test("loading a vessel: what is restricted stays, a consent outlives the questio
   expect([app.textIn("slot"), app.textIn("deck")]).toEqual(["7", "3"]);
 });
 
+test("a vehicle goes where the user stood when he read it; one that still waits when he goes on is named", async () => {
+  const { backend, app } = await inSectionB();
+  const answer = backend.next(VisitApi.searchHandlingUnitsTally).holds();
+  for (const number of [1, 2]) await app.scan(vin(number));
+  await app.type("section", "C");
+  answer();
+  await app.settle();
+  const sent = backend
+    .sent(VisitApi.handleOutgoingTallyScan)
+    .map(({ tallyScanRequest: { handlingunit, restrictions } }) => [
+      handlingunit,
+      restrictions?.section,
+    ]);
+  expect([sent, app.toasts]).toEqual([[[vin(1), "B"]], [`scan.leftOut|${vin(2)}`]]);
+});
+
+test("a vehicle that was being looked up when the line went and the user moved on is named, not booked where he is", async () => {
+  const { backend, app } = await inSectionB();
+  const breaks = backend.next(VisitApi.searchHandlingUnitsTally).losesAnswer().holds();
+  await app.scan(vin(1));
+  await app.type("section", "C");
+  breaks();
+  await app.pass(5);
+  expect(backend.sent(VisitApi.handleOutgoingTallyScan)).toEqual([]);
+  expect(app.toasts).toContain(`scan.leftOut|${vin(1)}`);
+  expect(app.textIn("scan-input")).toBe("");
+});
+
+test("vehicles that wait when the user begins to work offline are loaded", async () => {
+  const { backend, app, begin } = checker({ flags: ["OFFLINETALLYOUTGOING"] });
+  await begin("zib.LOADING", "zib.VESSEL");
+  await app.tap("tally-restrictions-save");
+  const answer = backend.next(VisitApi.searchHandlingUnitsTally).holds();
+  for (const number of [5, 6]) await app.scan(vin(number));
+  await app.type("online-switch", true);
+  answer();
+  await app.settle();
+  expect([app.show("load-progress"), app.toasts]).toEqual(["2", []]);
+});
+
+test("a vehicle that is refused when the user has left the page is named: he does not see the verdict", async () => {
+  const { backend, app, begin } = checker();
+  await begin("zib.UNLOADING", "zib.VESSEL");
+  const answer = backend
+    .next(VisitApi.handleIncomingTallyScan)
+    .answers({ displayIcon: "ERROR", displayMessage: "Not on this vessel" })
+    .holds();
+  await app.scan(vin(7));
+  await app.goBack();
+  answer();
+  await app.settle();
+  expect(app.toasts).toEqual([`scan.leftOut|${vin(7)}`]);
+});
+
 test("an answer gets lost: the vehicle is loaded once, and what was scanned behind it has the next slot", async () => {
   const { backend, app, begin } = checker({ flags: ["FILLBARGEINFORMATION"] });
   await begin("zib.LOADING", "zib.VESSEL");
@@ -85,14 +148,8 @@ test("an answer gets lost: the vehicle is loaded once, and what was scanned behi
 });
 
 test("what is loaded can be put right or unloaded, and a place that is given up does not hold for the next one", async () => {
-  const { backend, app, begin } = checker({
-    flags: ["FILLBARGEINFORMATION", "ALLOWTALLYSCANRESTRICTIONSUPDATE"],
-  });
+  const { backend, app } = await inSectionB(["ALLOWTALLYSCANRESTRICTIONSUPDATE"]);
   const sent = () => backend.sent(VisitApi.handleOutgoingTallyScan).at(-1)?.tallyScanRequest;
-  await begin("zib.LOADING", "zib.VESSEL");
-  await app.type("deck", "1");
-  await app.type("section", "B");
-  await app.tap("tally-restrictions-save");
   await app.scan(vin(5));
   await app.scan(vin(5));
   expect(app.show("info-box", "title")).toBe("zib.warning.vinAlreadyLoaded");
@@ -296,7 +353,10 @@ test("quick scans come in turn; behind a refusal they are dropped, so that it is
   app.scanNow("GHOST");
   await app.settle();
   expect(scanned()).toEqual([vin(5), vin(6), vin(3)]);
-  expect([app.show("info-box", "title"), app.toasts]).toEqual(["zib.vinHasHold", []]);
+  expect([app.show("info-box", "title"), app.toasts]).toEqual([
+    "zib.vinHasHold",
+    ["scan.leftOut|GHOST"],
+  ]);
 
   await app.scan(vin(4));
   backend.next(VisitApi.searchHandlingUnitsTally).fails({ message: "Ramp closed" });
@@ -310,6 +370,39 @@ test("quick scans come in turn; behind a refusal they are dropped, so that it is
     "GHOST",
     [],
   ]);
+});
+
+test("a vehicle is refused late: those that were read behind it are named, and so is itself when the next one covers it", async () => {
+  const { backend, app, begin } = checker();
+  await begin("zib.LOADING", "zib.VESSEL");
+  await app.tap("tally-restrictions-save");
+  const answer = backend.next(VisitApi.handleOutgoingTallyScan).holds();
+  await app.scan(vin(3)); // has a hold
+  await app.scan(vin(5));
+  await app.scan(vin(6));
+  answer();
+  await app.settle();
+  expect(app.toasts).toEqual([`scan.leftOut|${vin(5)}, ${vin(6)}`]);
+  for (const number of [5, 6]) {
+    app.scanNow(vin(number)); // before he has heard it
+    await app.settle();
+  }
+  expect([app.toasts, app.show("load-progress")]).toEqual([[`scan.leftOut|${vin(3)}`], "2"]);
+  await app.scan(vin(3)); // read again, it has a word of its own
+  expect([app.toasts, app.show("info-box", "title")]).toEqual([[], "zib.vinHasHold"]);
+});
+
+test("a vehicle on board that is read again out of doubt has not to be repeated, however soon the next one comes", async () => {
+  const { app, begin } = checker();
+  await begin("zib.LOADING", "zib.VESSEL");
+  await app.tap("tally-restrictions-save");
+  await app.scan(vin(5));
+  await app.pass(2);
+  await app.scan(vin(5));
+  expect(app.show("info-box", "title")).toBe("zib.warning.vinAlreadyLoaded");
+  app.scanNow(vin(6));
+  await app.settle();
+  expect([app.show("load-progress"), app.toasts]).toEqual(["2", []]);
 });
 
 test("unloading: a vehicle too many is added with its position, and its services end with it", async () => {
@@ -338,6 +431,20 @@ test("unloading: a vehicle too many is added with its position, and its services
   expect([app.show("info-box", "title"), app.sounds]).toEqual(["Lane B2", ["SUCCESS", "SUCCESS"]]);
   await app.goBack();
   expect(app.front).toBe("tally-selectvisit-dialog");
+});
+
+test("a service that is ticked before the last vehicle is answered is for the next one", async () => {
+  const { backend, app, begin } = checker({ rights: ["ZIB.YMT.TALLY.ADDITIONALSERVICES"] });
+  await begin("zib.UNLOADING", "zib.VESSEL");
+  const answer = backend.next(VisitApi.searchHandlingUnitsTally).holds();
+  await app.scan(vin(7));
+  await app.choose("service-types", "Wash");
+  answer();
+  await app.settle();
+  await app.scan(vin(8));
+  const sent = backend.sent(VisitApi.handleIncomingTallyScan);
+  expect(sent.map(({ tallyScanRequest }) => tallyScanRequest.services)).toEqual([[], ["WASH"]]);
+  expect(app.chosen("service-types")).toEqual([]);
 });
 
 test("a vehicle on a railcar that is still to come: the railcar is received, then the vehicle", async () => {

@@ -164,8 +164,12 @@ test("a trip gets vehicles and loses them; one that stands on it is counted once
   await app.open(SelectVisitAddRemoveVinDialog);
   await app.tap("visit");
   await app.tap("trip");
+  const answer = backend.next(HandlingUnitApi.searchHandlingUnitsAddOrRemoveVinFromTruck).holds();
   await app.scan(vin(5));
   await app.scan(vin(2));
+  await app.type("search", "0"); // whoever looks for one in the list leaves out none that still waits
+  answer();
+  await app.settle();
   expect([count(), rows("handling-units", "title")]).toEqual(["4", [1, 2, 4, 5].map(vin)]);
   app.toasts;
   await app.scan(vin(3));

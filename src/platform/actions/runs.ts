@@ -23,7 +23,7 @@ export class Run {
   #locks = 0;
   /** It has told the user that something went wrong. */
   hasFailed = false;
-  /** Nobody has asked for it: a load that fails is not told, over the words that the user has still to read. */
+  /** Nobody has asked for it: what fails is not told, over the words that the user has still to read. */
   isQuiet = false;
   /** What was entered, for a run that creates something of it. */
   form?: Form;
@@ -100,9 +100,12 @@ export class Run {
       if (outcome.failure.unreachable) this.#lost = Math.max(this.#lost, mine);
     }
   }
-  /** Its command was answered: what has failed last was only to show what has come of that. */
+  /**
+   * Its command was answered, and what has failed last was only to show what has come of that. Where nothing has failed, it is
+   * the answer that says no.
+   */
   get isDone() {
-    return this.hasGiven && this.#failed < weight.command;
+    return this.hasGiven && this.#failed >= 0 && this.#failed < weight.command;
   }
   /** A command that was answered, or what it follows from has. */
   get hasGiven(): boolean {

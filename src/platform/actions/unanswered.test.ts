@@ -29,6 +29,7 @@ import {
   toRepeat,
 } from "#platform";
 import { ResourceApi } from "#services/resources/resource-api.ts";
+import { app as layer } from "../app.ts";
 import { drive } from "../testing/drive.ts";
 import { Api, note, page, type Thing } from "../testing/samples.ts";
 import { Refusal, ScriptedBackend } from "../testing/script.ts";
@@ -103,6 +104,16 @@ test("no push, poll or way back changes the page; the same press is the same com
   expect([app.show("state"), deeds(), log]).toEqual(["UNLOAD", 1, ["led on"]]);
   await app.tap("done");
   expect(deeds()).toBe(2);
+});
+
+test("the device's log names it once, however often it goes, and once more when it is answered", async () => {
+  const { app, answers } = await work();
+  await app.tap("done");
+  answers();
+  for (const button of ["done", "other"]) await app.tap(button);
+  const [first, ...others] = layer.logLines.map((line) => line.split(" info ")[1]!);
+  expect(first).toMatch(/^Api\.command \S+: no answer$/);
+  expect(others).toEqual([first!.replace("no answer", "answered")]);
 });
 
 test("the page of another record tells nothing of it", async () => {
@@ -222,6 +233,7 @@ const places = {
   order: () => send(),
   "order with a place": () =>
     send({ onSuccess: runRequest({ request: Api.get({ key: "place" }) }) }),
+  "order that is read behind a failure": () => send({ onError: readAgain }),
   "two alike": () => [send({ onSuccess: askPlace }), send()],
   series: () => commandSeries([Api.command({}), Api.command({ n: 2 })]),
   "blank page": () => send(),
@@ -242,6 +254,7 @@ const places = {
       dialog: page("last", { yes: form(() => ({}))(values) }, { readonly: values.lock }),
     }),
   scan: () => send({ onSuccess: readAgain }),
+  "scan that goes again": () => send(),
   "scan of one piece": () => send({ onSuccess: readAgain, once: "V1" }),
   "scan in turn": () => send({ deed: "V1", isBuiltOn: true }),
   "scan in turn, asked": () =>
@@ -275,7 +288,13 @@ async function deedsOf(place: keyof typeof places, story: string) {
       content: [
         textInput({ id: "text", data: values.text }),
         place.startsWith("scan")
-          ? scanInput({ id: "scan", data: code, keepScannedValue: true, action })
+          ? scanInput({
+              id: "scan",
+              data: code,
+              keepScannedValue: true,
+              inTurn: place === "scan that goes again",
+              action,
+            })
           : button({ id: "send", action }),
         button({ id: "other", action: other }),
         button({ id: "beside", action: beside(other) }),
@@ -286,6 +305,7 @@ async function deedsOf(place: keyof typeof places, story: string) {
   const words: Record<string, () => unknown> = {
     answered: () => answer({}),
     declined: () => answer({ responsetype: "ERROR" }),
+    warned: () => answer({ responsetype: "WARNING" }),
     refused: () => answer(busy),
     lost: () => answer(lost),
     unwanted: () => {
@@ -293,6 +313,8 @@ async function deedsOf(place: keyof typeof places, story: string) {
     },
     late: () => backend.hold("command"),
     arrives: () => backend.release("command"),
+    slow: () => backend.hold("get"),
+    shows: () => backend.release("get"),
     readable: () => read(),
     unreadable: () => read(busy),
     "half-read": () => read(undefined, lost),
@@ -334,6 +356,9 @@ test.each<[arrow: string, place: keyof typeof places, story: string, deeds: numb
   ["a look", "order", "lost press look press", 2],
   ["a look at the page, opened anew", "order", "lost press back open press", 2],
   ["a look that can't be read", "order", "lost press unreadable look press", 1],
+  ["a look that can't be read", "series", "lost press unreadable look push answered press", 2],
+  ["its own look", "order that is read behind a failure", "lost press press", 1],
+  ["a look that began before", "order", "lost slow look press shows press", 1],
   ["a look that shows no such thing", "blank page", "lost press look press", 1],
   ["another command", "order", "lost press other press", 2],
   ["another command", "order", "lost press away other back press", 2],
@@ -353,8 +378,15 @@ test.each<[arrow: string, place: keyof typeof places, story: string, deeds: numb
   ["others build on it", "scan in turn", "lost press look other 5min press", 1],
   ["others build on it", "scan in turn, asked", "lost press other press", 1],
   ["others have built on it", "scan in turn", "lost press back other open press", 2],
+  [
+    "its page was left, and it goes no more",
+    "scan that goes again",
+    "lost press back open press",
+    2,
+  ],
   // unseen.ts
   ["declined", "order", "unreadable declined press press", 2],
+  ["declined", "order", "unreadable warned press press", 2],
   ["accepted, and nothing is asked", "blank page", "press press", 2],
   ["unseen", "order", "unreadable press press", 1],
   ["unseen", "page above", "unreadable press press", 1],
@@ -370,6 +402,8 @@ test.each<[arrow: string, place: keyof typeof places, story: string, deeds: numb
   ["another command", "order", "unreadable press other press", 2],
   ["another command that is refused", "order", "unreadable press unwanted other press", 1],
   ["unseen", "form", "unreadable press back open press", 1],
+  ["unseen, however long its form stands there", "form", "unreadable press 5min press", 1],
+  ["its form was left long ago", "form", "unreadable press back 5min open press", 2],
   ["its form has closed", "form that closes", "unreadable press open press", 2],
   ["its form has emptied itself", "form that empties", "unreadable press press", 2],
   ["another record stands there", "order with a place", "half-read press look press", 2],
@@ -439,7 +473,7 @@ test("a code that is taken out of its field holds up no other one, and read agai
   expect([sent(), loaded]).toEqual([["V1", "V1", "V2"], ["V2"]]);
 });
 
-test("a form of which a part is recorded says so until the rest is there, too", async () => {
+test("a form of which a part is recorded says so until the rest is there, too, also to who leaves it", async () => {
   const backend = new ScriptedBackend({ command: {}, second: busy });
   const app = drive({ send: backend.send });
   let isHalfDone!: Form["isHalfDone"];
@@ -452,9 +486,15 @@ test("a form of which a part is recorded says so until the rest is there, too", 
   for (const answer of [busy, busy, {}]) {
     backend.answers["second"] = answer;
     await app.tap("save");
-    says.push(isHalfDone.value);
+    await app.goBack();
+    says.push([isHalfDone.value, app.popover]);
+    if (app.popover) await app.answer(false);
   }
-  expect(says).toEqual([true, true, false]);
+  expect(says).toEqual([
+    [true, "confirmation"],
+    [true, "confirmation"],
+    [false, undefined],
+  ]);
 });
 
 test("no page is read behind what the app asks for by itself, nor held for it", async () => {

@@ -12,13 +12,15 @@
 //                └─► another command comes through, or five minutes: "passed" ──► its page is read ──► over
 //
 // None of that ends what has been entered in a form, nor a deed that others build on, while it stands there: only an answer
-// does. A form is passed five minutes after it was left, and by no other command.
+// does. A form is passed five minutes after it was left, and by no other command. Nor does a look, or time, end what goes
+// again by itself (`inTurn`).
 //
 // Dialogs need nothing for all this. What a command can say of itself stands in `Repeatable`. Each arrow has its case in
 // `unanswered.test.ts`.
 import { app } from "../app.ts";
 import { changesOrders, isMeantAnew } from "../backend/order.ts";
 import { askedFor, type BackendRequest, type Outcome, resolveRecord } from "../backend/request.ts";
+import { ageFromNow } from "../clock.ts";
 import { resetAtLogout } from "../dialogs/resets.ts";
 import type { Place, Surface } from "../dialogs/surface.ts";
 import type { DataModel } from "../models/model.ts";
@@ -28,7 +30,7 @@ import { isSameItem } from "../views/matching.ts";
 import { shownModels, showsState, subjectOf } from "../views/reads.ts";
 import { currentStrand, type Run, turn } from "./runs.ts";
 import { type Action, type Branch, calling, follow, perform, type Step, step } from "./step.ts";
-import { forgetUnseen, noteAsked, noteRead, unseenFor } from "./unseen.ts";
+import { forgetUnseen, noteAsked, noteRead, patience, unseenFor } from "./unseen.ts";
 
 /** What a command says of itself, in case that nobody can see what has come of it. */
 export interface Repeatable {
@@ -79,8 +81,6 @@ export interface Form {
   isHalfDone: DataModel<boolean | undefined>;
 }
 
-const patience = 5 * 60_000;
-
 /** "given up": a code that the user has taken out of the way; nothing waits for it any more. Else see above. */
 type State = "out" | "held" | "looked at" | "passed" | "given up";
 
@@ -90,6 +90,8 @@ export class Given {
   isAccepted = false;
   /** What its page was about. */
   readonly record: unknown;
+  /** In milliseconds. */
+  readonly age = ageFromNow(app.clock);
 
   constructor(
     readonly request: BackendRequest<unknown>,
@@ -120,7 +122,11 @@ export class Given {
   get isShown() {
     const { state, how, run, page } = this;
     if (state === "out" || state === "passed") return state === "passed";
-    return showsState(page?.view.reads) && !how.isBuiltOn && !run.form;
+    return showsState(page?.view.reads) && !how.isBuiltOn && !run.form && !this.goesAgain;
+  }
+  /** By itself, in its turn: the answer to that tells what has come of it, however long the line is away. */
+  get goesAgain() {
+    return !!this.run.control?.options.inTurn && !this.page?.hasGone;
   }
   /** Others build on it where it was given, and wait for its answer. */
   get isAwaited() {
@@ -144,7 +150,7 @@ function hold(one: Given) {
   const wait = () =>
     app.clock.after(patience, () => {
       if (!unanswered.has(one)) return;
-      if (one.isAwaited || one.isEntered) wait();
+      if (one.isAwaited || one.isEntered || one.goesAgain) wait();
       else turn(() => pass(one));
     });
   wait();
@@ -341,7 +347,11 @@ function givenOn(page: Surface) {
     return one.page.view.id === page.view.id && isSameItem(one.record, record);
   });
 }
-const heldAt = (page: Surface) => [...unanswered].filter((one) => one.isHeld && one.page === page);
+/** Who has paged on to another record hears of that as ever. */
+const heldAt = (page: Surface) =>
+  [...unanswered].filter(
+    (one) => one.isHeld && one.page === page && isSameItem(one.record, subjectOf(page)?.record),
+  );
 /** Whether a command of this page is out, or not over yet. */
 export const isWaiting = (page: Surface) => givenOn(page).length > 0;
 /** Whether what it shows stays as it is for that. */
@@ -400,7 +410,8 @@ export const creates = (form: Form, action: Action): Step =>
 /** Within a step: what sends the same again, as it was, while nobody can see what has come of this `deed`. */
 export const toRepeat = (deed: unknown, once?: unknown): Action | undefined => {
   const unseen = unseenFor({ once }).filter(({ how }) => how.once);
-  return [...openHere(), ...unseen].find(({ how }) => isSameItem(how.deed, deed))?.again;
+  // The last one counts: an order may have been given another place since, and got no answer again.
+  return [...unseen, ...openHere()].findLast(({ how }) => isSameItem(how.deed, deed))?.again;
 };
 
 /**
@@ -430,7 +441,7 @@ export function giveUp(page: Surface): string[] {
   catchUp();
   return given.flatMap(({ run }) => run.code ?? []);
 }
-/** What a press has sent last has got its answer since, or its page has shown what has come of it. */
+/** What a press has sent last has got its answer since. */
 export function isSettled({ given, lost }: Run) {
   const last = given.at(-1);
   const isOver = ![...unanswered].some((one) => one.commandId === last?.commandId);

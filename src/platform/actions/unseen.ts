@@ -4,6 +4,7 @@
 //     accepted ─┬─► nothing is asked behind it ──────────────────────────────────────────────────► over
 //               └─► "unseen" ─┬─► all that was asked is answered, or another one comes through ──► over
 //                             ├─► its form has closed or emptied itself: the next one is new ────► over
+//                             ├─► its form was left, and five minutes have gone by ──────────────► over
 //                             └─► another record stands there: the same words are about that ────► over
 import { isMeantAnew } from "../backend/order.ts";
 import { askedFor, type BackendRequest, type Outcome } from "../backend/request.ts";
@@ -11,6 +12,9 @@ import { resetAtLogout } from "../dialogs/resets.ts";
 import { hasSameContent } from "../views/matching.ts";
 import { currentStrand, type Run } from "./runs.ts";
 import type { Given, Repeatable } from "./unanswered.ts";
+
+/** For so long whoever comes back may still mean the same. */
+export const patience = 5 * 60_000;
 
 /** By command: what was asked behind it and has no answer yet. */
 const unseen = new Map<Given, Set<string>>();
@@ -21,9 +25,9 @@ export const forgetUnseen = () => unseen.clear();
 /** Those that the same words still mean. */
 export const unseenFor = (how: Repeatable = {}) =>
   [...unseen.keys()].filter((one) => isMeantBy(one, how));
-function isMeantBy({ run, how }: Given, { once }: Repeatable) {
+function isMeantBy({ run, how, surface, age }: Given, { once }: Repeatable) {
   if (how.once) return hasSameContent(how.once, once);
-  if (run.form) return !run.hasLeftForm;
+  if (run.form) return !run.hasLeftForm && (!surface?.hasGone || age() < patience);
   return hasSameContent(run.subject?.record, currentStrand()!.run.subject?.record);
 }
 

@@ -11,7 +11,7 @@ import { ageFromNow, longer } from "../clock.ts";
 import { aboutTheLine, tell } from "../feedback.ts";
 import { isSetting, turnOf } from "./order.ts";
 import { type BackendRequest, type Failure, type Outcome, resolveRecord } from "./request.ts";
-import { failures, withRefusalInWords } from "./wire.ts";
+import { failures, isUnanswered, withRefusalInWords } from "./wire.ts";
 
 // ---- Answers that serve for a while
 
@@ -84,8 +84,21 @@ async function deliver<Answer>(request: BackendRequest<Answer>): Promise<Outcome
   }
 }
 /** To the backend itself, for whoever knows that it is this one's turn. */
-export const sendOut = async (request: BackendRequest<unknown>) =>
-  withRefusalInWords(request, await app.around.send(request));
+export async function sendOut(request: BackendRequest<unknown>) {
+  const outcome = withRefusalInWords(request, await app.around.send(request));
+  if (request.commandId) noteLost(request, isUnanswered(outcome));
+  return outcome;
+}
+/**
+ * Days later a yard asks why something was booked twice, or not at all: the backend's own log knows the command by its id, too.
+ * One whose answer got lost has a line, however often it goes, and another one once an answer has come.
+ */
+function noteLost({ service, operation, commandId }: BackendRequest<unknown>, isLost: boolean) {
+  const name = `${service}.${operation} ${commandId}: `;
+  const last = app.logLines.findLast((line) => line.includes(name));
+  if (isLost !== !!last?.endsWith("no answer"))
+    app.log("info", name + (isLost ? "no answer" : "answered"));
+}
 
 async function sendInTurn(request: BackendRequest<unknown>): Promise<Outcome<unknown>> {
   const turn = turnOf(request);
@@ -119,8 +132,9 @@ export function afterLoss(pause: number, work: (isBack: boolean) => void) {
     callOff = app.clock.after(time, async () => {
       const isAway = await isOutOfReach();
       if (!waiting.has(onReturn)) return;
-      if (isAway) wait(longer(time));
-      else work(false);
+      if (isAway) return wait(longer(time));
+      forget();
+      work(false);
     });
   };
   wait(pause);
@@ -139,6 +153,7 @@ export function caughtUp() {
 export function report({ message, unreachable: isUnanswered }: Failure) {
   const { translate } = app.around.texts;
   const run = currentStrand()?.run;
+  if (run?.isQuiet) return;
   // Nobody is to do again what is done, or what he hasn't done at all: only what it has led to can't be shown.
   if (run?.isDone || run?.by === "update")
     tell({

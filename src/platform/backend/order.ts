@@ -56,7 +56,6 @@ export const maySpeak = ({ operation }: BackendRequest<unknown>) => speaking.inc
 /** Of equal words each time, and of no harm when it happens twice: who presses again wants the gate opened again. */
 const meantAnew: readonly string[] = [
   "callAssist",
-  "callAssistAtPosition",
   "performAction",
   "printLoadingList",
   "printServiceList",

@@ -13,7 +13,7 @@ import { type Surface, topSurface } from "./surface.ts";
 //   a tap in the spot of the last one      takes it           for example
 //   the same button, and it led nowhere    at once            paging; once more after a lost answer
 //   the same button, and it went on        after a blink      Back, page after page
-//   the same, and each tap counts          at once, but for   "Empty", slot after slot
+//   the same, and each tap counts          at once, but for   "Empty", slot after slot; "yes", then "no"
 //                                          a second touch
 //   anything else                          after a glance     "Unloaded" where "Loaded" was; the next order's "Loaded"
 //
@@ -246,17 +246,18 @@ export function screenMoved() {
 
 /** A code that has been read. */
 export class ScannedCode extends Gesture {
-  isWaiting = true;
   constructor(readonly code: string) {
     super();
+  }
+  isStill(time?: number) {
+    return this.isAtWork || this.isFresh(time);
   }
 }
 let lastCode: ScannedCode | undefined;
 
 /** Nothing for a code that the scanner has read twice. */
 export function noteCode(code: string): ScannedCode | undefined {
-  const before = lastCode;
-  if (before?.code === code && (before.isWaiting || before.isAtWork || before.isFresh())) return;
+  if (lastCode?.code === code && lastCode.isStill()) return;
   // Read ahead, it says nothing of what the tap before will leave on the screen.
   if (!lastTap?.isAtWork) lastTap = undefined;
   lastCode = new ScannedCode(code);
@@ -265,11 +266,6 @@ export function noteCode(code: string): ScannedCode | undefined {
 /** The user has done something else since: the same one again is no double read. */
 export function forgetCode() {
   lastCode = undefined;
-}
-/** Once more, for a code that had to wait for another one. */
-export function repeatCode(code: string): ScannedCode {
-  lastCode = new ScannedCode(code);
-  return lastCode;
 }
 
 export function forgetGestures() {

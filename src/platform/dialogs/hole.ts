@@ -2,9 +2,6 @@ import { turn } from "../actions/runs.ts";
 import { app } from "../app.ts";
 import { afterLoss, isOutOfReach } from "../backend/door.ts";
 import { ageFromNow, longer } from "../clock.ts";
-import { isModel } from "../models/model.ts";
-import { isSameItem } from "../views/matching.ts";
-import { controlsOf } from "../views/resolve.ts";
 import { type Surface, scannedSurface } from "./surface.ts";
 
 /** Milliseconds for which others wait behind one that the backend breaks on, while it answers the rest. */
@@ -20,23 +17,14 @@ export class Hole {
   /** Nothing goes yet. */
   isOpen = true;
   readonly #age = ageFromNow(app.clock);
-  #place: readonly unknown[];
   #tries = 0;
   #pause = 0;
   #callOff = () => {};
 
-  constructor(readonly page: Surface) {
-    this.#place = placeOn(page);
-  }
+  constructor(readonly page: Surface) {}
   /** Whatever lies above the page would take the codes. */
   get isHeld() {
     return this.isOpen || this.page !== scannedSurface();
-  }
-  /** While nothing goes, only the user changes what stands on the page: the slot, the railcar. Tells whether he has. */
-  hasMoved() {
-    const before = this.#place;
-    this.#place = placeOn(this.page);
-    return !this.#place.every((value, at) => isSameItem(value, before[at]));
   }
   /** It was lost once more. Tells whether the others wait on. */
   wait(hasOthers: boolean) {
@@ -45,7 +33,10 @@ export class Hole {
     this.#pause = longer(this.#pause);
     this.isOpen = true;
     this.#callOff();
-    this.#callOff = afterLoss(this.#pause, () => this.#goOn());
+    this.#callOff = afterLoss(this.#pause, (isBack) => {
+      if (isBack) this.#tries = 0; // the line was away: that says nothing about this one
+      this.#goOn();
+    });
     return true;
   }
   /** Whoever does something has tried: the next look by itself may be seconds away. */
@@ -61,7 +52,3 @@ export class Hole {
     this.#callOff();
   }
 }
-const placeOn = (page: Surface) =>
-  [...controlsOf(page, { rows: false, hiddenToo: true })]
-    .filter(({ kind, options }) => !kind.submit && !kind.rows && isModel(options.data))
-    .map(({ data }) => data.value);

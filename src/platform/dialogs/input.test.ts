@@ -6,6 +6,7 @@ import {
   bound,
   button,
   closePopover,
+  conditionalAction,
   type DialogValues,
   dialogView,
   does,
@@ -25,6 +26,8 @@ import {
 import { drive } from "../testing/drive.ts";
 import { Api, header, note, type Thing } from "../testing/samples.ts";
 import { Refusal, ScriptedBackend } from "../testing/script.ts";
+import { scan } from "./queue.ts";
+import { topSurface } from "./surface.ts";
 
 const slots =
   (_backend: ScriptedBackend, more: (scan: Action) => Action = (scan) => scan) =>
@@ -43,7 +46,15 @@ const slots =
     return dialogView({
       id: "scan",
       header,
-      content: [scanInput({ id: "field", data: values.code, action: more(report) })],
+      content: [
+        scanInput({
+          id: "field",
+          data: values.code,
+          inTurn: "slots",
+          disabledDescription: "Choose a lane",
+          action: more(report),
+        }),
+      ],
     });
   };
 
@@ -75,11 +86,24 @@ test("where the place follows the scans, those behind a refused one are dropped;
   await app.tap("go-on");
   for (const code of ["B", "C", "D"]) app.scanNow(code);
   await app.settle();
-  await app.scan("E");
+  app.scanNow("D"); // the scanner reads twice
+  for (const code of ["E", "F"]) {
+    await app.pass(0.9); // he walks on, and has heard nothing
+    app.scanNow(code);
+    await app.settle();
+  }
+  expect(app.toasts).toEqual(["No", "scan.leftOut|C, D, E, F"]);
+  app.scanNow("B"); // he has heard
+  await app.settle();
+  scan("G", "TYPED"); // he looks at the field
+  await app.settle();
+  app.tapNow("go-on"); // he has gone on from there
+  app.scanNow("H");
+  await app.settle();
   expect([backend.sent("command"), app.sounds, log]).toEqual([
-    [{ n: "A@1" }, { n: "B@2" }, { n: "E@2" }],
-    ["ERROR"],
-    [true, false],
+    [{ n: "A@1" }, { n: "B@2" }, { n: "B@2" }, { n: "G@2" }, { n: "H@3" }],
+    ["ERROR", "ERROR", "ERROR"],
+    [true, false, false],
   ]);
 });
 
@@ -145,20 +169,36 @@ test("a question that a scan has brought up takes no code before anybody can hav
   expect(answers).toEqual(["K-2"]);
 });
 
-test("codes go to the field that was tapped, else to the first that keeps one and has none", async () => {
+test("codes go to the field that was tapped, else to the first that keeps one and has none, and bring it into sight", async () => {
   const app = drive({ send: new ScriptedBackend().send });
   const ids = ["search", "unit", "number"];
-  await app.open(() =>
-    dialogView({
-      id: "form",
-      header,
-      content: ids.map((id) => scanInput({ id, keepScannedValue: id !== "search" })),
-    }),
-  );
-  for (const code of ["T-9", "EXT-5"]) await app.scan(code);
+  await app.open((values: DialogValues<Record<string, string>>) => {
+    const field = (id: string) =>
+      scanInput({
+        id,
+        data: values[id],
+        keepScannedValue: id !== "search",
+        action: does(() => {}),
+      });
+    return dialogView({ id: "form", header, content: ids.map(field) });
+  });
+  for (const code of ["T-9", "EXT-5"]) app.scanNow(code);
+  await app.settle();
   await app.typeCode("unit", "T-1");
   await app.scan("T-2");
   expect(ids.map((id) => app.textIn(id))).toEqual(["", "T-2", "EXT-5"]);
+  expect(topSurface()!.sight.value).toEqual({ path: app.control("unit").path });
+  await app.type("number", "EXT-6");
+  await app.tap("number-send");
+  expect(ids.map((id) => app.textIn(id))).toEqual(["", "T-2", "EXT-6"]);
+});
+
+test("a code that no field takes is heard, with the reason", async () => {
+  const app = drive({ send: new ScriptedBackend().send });
+  const content = scanInput({ isEnabled: false, disabledDescription: "Choose a lane" });
+  await app.open(() => dialogView({ id: "lane", header, content }));
+  await app.scan("A");
+  expect([app.toasts, app.sounds]).toEqual([["Choose a lane"], ["ERROR"]]);
 });
 
 test("one dialog gets it, also under another; it waits for a running command", async () => {
@@ -204,6 +244,36 @@ test("one dialog gets it, also under another; it waits for a running command", a
   backend.release("command");
   await app.settle();
   expect(log).toEqual(["new X"]);
+});
+
+test("pushes whose question gets no answer are heard again as one; the user is told once, and not of each try", async () => {
+  const lost = new Refusal("No connection", true);
+  const backend = new ScriptedBackend({ get: lost, command: {} });
+  const app = drive({ send: backend.send });
+  const log: unknown[] = [];
+  const ask = conditionalAction([Api.get({})], () => note(log, "heard"));
+  await app.open(() =>
+    dialogView({
+      id: "page",
+      header,
+      onEntityUpdate: (entity) => [
+        entity === "CALLORDER" && runRequest({ request: Api.command({}) }),
+        ask,
+      ],
+    }),
+  );
+  for (const _ of [1, 2, 3]) await app.push("X");
+  expect([backend.operations.length, app.toasts]).toEqual([3, ["bxl.notLoaded"]]);
+  await app.pass(60);
+  expect([backend.operations.length, app.toasts]).toEqual([5, []]);
+  backend.answers["get"] = null;
+  await app.pass(60);
+  expect([backend.operations.length, log]).toEqual([1, ["heard"]]);
+
+  backend.answers["get"] = lost;
+  await app.push("CALLORDER"); // what it has done is done
+  await app.pass(60);
+  expect(backend.operations).toEqual(["command", "get"]);
 });
 
 test("an open question holds no push back", async () => {

@@ -3,6 +3,8 @@ import { start, turn } from "../actions/runs.ts";
 import { calling, does, perform } from "../actions/step.ts";
 import { hasGivenUnseen, isHalfSent, isOpenedAnew } from "../actions/unanswered.ts";
 import { app } from "../app.ts";
+import { afterLoss } from "../backend/door.ts";
+import { longer } from "../clock.ts";
 import { dropDone, tell } from "../feedback.ts";
 import { text, textOf } from "../models/bound.ts";
 import { passMinutes } from "../models/minutes.ts";
@@ -14,7 +16,7 @@ import { arriving } from "./navigation.ts";
 import { forgetNews, holdsBack, noteMove, noteNews } from "./news.ts";
 import { confirmation } from "./popovers.ts";
 import { isFree, runAt, runFor } from "./presses.ts";
-import { emptyQueue, noteHeard, standInLine, takeNext } from "./queue.ts";
+import { emptyQueue, goOnWith, noteHeard, standInLine, takeNext } from "./queue.ts";
 import { lookBeside, readAgain, readOutdated } from "./reading.ts";
 import { resetAtLogout } from "./resets.ts";
 import {
@@ -53,7 +55,7 @@ export function press(control: ResolvedControl) {
     if (!mayRun) return;
   }
   noteHeard();
-  runFor(control, perform(action));
+  goOnWith(control.surface, () => runFor(control, perform(action)));
 }
 const isComplete = (surface: Surface) =>
   controlsOf(surface, { rows: false }).every((control) => control.isValid);
@@ -64,7 +66,9 @@ export function enter(control: ResolvedControl, value: unknown, model = control.
   const write = does(() => {
     model.value = value;
   });
-  turn(() => start(perform(write), runAt(control), control.surface.place()));
+  goOnWith(control.surface, () => {
+    void start(perform(write), runAt(control), control.surface.place());
+  });
 }
 /** The whole text of a field after a keystroke. */
 export function typeInto(control: ResolvedControl, text: string) {
@@ -74,7 +78,14 @@ export function typeInto(control: ResolvedControl, text: string) {
 
 // ---- Updates from the backend
 
-let updates: { entity: EntityUpdate; id?: string }[] = [];
+interface Update {
+  entity: EntityUpdate;
+  id?: string;
+  /** What was asked behind it got no answer: after so many milliseconds it is heard again, unless one of its kind comes first. */
+  pause?: number;
+  isResting?: boolean;
+}
+let updates: Update[] = [];
 resetAtLogout(() => {
   updates = [];
 });
@@ -91,11 +102,26 @@ function takeNextUpdate() {
   const dialog = listening();
   if (dialog && isHalfSent(dialog)) return false;
   // What the office does with the resource waits for a dialog that follows it: a break must not pass unnoticed.
-  const next = updates.find(({ entity }) => dialog || entity !== "RESOURCEINFORMATION");
+  const next = updates.find(
+    ({ entity, isResting }) => !isResting && (dialog || entity !== "RESOURCEINFORMATION"),
+  );
   if (!next) return false;
   updates = updates.filter(({ entity }) => entity !== next.entity);
-  if (dialog)
-    begin("update", dialog.place(), calling(dialog.view.onEntityUpdate, next.entity, next.id));
+  if (!dialog) return true;
+  const hear = calling(dialog.view.onEntityUpdate, next.entity, next.id);
+  const run = begin("update", dialog.place(), hear);
+  run.isQuiet = !!next.pause;
+  run.onEnd(() => {
+    if (run.lost !== "question") return;
+    // The office has no reason to push once more.
+    const again: Update = { ...next, pause: longer(next.pause ?? 1000), isResting: true };
+    updates.push(again);
+    afterLoss(again.pause!, () =>
+      turn(() => {
+        again.isResting = false;
+      }),
+    );
+  });
   return true;
 }
 

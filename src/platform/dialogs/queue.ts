@@ -11,31 +11,34 @@ import { controlsOf, type ResolvedControl } from "../views/resolve.ts";
 import {
   comingUp,
   forgetCode,
+  isOvertaken,
   noteCode,
   refuseTap,
-  repeatCode,
   type ScannedCode,
   timeToLook,
 } from "./gestures.ts";
 import { Hole } from "./hole.ts";
 import { noteGone, tellLeftOut } from "./left-out.ts";
 import { runAt, runFor } from "./presses.ts";
-import { scanField, typedInto } from "./scan-field.ts";
+import { isSamePlace, placeOn, scanField, typedInto } from "./scan-field.ts";
 import { type Surface, scannedSurface } from "./surface.ts";
 
 // What the user does faster than the backend answers: the codes that he reads, and the taps that count in order with them.
 //
 //     the same code again, while it waits, is at work, or has only just been shown     nothing: read twice
+//     the same, some seconds after it has got its slot (`"slots"`), or gone by itself  nothing, and he hears that it has
 //     the page is at work, or the screen locked                                        it waits for its turn
 //     one that it builds on has got no answer (`inTurn`)                               it waits until that has gone again
 //     another page has come since, or a question that nobody can have read             dropped, and heard
 //     no field takes it                                                                the same, with the reason
-//     the one before has led nowhere, and nobody can have heard that yet               the same, where the place follows them
+//     the one before has led nowhere, and nobody can have heard that yet               the same, where each takes the next slot
 
 interface Waiting {
   surface: Surface;
   /** Milliseconds since the user did it. */
   age: () => number;
+  /** Where he stood then, as his page counts that. */
+  stand: number;
   /** Nobody can have known what it would be taken for. */
   isBlind?: boolean;
   /** That got no answer. */
@@ -84,7 +87,6 @@ export function noteHeard() {
 }
 export function emptyQueue() {
   queue.value = [];
-  goneLate.clear();
   noteHeard();
 }
 
@@ -95,26 +97,53 @@ export const scan = (code: string, by: ScanInputType = "SCANNED") =>
     if (!surface) return;
     void holes.get(surface)?.look();
     if (by !== "TYPED") isTyping = false; // he has gone on from there
-    if (isDoubted(surface, code)) return;
+    if (isSameAgain(surface, code)) return;
     const scanned = noteCode(code);
     if (!scanned) return;
     sinceRead = ageFromNow(app.clock);
-    // Whoever types looks at the field.
-    const isTooLate = by !== "TYPED" && isUnheard();
-    if (isTooLate) noteUnheard();
-    const isBlind = isTooLate || !!surface.isUnread?.();
-    const age = ageFromNow(app.clock);
-    add({ scanned, by, surface, age, isBlind, field: scanField(surface) });
+    // Whoever types looks at the field, and whoever reads the same again has heard.
+    if (by === "TYPED" || code === lastRun?.code) noteHeard();
+    const isUnread = !!surface.isUnread?.();
+    const isBlind = isTooFar(surface) || isUnread;
+    const field = scanField(isUnread ? surface.dialog : surface); // he means the page that he has seen
+    add({ scanned, by, surface, ...fromNow(surface), isBlind, field });
   });
+/** Tells whether it would take the slot of what has just led nowhere. Where there are none he goes on, and that is named. */
+function isTooFar(page: Surface) {
+  if (!isUnheard()) return false;
+  const inTurn = scanField(page)?.options.inTurn;
+  if (inTurn === "slots") noteUnheard();
+  else noteHeard();
+  // What the page tells of it goes. Of a kind, the code doesn't say which piece it was; and what is booked was read again.
+  if (inTurn === true && lastRun?.code && lastRun.code !== lastBooked) tellLeftOut([lastRun.code]);
+  return inTurn === "slots";
+}
 /** Milliseconds since the last code. */
 let sinceRead = () => Number.POSITIVE_INFINITY;
-/** The same once more, since he has heard an error and nothing else has happened: it goes by itself. */
-function isDoubted(page: Surface, code: string) {
+/**
+ * Read twice; or out of doubt, since he has heard an error, or nothing: what has waited for the line goes by itself, and what
+ * has its slot keeps it. Of a kind there may be another piece.
+ */
+function isSameAgain(page: Surface, code: string) {
+  const isOfKind = scanField(page)?.options.inTurn === "each";
   const all = waitingOn(page);
-  const tapped = all.findLast((one) => !isCode(one));
-  const isWaiting = all.slice(all.indexOf(tapped!) + 1).some((one) => nameOf(one) === code);
-  return (holes.has(page) && isWaiting) || !!goneLate.get(code)?.();
+  const behind = all.slice(all.indexOf(all.findLast((one) => !isCode(one))!) + 1);
+  const isStill = (one: InQueue) => one === all.at(-1) || (!!one.isLate && !isOfKind);
+  if (behind.some((one) => nameOf(one) === code && isStill(one))) return true;
+  const same = taken.find(({ surface, scanned }) => surface === page && scanned.code === code);
+  // Who has done something else since means another place.
+  if (isOfKind || !same?.scanned.isStill(timeToDoubt) || isOvertaken(lastRun!)) return false;
+  if (same.scanned.isStill()) return same.isLate; // for others see `noteCode`
+  app.around.play("SUCCESS");
+  return true;
 }
+/** Milliseconds in which he may do so. */
+const timeToDoubt = 5000;
+/** What the same again still means: the last code, if it takes a slot, or all that have waited for the line together. */
+let taken: readonly WaitingCode[] = [];
+/** Of the code or tap that had its turn last. It may ask the user something. */
+let lastRun: Run | undefined;
+let lastBooked = "";
 /** For this field, whichever would take the next code. */
 export function scanInto({ surface, path }: ResolvedControl, code: string, by?: ScanInputType) {
   surface.focus.value = path;
@@ -124,19 +153,16 @@ export const standInLine = (tapped: ResolvedControl) =>
   turn(() => {
     const { surface } = tapped;
     if (app.locks.peek() || !tapped.isEnabled) return;
+    void holes.get(surface)?.look();
     const isSame = (one: InQueue) => !isCode(one) && one.tapped.path === tapped.path;
     if (tapped.options.inTurn !== "each" && (tapped.busy.peek() || waitingOn(surface).some(isSame)))
       return;
-    void holes.get(surface)?.look();
-    // Read again behind it, a code is for another place.
-    goneLate.clear();
-    forgetCode();
-    const isBlind = isUnheard();
-    if (isBlind) noteUnheard();
-    add({ tapped, surface, age: ageFromNow(app.clock), run: runAt(tapped), isBlind });
+    forgetCode(); // read again behind it, one is for another place
+    const isBlind = isTooFar(surface);
+    add({ tapped, surface, ...fromNow(surface), run: runAt(tapped), isBlind });
   });
+const fromNow = ({ stand }: Surface) => ({ age: ageFromNow(app.clock), stand });
 function add(one: InQueue) {
-  dropMisplaced(one.surface);
   queue.value = [...queue.peek(), one];
   tellWaiting(one.surface);
 }
@@ -158,15 +184,15 @@ export function takeNext() {
     return true;
   }
   const run = (!isCode(next) && next.run) || runAt(control);
-  if (next.isLate) {
-    lateRun = run;
-    run.age = next.age() / 1000;
-  }
+  lastRun = run;
+  if (next.isLate) run.age = next.age() / 1000;
+  const waited = next.isLate ? taken : [];
+  const isDoubted = next.isLate || control.options.inTurn === "slots";
+  taken = isCode(next) && isDoubted ? [...waited, next] : [];
   run.onEnd(() => noteEnd(next, control, run));
   if (isCode(next)) {
     const { scanned, by, isLate } = next;
     run.comesLate = !!isLate && sinceRead() < timeToLook;
-    if (isLate) goneLate.set(scanned.code, () => run.isWorking);
     surface.sight.value = { path: control.path };
     runFor(control, control.kind.submit!(control, scanned.code, by), scanned, run);
   } else runFor(control, perform(control.options.action), undefined, run);
@@ -178,10 +204,8 @@ export function takeNext() {
  */
 function isHeld({ surface, isLate }: InQueue) {
   if (holes.get(surface)?.isHeld) return true;
-  return !!isLate && (isBeingTyped(surface) || app.runs.has(lateRun!));
+  return !!isLate && (isBeingTyped(surface) || app.runs.has(lastRun!));
 }
-/** The last one that has waited. It may ask the user something. */
-let lateRun: Run | undefined;
 let isTyping = false;
 export function noteTyping() {
   isTyping = true;
@@ -207,9 +231,9 @@ function takerOf(one: InQueue) {
 }
 function forget(some: readonly InQueue[]) {
   queue.value = queue.peek().filter((one) => !some.includes(one));
-  for (const { scanned } of some.filter(isCode)) scanned.isWaiting = false;
 }
-function drop(unwanted: readonly InQueue[]) {
+/** `isNamed`: the dialog says itself where he has to go back to. */
+function drop(unwanted: readonly InQueue[], isNamed = false) {
   if (!unwanted.length) return;
   forget(unwanted);
   for (const one of unwanted.filter(isCode)) {
@@ -218,9 +242,11 @@ function drop(unwanted: readonly InQueue[]) {
   }
   if (unwanted.every(isCode)) app.around.play("ERROR");
   else refuseTap();
-  tellLeftOut(unwanted.filter(({ isLate }) => isLate).map(nameOf));
+  // Vehicle after vehicle, the page tells of the one that was refused, and of none behind it.
+  const isOneOfMany = (one: InQueue) => isCode(one) && one.field?.options.inTurn;
+  if (!isNamed) tellLeftOut(unwanted.filter((one) => one.isLate || isOneOfMany(one)).map(nameOf));
 }
-/** The user knows already what has come of it: another deed has asked, or the page shows it. */
+/** The user knows already what has come of it: another deed has asked. */
 function forgetSettled(one: InQueue) {
   if (!one.before || !isSettled(one.before)) return false;
   forget([one]);
@@ -245,7 +271,9 @@ export const dropWaitingScans: Step = does(() => {
   const { run } = currentStrand()!;
   // One without an answer goes again, and they behind it; or past it.
   const isLost = [run, run.behind].some((one) => one?.control?.options.inTurn && hasNoAnswer(one));
-  if (!isLost) drop(queue.peek());
+  if (isLost) return;
+  drop(queue.peek());
+  noteUnheard();
 });
 /**
  * The same, once its run has ended, where each scan and tap takes the next place: until that is heard, the user takes
@@ -256,8 +284,7 @@ export const dropUnheard = (next: Branch<[number]>): Step =>
     const { dialog } = currentStrand()!.place;
     if (holes.get(dialog!)?.isOpen) return true;
     const unheard = queue.peek();
-    for (const one of unheard) one.isLate = false;
-    drop(unheard);
+    drop(unheard, true);
     // What has led to another page has not failed.
     if (!unheard.length && !isUnheard() && dialog === scannedSurface()) app.around.play("ERROR");
     noteUnheard();
@@ -273,7 +300,6 @@ function holeOn(page: Surface) {
   const hole = new Hole(page);
   holes.set(page, hole);
   page.scope.own(() => {
-    if (holes.get(page) !== hole) return;
     drop(waitingOn(page));
     close(page);
   });
@@ -283,19 +309,33 @@ function close(page: Surface) {
   holes.get(page)?.end();
   holes.delete(page);
 }
-/** What was read for another slot or railcar does not go. A command that was given knows its place. */
+/** What was read for another slot or railcar does not go. A command that was given knows its place, and a step leads on from any. */
 function dropMisplaced(page: Surface) {
-  if (!holes.get(page)?.hasMoved()) return false;
-  drop(waitingOn(page).filter(({ before }) => before?.lost !== "command"));
-  return true;
+  const isStep = (one: InQueue) => !isCode(one) && one.tapped.options.inTurn === true;
+  const misplaced = waitingOn(page).filter(
+    (one) => one.stand !== page.stand && one.before?.lost !== "command" && !isStep(one),
+  );
+  drop(misplaced);
+  if (!waitingOn(page).length) tellWaiting(page); // there is nothing to tell any more
+  return misplaced.length > 0;
 }
+/** With what he enters or taps beside the codes, the user may go on elsewhere, whether or not there is a line. */
+export const goOnWith = (page: Surface, deed: () => void) =>
+  turn(() => {
+    const isAhead = queue.peek().length > 0 || app.runs.has(lastRun!);
+    const before = isAhead && scanField(page)?.options.inTurn && placeOn(page);
+    deed();
+    if (!before || isSamePlace(before, placeOn(page))) return;
+    page.stand++;
+    dropMisplaced(page);
+  });
 function tellWaiting(page: Surface) {
   const hole = holes.get(page);
   if (!hole) return;
   const all = waitingOn(page);
   for (const one of all) one.isLate = true;
   tell({
-    message: textOf(text("scan.waits", all.length)),
+    message: all.length ? textOf(text("scan.waits", all.length)) : "",
     type: "WARNING",
     sticky: new Bound(() => hole.isHeld && holes.has(page)),
     about: aboutTheLine,
@@ -305,29 +345,35 @@ function tellWaiting(page: Surface) {
 /** What got no answer goes again by itself, before all that was done behind it. */
 function noteEnd(last: InQueue, control: ResolvedControl, run: Run) {
   const { surface } = last;
-  if (isCode(last) && run.isHeldUp) tellLeftOut([nameOf(last)]);
-  else if (isCode(last) && !hasNoAnswer(run) && !run.hasFailed) noteDone(last);
+  const isBooked = run.given.at(-1)?.isAccepted;
+  // On the page that the user has left, nobody reads why.
+  const isLeft = surface.hasGone && !!control.options.inTurn && !isBooked;
+  if (isCode(last) && (run.isHeldUp || isLeft)) tellLeftOut([nameOf(last)]);
+  else if (isCode(last) && !hasNoAnswer(run)) noteGone(nameOf(last));
+  if (!isBooked) taken = taken.filter((one) => one !== last);
+  else if (isCode(last)) lastBooked = nameOf(last);
   if (!hasNoAnswer(run) || !control.options.inTurn) return close(surface);
   const again: InQueue = isCode(last)
-    ? { ...last, scanned: repeatCode(last.scanned.code), field: control, before: run }
+    ? { ...last, field: control, before: run }
     : { ...last, tapped: control, before: run, run: undefined };
   if (holeOn(surface).wait(waitingOn(surface).length > 0)) {
     queue.value = [again, ...queue.peek()];
-    return tellWaiting(surface);
+    if (!dropMisplaced(surface)) tellWaiting(surface);
+    return;
   }
   close(surface);
-  if (!isCode(again)) return;
+  if (!isCode(again)) {
+    // All that stands behind a step was meant for where it would have led.
+    if (control.options.inTurn === true) drop([again, ...waitingOn(surface)]);
+    return;
+  }
   tell({ message: "", about: aboutTheLine }); // he is not to try it again, but to look
   passOver(again);
   takeOut(again);
-}
-/** Milliseconds in which somebody who has heard an error may read the same again, though it goes by itself. */
-const timeToDoubt = 5000;
-const goneLate = new Map<string, () => boolean>();
-function noteDone({ scanned: { code }, isLate }: WaitingCode) {
-  const age = ageFromNow(app.clock);
-  if (isLate) goneLate.set(code, () => age() < timeToDoubt);
-  noteGone(code);
+  if (control.options.inTurn !== "slots") return;
+  // The next one would take its slot.
+  for (const one of waitingOn(surface)) one.isBlind = true;
+  noteUnheard();
 }
 /** A code without an answer is not in its field any more: what is typed there goes behind it, and who clears it wants it gone. */
 export function takeBack(page: Surface, code: string, isCleared: boolean) {

@@ -233,3 +233,16 @@ test("no scan waits for what is read after a refusal", async () => {
   await app.settle();
   expect(reads()).toBe(3);
 });
+
+test("what a push tells of is asked about until there is an answer, and then no more", async () => {
+  const backend = new ScriptedBackend({ get: new Refusal("lost", true) });
+  const app = drive({ send: backend.send });
+  const onEntityUpdate = () => runRequest({ request: Api.get({}) });
+  await app.open(() => dialogView({ id: "orders", header: { title: "" }, onEntityUpdate }));
+  await app.push("ORDER");
+  expect(backend.operations).toEqual(["get"]);
+  backend.answers["get"] = [];
+  await app.pass(30);
+  for (const isThere of [false, true]) await app.connect(isThere);
+  expect(backend.operations).toEqual(["get"]);
+});

@@ -1,4 +1,6 @@
 // Where the next code goes.
+import { isModel } from "../models/model.ts";
+import { isSameItem } from "../views/matching.ts";
 import { controlsOf, type ResolvedControl } from "../views/resolve.ts";
 import type { Surface } from "./surface.ts";
 
@@ -37,3 +39,20 @@ function codesGoTo(surface: Surface) {
   const field = controlsOf(surface, { rows: false }).find(({ path }) => path === focus);
   return field?.kind.takesNoCodes?.(field) ? undefined : focus;
 }
+
+/**
+ * What stands beside the codes says where they belong. Below those that fill a list it is about all of them, or helps to look;
+ * above those that do so in the footer it is about the last one. A switch says how the page works.
+ */
+export function placeOn(page: Surface) {
+  const controls = controlsOf(page, { rows: false, hiddenToo: true });
+  const list = controls.findIndex(({ options }) => options.fillsList);
+  if (controls[list]?.path.startsWith("footer/")) return [];
+  return controls
+    .slice(0, list < 0 ? undefined : list)
+    .filter(({ kind, options }) => !kind.submit && !kind.rows && isModel(options.data))
+    .filter(({ kind }) => kind.name !== "toggleSwitch")
+    .map(({ data }) => data.value);
+}
+export const isSamePlace = (before: readonly unknown[], now: readonly unknown[]) =>
+  now.every((value, at) => isSameItem(value, before[at]));

@@ -42,6 +42,8 @@ export class Surface {
   readsBeside?: { run: Run; isOutdated?: boolean };
   /** What the user creates here. */
   form?: Form;
+  /** Counts on when he turns to another slot, section or railcar: what still waits was read for the one before. */
+  stand = 0;
   /** For the next `onShow`. */
   reloadHint?: string;
   /** What the user has done last above it, until it is shown again. */

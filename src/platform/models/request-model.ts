@@ -345,8 +345,7 @@ export class RequestModel<T> extends Cell<T> {
       const isMissing = outcome.answer === null && this.fallback !== undefined;
       this.put(isMissing ? this.fallback : (outcome.answer as T), "answer", this.#asked);
     } else {
-      const isQuiet = this.options.isOptional || currentStrand()!.run.isQuiet;
-      if (!this.#hasReported && !isQuiet) report(outcome.failure);
+      if (!this.#hasReported && !this.options.isOptional) report(outcome.failure);
       if (!this.hasAnswer) {
         if (this.fallback === undefined) this.giveUp();
         else this.put(this.fallback, "answer", this.#asked);

@@ -4,6 +4,7 @@ import { app } from "../app.ts";
 import { enter } from "../dialogs/input.ts";
 import { closePopover, openPopover } from "../dialogs/popovers.ts";
 import { isFree, runFor } from "../dialogs/presses.ts";
+import { goOnWith } from "../dialogs/queue.ts";
 import { Bound, type TextSource, text, textOf } from "../models/bound.ts";
 import { modelOf } from "../models/model.ts";
 import type { Source } from "../models/readable.ts";
@@ -39,7 +40,9 @@ import { popoverView } from "./view.ts";
 // ---- Lists in the content
 
 function* take(control: AnyChoice, value: unknown): Steps {
-  control.data.value = value;
+  goOnWith(control.surface, () => {
+    control.data.value = value;
+  });
   return yield* follow(control.options.onSelect, value);
 }
 function choose(control: AnyChoice, value: unknown) {

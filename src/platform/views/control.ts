@@ -32,9 +32,10 @@ export interface CommonOptions extends ControlOptions {
   disabledDescription?: TextSource;
   keepFocus?: boolean;
   keepScannedValue?: boolean;
+  fillsList?: boolean;
   instruction?: TextSource;
   contextMenu?: Source<ContextMenu | Nothing>;
-  inTurn?: boolean | "each";
+  inTurn?: boolean | "each" | "slots";
 }
 
 /** A description. Drawing, driver and validity read it through `controlsOf`. */

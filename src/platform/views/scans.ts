@@ -37,8 +37,12 @@ export interface ScanOptions extends InputOptions<string | null | undefined> {
   countsAsTyped?: boolean;
   /** Each code is one more of many: what is refused can be read for a while, with its code. */
   fillsList?: boolean;
-  /** What the codes stand for comes one after the other: one that got no answer goes again by itself, before the next. */
-  inTurn?: boolean;
+  /**
+   * What the codes stand for comes one after the other: one that got no answer goes again by itself, before the next. With
+   * "each" they name a kind: behind another one, the same belongs to the next piece. With "slots" each takes the next one:
+   * the same again, out of doubt, doesn't.
+   */
+  inTurn?: boolean | "each" | "slots";
   /** Stands in the field while it is off or read-only. */
   disabledDescription?: TextSource;
   /** Runs at every scan, also for the same code and for none. Without it the scan only fills the value. */

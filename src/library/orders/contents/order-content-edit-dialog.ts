@@ -107,6 +107,7 @@ export function OrderContentEditDialog(
         instruction: "zib.content-orderedit.dialog.scan.instruction",
         data: contentScan,
         fillsList: true,
+        inTurn: true,
         focus: focusScan,
         action: callbackAction(() => {
           const code = contentScan.value?.trim();

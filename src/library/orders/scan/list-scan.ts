@@ -126,6 +126,7 @@ export function orderListScan(
             scanInputType,
             isEnabled: values.isRead,
             keepFocus: true,
+            fillsList: true,
             validateSequence: true,
             types: orderScanGroups(),
             typeValidation: { validate },

@@ -111,6 +111,7 @@ const orderScan = (values: Values): Control =>
     data: values.scanorder,
     scanInputType: values.scanInputType,
     keepFocus: true,
+    fillsList: true,
     action: freeLoadScanAction(values),
   });
 const scanInstruction = (answer: AvailableOrders | undefined) =>

@@ -54,9 +54,18 @@ test("orders are taken by scan and from the list, one after the other, until the
   app.toasts;
   await app.scan("1003");
   await app.scan("");
-  expect([app.toasts, taken().length]).toEqual([["zib.orderNotFound"], 3]);
+  expect([app.toasts, taken().length]).toEqual([["zib.orderNotFound", "zib.orderNotFound"], 3]);
   await app.tap("finish-loading");
   expect(app.front).toBe("assignedordersdialog");
+});
+
+test("of vehicles read in a row, the one that is refused can still be read when the next is taken", async () => {
+  const { backend, app, taken } = await choosing();
+  backend.next(ResourceApi.assignSelf).fails({ message: "Keys are missing" });
+  app.scanNow("1002");
+  app.scanNow("1003");
+  await app.settle();
+  expect([taken().length, app.toasts]).toEqual([2, ["Keys are missing", "zib.orderAssigned"]]);
 });
 
 test.each<[FreeLoadingOption[], toasts: string[], front: string]>([

@@ -38,6 +38,7 @@ import {
   tabView,
   text,
   textLabel,
+  toRepeat,
   whileMissing,
 } from "#platform";
 import type { AdditionalDataDefinition } from "#services/basics.ts";
@@ -302,14 +303,16 @@ function cargoControls(values: Values, key: string, form: object): Control[] {
   const { linkedHandlingUnits, loadingDirection, vin } = values;
   // One scan follows the other: nobody waits for the list.
   const readList = beside(reloadDialogValue(linkedHandlingUnits));
-  const unlink = (cargo: string): Action =>
+  const unlink = (cargo: string, deed?: string): Action =>
     runRequest({
       request: HandlingUnitApi.unlinkHandlingUnit({ key, unlinkHandlingUnits: [{ key: cargo }] }),
+      deed,
       onSuccess: [showToast({ message: text("zib.cargoUnloadedSuccessfully", cargo) }), readList],
     });
   const link = (cargo: string): Action =>
     runRequest({
       request: HandlingUnitApi.linkHandlingUnit({ key, linkHandlingUnits: [{ key: cargo }] }),
+      deed: cargo,
       onSuccess: [showToast({ message: text("zib.cargoLoadedSuccessfully", cargo) }), readList],
     });
   return [
@@ -328,10 +331,14 @@ function cargoControls(values: Values, key: string, form: object): Control[] {
       label: "zib.scanCargoId",
       data: vin,
       fillsList: true,
+      inTurn: true,
       keepFocus: true,
       action: callbackAction(() => {
         const cargo = vin.value;
-        return cargo && (loadingDirection.value === "CARGO_LOAD" ? link(cargo) : unlink(cargo));
+        if (!cargo) return;
+        const isLoaded = loadingDirection.value === "CARGO_LOAD";
+        // What got no answer goes again as it was given, whatever has been chosen since.
+        return toRepeat(cargo) ?? (isLoaded ? link(cargo) : unlink(cargo, cargo));
       }),
     }),
     textLabel({
@@ -353,6 +360,7 @@ function cargoControls(values: Values, key: string, form: object): Control[] {
             id: "right-unlink-cargo",
             label: "zib.unload",
             icon: getIcon("CargoLoadingDirection", "CARGO_UNLOAD"),
+            destructive: true,
             action: unlink(unit.key),
           },
         }),

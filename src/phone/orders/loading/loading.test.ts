@@ -132,6 +132,28 @@ test("cargo after cargo is scanned, whatever the list takes", async () => {
   expect(app.rows("loaded-cargo")).toHaveLength(2);
 });
 
+test.each([
+  ["remark", "4", []],
+  ["cargo-loading-direction", "CARGO_UNLOAD", ["CON-2"]],
+])(
+  "a %s that is entered behind cargo leaves out only what would go another way",
+  async (field, value, leftOut) => {
+    const { app, backend, unit } = loader(["ZIB.LOADCARGO"]);
+    await app.open(LoadCargoScanMasterDialog);
+    await app.scan("TRL-1");
+    const answer = backend.next(HandlingUnitApi.linkHandlingUnit).holds();
+    for (const key of ["PKG-2", "CON-2"]) await app.scan(key);
+    await app.type(field, value);
+    answer();
+    await app.settle();
+    const isLoaded = (key: string) => "parent" in (unit(key).place ?? {});
+    expect(["PKG-2", "CON-2"].filter((key) => !isLoaded(key))).toEqual(leftOut);
+    expect(app.toasts.filter((one) => one.startsWith("scan."))).toEqual(
+      leftOut.map((key) => `scan.leftOut|${key}`),
+    );
+  },
+);
+
 test("a truck that is full leaves with the vehicle that was scanned last, though its list is still being read", async () => {
   const { app, backend } = loader(["ZIB.YMT.TRUCKLOADING"]);
   backend.leavesOutEmptyLists = true;

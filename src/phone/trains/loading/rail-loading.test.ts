@@ -108,13 +108,14 @@ test("vehicle after vehicle gets its railcar, level and slot; a full level leads
   expect(next()).toEqual(["0317046", "2/2", "1", "1", "2"]);
 });
 
-test("an answer counts on the railcar and level that it was sent for, wherever the loader is by then", async () => {
+test("an answer counts on the railcar and level that it was sent for, wherever the loader is by then; what still waits is named", async () => {
   const { app, backend, next } = await loader();
   const release = backend.next(VisitApi.handleOutgoingTallyScan).holds();
-  await app.scan(vin(1));
+  for (const number of [1, 2]) await app.scan(vin(number));
   await app.choose("rail-loading-level", "2");
   release();
   await app.settle();
+  expect(app.toasts).toEqual([`scan.leftOut|${vin(2)}`]);
   expect([next(), app.show("on-level-counter"), app.show("on-wagon-counter")]).toEqual([
     ["0317045", "1/2", "2", "1", "1"],
     "0",
@@ -135,11 +136,38 @@ test("whoever steps on before the answer has come loads the next vehicle on the 
   expect([next()[0], app.sounds]).toEqual(["0317046", ["SUCCESS", "SUCCESS"]]);
 });
 
+test("whoever steps on, and enters a slot before the answer has come, is on the next railcar", async () => {
+  const { app, backend, next } = await loader();
+  const release = backend.next(VisitApi.handleOutgoingTallyScan).holds();
+  await app.scan(vin(1));
+  await app.tap("next-wagon");
+  await app.type("slot", "3");
+  release();
+  await app.settle();
+  expect(next()[0]).toBe("0317046");
+});
+
+test("whoever steps on before he has heard that a vehicle is refused does so, and it is named", async () => {
+  const { app, sent, next } = await loader();
+  await app.scan(vin(4));
+  app.tapNow("next-wagon");
+  await app.scan(vin(1));
+  expect([sent()[0]!.tripkey, next()[0], app.toasts]).toEqual([
+    "W2",
+    "0317046",
+    [`scan.leftOut|${vin(4)}`],
+  ]);
+});
+
 test("the way along the train: a tap that comes with the next railcar does not skip it", async () => {
-  const { app, next } = await loader();
+  const { app, backend, next } = await loader();
   const place = () => next().slice(0, 3).join(" ");
   await app.scan(vin(1));
+  const release = backend.next(VisitApi.handleOutgoingTallyScan).holds();
   await app.scan(vin(2));
+  await app.tap("next-wagon");
+  release();
+  await app.settle();
   expect([place(), app.control("next-wagon").isEnabled]).toEqual(["0317046 2/2 1", false]);
   await app.pass(1);
   await app.type("slot", "7");
@@ -205,6 +233,7 @@ test("a refusal is told and counts nothing; what was read behind it is dropped",
     ["0317045", "1/2", "1", "1", "0"],
     ["Not planned on this visit"],
   ]);
+  await app.pass(1);
   app.scanNow(vin(4));
   app.scanNow(vin(2));
   await app.settle();

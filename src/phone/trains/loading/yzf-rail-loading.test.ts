@@ -130,6 +130,15 @@ test("a railcar is loaded, and reported with its vehicles before the next one co
   expect([app.front, completed().length]).toEqual(["tally-scan-restrictions-dialog", 1]);
 });
 
+test("whoever reads on before he can have seen the question about a vehicle hears which one was left out", async () => {
+  const { app, backend } = await worker("LOADING");
+  backend.next(VisitApi.handleOutgoingTallyScan).answers({ displayAction: "DRIVER" });
+  await app.scan(vin(1));
+  app.scanNow(vin(2));
+  await app.settle();
+  expect([app.popover, app.toasts]).toEqual(["driver-scan", [`scan.leftOut|${vin(2)}`]]);
+});
+
 test("nobody goes on while a vehicle is being judged: it would be reported with the next railcar", async () => {
   const { app, backend } = await worker("LOADING");
   const release = backend.next(VisitApi.handleOutgoingTallyScan).holds();
@@ -326,4 +335,23 @@ test("what an older version has kept with the place is reported, too, and not at
   removeHost(ownHosts.value[0]!);
   await goOn();
   expect(completed()).toEqual([{ markedVins: [vin(1)], visitKey: "W1" }]);
+});
+
+test("vehicles behind a step to the next railcar that gets no answer are named, and not booked on the one before", async () => {
+  const { app, backend } = await worker("LOADING");
+  await app.scan(vin(1));
+  await app.scan(vin(2));
+  for (let times = 0; times < 4; times++)
+    backend.next(VisitApi.handleOutgoingWagonCompleted).neverArrives();
+  await app.tap("next-wagon");
+  await app.scan(vin(5));
+  await app.pass(12);
+  const scanned = backend.sent(VisitApi.handleOutgoingTallyScan);
+  expect([
+    scanned.map(({ tallyScanRequest }) => tallyScanRequest.handlingunit),
+    app.toasts,
+  ]).toEqual([
+    [vin(1), vin(2)],
+    [`scan.leftOut|zib.rail-loading-dialog.next-wagon.button.label, ${vin(5)}`],
+  ]);
 });

@@ -8,6 +8,7 @@ import {
 import { textOf } from "#platform/models/bound.ts";
 import { drive } from "#platform/testing/drive.ts";
 import { shiftItem } from "#platform/views/lists.ts";
+import { MasterDataApi } from "#services/master-data/master-data-api.ts";
 import type { Position } from "#services/master-data/positions.ts";
 import { ReceiveTrainApi } from "#services/trains/receive-train-api.ts";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
@@ -139,6 +140,20 @@ test("a vehicle belongs to the wagon where it was scanned, though the user has g
     "scan-vehicles-dialog",
     ["zib.receive-train.scan-vehicles.no-wagon"],
   ]);
+});
+
+test("whoever is quicker than the list of positions does not receive a vehicle in the lane of his login", async () => {
+  const { app, backend, openTrain } = await receiver();
+  await openTrain();
+  await app.tap("begin-receiving");
+  const answer = backend.next(MasterDataApi.getAllPositions).holds();
+  await app.scan(vin(7));
+  expect(app.control("receive-handling-unit").isEnabled).toBe(false);
+  answer();
+  await app.settle();
+  await app.tap("receive-handling-unit");
+  const received = backend.sent(HandlingUnitApi.receiveHandlingUnit);
+  expect(received.map(({ request }) => request.position)).toEqual(["R2"]);
 });
 
 test("the order of the wagons is the office's: one that it refuses is taken back", async () => {

@@ -1,5 +1,6 @@
 import { formatDisplayName } from "#library/formatters.ts";
 import {
+  flags,
   initReceiveDataModels,
   initReceiveObserves,
   type ReceiveForm,
@@ -41,12 +42,16 @@ export function TrainReceiveVehicleDialog(
   values.trainInfo.value = trainInfo;
   values.selectedHandlingUnit.value = handlingUnit;
   initReceiveDataModels(values);
-  // The form writes to that of the login, and a track is none to begin the next shift with.
-  values.selectedPosition = modelOf(values.selectedPosition.value);
+  // The form writes to that of the login, and a track is none to begin the next shift with. Until it is known whether the
+  // wagon's own can be chosen, there is none: whoever is quick would receive the vehicle where it doesn't stand.
+  const { value: ofLogin } = values.selectedPosition;
+  const isTrackDue = wagonPositionCode && !flags.hidesDefaultInputs().value;
+  values.selectedPosition = modelOf(isTrackDue ? undefined : ofLogin);
   initReceiveObserves(values);
   observe([values.positions], (positions) => {
     const track = positions?.find(({ code }) => code === wagonPositionCode);
-    return track && setDialogValue(values.selectedPosition, track);
+    const chosen = track ?? values.selectedPosition.value ?? ofLogin;
+    return positions && setDialogValue(values.selectedPosition, chosen);
   });
   startReceiveGpsTracking(values);
   return dialogView({

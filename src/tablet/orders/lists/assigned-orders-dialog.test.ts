@@ -124,6 +124,7 @@ test("a finish from the list got no answer, and the office wants another end by 
   backend.change(({ orders }) => {
     orders[0]!.end = "B2";
   });
+  app.toasts;
   await app.scan("MATERIAL");
   expect(app.toasts).toEqual(["zib.newEndPosition\nN1: Lane A1 → Lane B2"]);
   expect(backend.sent(ResourceApi.finishOrder)).toEqual([]);
