@@ -2,6 +2,7 @@
 // and it stays until he has seen it.
 import {
   type Action,
+  actionSequence,
   awaitReading,
   bound,
   callbackAction,
@@ -23,7 +24,7 @@ import { ResourceApi } from "#services/resources/resource-api.ts";
 import { tellNews } from "../commands.ts";
 import { endOf, mainDescription, secondaryDescription, startOf } from "./presentation.ts";
 
-type News = "zib.newEndPosition" | "zib.order.edit.success";
+type News = "zib.newEndPosition" | "zib.order.edit.success" | "zib.pushMessage.orderAssigned.title";
 /** An order, as the driver has read it last. */
 interface KnownOrder {
   order: Order;
@@ -107,17 +108,25 @@ export const unlessNews = (
 ): Action =>
   callbackAction(() => {
     const shown = ending.flatMap(({ key }) => known.get(key) ?? []);
-    const isUnderWay = loadOf(list) === "loading";
-    if (!list || !(isUnderWay || shown.some(hasActedSince))) return finish;
+    const load = loadOf(list);
+    const isUnderWay = load === "loading";
+    // Where the last read has failed, as on a device that woke before its line did, nobody knows what holds now, either.
+    if (!list || !(load || shown.some(hasActedSince))) return finish;
     // The page itself stays as it is for a deed without an answer.
     const asked = ResourceApi.getAssignedOrders({});
     const now = isUnderWay ? list : requestModel(asked, { isOptional: true });
     return [
-      isUnderWay ? awaitReading(list) : reloadDialogValue(now),
+      // What has asked for the end is gone by now, and the order's own button would finish it, too.
+      actionSequence([isUnderWay ? awaitReading(list) : reloadDialogValue(now)], {
+        blocking: true,
+      }),
       // Where that can't be read, the command may get through all the same.
       callbackAction(() => {
         const orders = now.value;
-        return orders && shown.some((one) => hasNews(one, orders)) ? readAgain : finish;
+        // The page in front may be one that asks where it ends: the one below tells what is new.
+        return orders && shown.some((one) => hasNews(one, orders))
+          ? [readAgain, reloadDialogValue(list)]
+          : finish;
       }),
     ];
   });
@@ -134,13 +143,21 @@ function hasNews(before: KnownOrder, orders: readonly Order[] | undefined) {
 export function tellChanges(
   shown: DataModel<Order | undefined> | DataModel<Order[] | undefined>,
   list?: DataModel<Order[] | undefined>,
+  isOfPlace?: (order: Order, orders: readonly Order[]) => boolean,
 ) {
   const told = modelOf("");
+  /** Of the user's own, when the list was read last. */
+  let deeds: number | undefined;
   const tell = (now: Order | Order[] | undefined, isCovered = false) => {
     let isHeard = false;
-    const changed = [now ?? []].flat().filter((order) => {
+    const orders = [now ?? []].flat();
+    // Those of a stop, or of a place, end with one tap: what the office adds to them would end, too, and nobody has looked for it.
+    const hasMore = deeds === numberOfDeeds() && orders.some(({ key }) => known.has(key));
+    deeds = numberOfDeeds();
+    const changed = orders.filter((order) => {
       const before = known.get(order.key);
-      const found = newsOf(order, before);
+      const isAdded = hasMore && !before && (order.routeInformations || isOfPlace?.(order, orders));
+      const found = isAdded ? "zib.pushMessage.orderAssigned.title" : newsOf(order, before);
       isHeard ||= !!found;
       // Whoever has given a command since has had it before his eyes.
       const news = found ?? (before && !hasActedSince(before) ? before.news : undefined);

@@ -10,6 +10,7 @@ import {
   finishOrRepeat,
   finishSingleOrder,
   openConfirmPositionPopover,
+  wayElsewhere,
 } from "#library/orders/finish/finish-order.ts";
 import { unlessNews } from "#library/orders/news.ts";
 import { forgetScansAction, takeScans } from "#library/orders/scan/confirmation-scan.ts";
@@ -57,13 +58,15 @@ export const finishAt = (
   values: Values,
   order: Order,
   end: Partial<FinishOrderData>,
-  way?: string,
+  way = wayElsewhere(order, plannedEnd),
 ): Action =>
   unlessUnsent(
     askForOrderData(order, (orderDataFields) => {
       const finish = finishOrderCondition(values, order, { ...end, orderDataFields }, way);
-      // He may have taken his time to enter them.
-      return orderDataFields ? unlessNews(values.assignedOrders, [order], finish) : finish;
+      // He may have taken his time to choose it, or to enter them.
+      return end.alternativeTarget || orderDataFields
+        ? unlessNews(values.assignedOrders, [order], finish)
+        : finish;
     }),
   );
 
@@ -92,14 +95,20 @@ const finishOrderCondition = (
 export const finishWithAlternativeTarget =
   (values: Values, order: Order) =>
   (finishOrderData: FinishOrderData): Action =>
-    askForOrderData(order, (orderDataFields) => [
-      closeDialog({ closeModalSession: true }),
-      finishSingleOrder(
-        order,
-        { ...finishOrderData, orderDataFields },
-        tabletFinishHandler(values, order),
+    askForOrderData(order, (orderDataFields) =>
+      unlessNews(
+        values.assignedOrders,
+        [order],
+        [
+          closeDialog({ closeModalSession: true }),
+          finishSingleOrder(
+            order,
+            { ...finishOrderData, orderDataFields },
+            tabletFinishHandler(values, order),
+          ),
+        ],
       ),
-    ]);
+    );
 
 interface FinishOptions {
   /** The first of several speaks for all. */

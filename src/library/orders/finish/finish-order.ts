@@ -26,6 +26,7 @@ import { gpsField } from "../../yard/gps.ts";
 import { callNextOrder } from "../assignment.ts";
 import { whyNotDone } from "../menu/cancel-order.ts";
 import { unlessNews } from "../news.ts";
+import { codesOf, groupOf, positionCodeGroups } from "../scan/confirmation-codes.ts";
 import {
   confirmationOf,
   confirmPositionPopOver,
@@ -51,6 +52,15 @@ export interface FinishHandler {
 }
 const finishDeed = ({ key }: Order, way: string) => `finish ${key} ${way}`;
 
+/**
+ * For an end that the user has told. Without an answer he reads "Try again" above what finishes the order in its usual `way`: it
+ * means this end, and not the planned one, unless a code of that one proves that he stands there.
+ */
+export const wayElsewhere = ({ confirmationCodes }: Order, way: string): string | undefined =>
+  codesOf(confirmationCodes).some((code) => positionCodeGroups.includes(groupOf(code)))
+    ? undefined
+    : way;
+
 /** `finish` gets what the user had sent in the same `way`, should nobody have answered that. */
 export const finishOrRepeat = (
   list: DataModel<Order[] | undefined> | undefined,
@@ -70,10 +80,12 @@ export function finishFromList(
   records: FinishOrderData[],
   handler: FinishHandler,
 ): Action {
-  const way = JSON.stringify(records);
-  const deed = finishDeed(listed, way);
-  const finish = finishOrdersAction(listed, records, { ...handler, deed });
-  return finishOrRepeat(list, listed, way, (same) => same ?? finish, records);
+  // Without an answer he reads "Try again" above the button that finishes them: it means the place that he has chosen for them,
+  // and not the planned one.
+  const way = String(records.map(({ key }) => key));
+  const isElsewhere = records.some(({ alternativeTarget }) => alternativeTarget);
+  const finish = finishOrdersAction(listed, records, { ...handler, deed: finishDeed(listed, way) });
+  return finishOrRepeat(list, listed, way, (same) => (!isElsewhere && same) || finish, records);
 }
 
 /** `order` gives its key to the command: the only one, or the first of several. */

@@ -47,7 +47,12 @@ export function prepareAssignedOrders(values: Values, interval?: number) {
   values.assignedOrders = requestModel(ResourceApi.getAssignedOrders({}, interval), {
     showsLastAnswer: true,
   });
-  tellChanges(values.assignedOrders);
+  tellChanges(
+    values.assignedOrders,
+    undefined,
+    (order, orders) =>
+      isByPlace(values.dialogConfigResponse.value) && ordersHere(orders).here.includes(order),
+  );
   tellWithdrawn(values.assignedOrders);
   values.resourceInformation = requestModel(ResourceApi.getResourceInformation({}), {
     showsLastAnswer: true,
@@ -60,6 +65,9 @@ export function prepareAssignedOrders(values: Values, interval?: number) {
     isRead ? reloadDialogValue(values.dialogConfigResponse) : setDialogValue(values.isRead, true),
   );
 }
+
+const isByPlace = (answer: AssignedOrdersDialogConfigAnswer) =>
+  showsRoutePositions(buildDialogConfig(answer, undefined, undefined, AssignedOrdersDialogControl));
 
 /** Reads the orders. A single one opens by itself if the list did not have it before: whoever is at work there keeps his place. */
 export const readForNewOrder = (
@@ -97,10 +105,7 @@ export const assignedOrdersContent = (
   const isEmpty = bound([assignedOrders], (orders) => !orders?.length);
   const isOffline = bound([connectionInfoModel()], ({ connected }) => !connected);
   const isEmptyOffline = bound([isOffline, isEmpty], (offline, empty) => offline && empty);
-  const dialogConfig = bound([values.dialogConfigResponse], (answer) =>
-    buildDialogConfig(answer, undefined, undefined, AssignedOrdersDialogControl),
-  );
-  const byPosition = bound([dialogConfig], showsRoutePositions);
+  const byPosition = bound([values.dialogConfigResponse], isByPlace);
   return bound([byPosition], (showsPositions) => [
     emptyState({
       id: "offline-empty-state",

@@ -9,6 +9,7 @@ import {
   finishOrRepeat,
   finishSingleOrder,
   openConfirmPositionPopover,
+  wayElsewhere,
 } from "#library/orders/finish/finish-order.ts";
 import { unlessNews } from "#library/orders/news.ts";
 import { forgetScansAction, takeScans } from "#library/orders/scan/confirmation-scan.ts";
@@ -146,7 +147,11 @@ export const finishElsewhere = (
     list: workOf(values),
     finishOrderData: { key: order.key, ...end },
     page: 1,
-    finalAction: afterDetailFinishRouting(values, { order, endPositionType }),
+    finalAction: afterDetailFinishRouting(values, {
+      order,
+      endPositionType,
+      way: wayElsewhere(order, wayOf({})),
+    }),
   });
 
 interface FinishAttempt {

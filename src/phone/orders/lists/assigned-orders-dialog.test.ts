@@ -80,6 +80,19 @@ test("a place, then one order after the other there; the next list begins withou
   expect([backend.sent("finishOrder").length, rowsOf(app)]).toEqual([2, ["N3", "N4"]]);
 });
 
+test("of loads read in a row, the one that is refused can still be read when the next is finished", async () => {
+  const { app, backend } = await openList(["1", "2"].map((key) => listed(key, { MATERIAL: key })));
+  const { finishOrder } = backend.answers;
+  backend.answers["finishOrder"] = () => {
+    backend.answers["finishOrder"] = finishOrder;
+    return new Refusal("Lane is closed");
+  };
+  app.scanNow("1");
+  app.scanNow("2");
+  await app.settle();
+  expect([app.toasts, rowsOf(app)]).toEqual([["Lane is closed", "zib.orderIsFinished"], ["N1"]]);
+});
+
 test("a code that several orders share means the one in sight", async () => {
   const { app, backend } = await openList(
     ["1", "2", "3"].map((key) => listed(key, { MATERIAL: "A" })),
@@ -127,6 +140,28 @@ test("a tour is finished whole, also what the search hides, at another place if 
   ]);
 });
 
+test("another place for a tour got no answer: whoever tries again with the tour's own button means that place", async () => {
+  const routeInformations = { options: ["ALTERNATIVETARGET" as const] };
+  const orders = ["1", "2"].map((key) => ({ ...listed(key), routeInformations }));
+  const { app, backend } = await openList(orders, {
+    getAlternativeTarget: { positions: [{ code: "Q" }, { code: "R" }] },
+  });
+  const { finishOrder } = backend.answers;
+  backend.answers["finishOrder"] = new Refusal("No connection", true);
+  for (const place of ["Q", "R", "R"]) {
+    await app.tap("assignedorders-alternative-target");
+    await app.choose("end-position", place);
+    await app.tap("end-button");
+  }
+  backend.answers["finishOrder"] = finishOrder;
+  await app.tap("assignedorders-finish-all");
+  const [, second, ...again] = backend.log.filter(({ operation }) => operation === "finishOrder");
+  expect(again).toEqual([second, second]);
+  expect(backend.sent("finishOrder").at(-1)).toMatchObject({
+    finishOrderRequest: ["1", "2"].map((key) => ({ key, alternativeTarget: "R" })),
+  });
+});
+
 test.each<[what: string, then: string[], finished: object[], withdrawn: string]>([
   ["what is left of the tour", ["2", "3"], [{ key: "2" }, { key: "3" }], "N1"],
   ["nothing of the next tour", ["4", "5"], [], "N1, N2, N3"],
@@ -168,6 +203,28 @@ test("whoever chooses another place for his tour hears where the office sends it
     [expect.stringMatching(/^zib.newEndPosition\nN2: .*B2$/)],
     [],
   ]);
+});
+
+test("an order that the office adds to a stop is heard, or it would end with the others unseen", async () => {
+  const tour = (...keys: string[]) =>
+    keys.map((key) => ({ ...listed(key), routeInformations: {} }));
+  const orders = tour("1", "2");
+  const { app, open } = await openList(orders);
+  expect([app.toasts, app.sounds]).toEqual([[], []]);
+  orders.push(...tour("3"));
+  await app.push("RESOURCEINFORMATION");
+  expect([app.toasts, app.sounds]).toEqual([
+    [expect.stringMatching(/^zib.pushMessage.orderAssigned.title\nN3: /)],
+    ["ALERT"],
+  ]);
+  orders.push(...tour("6"));
+  await open(); // he looks at all of them
+  expect(app.sounds).toEqual([]);
+
+  await app.tap("assignedorders-finish-all");
+  orders.push(...tour("4", "5"));
+  await app.push("RESOURCEINFORMATION");
+  expect(app.sounds).toEqual([]);
 });
 
 test("what was known of a tour is not finished before it has been read again", async () => {

@@ -102,6 +102,19 @@ test("standing orders are created once: nobody could read what comes next, and t
   expect(backend.terminal.orders).toHaveLength(before + 1);
 });
 
+test("standing orders that are called again an hour later are created again, though nobody could read the first", async () => {
+  const { app, backend } = await cab("ZIB.CALL_STANDINGORDERGROUP");
+  const before = backend.terminal.orders.length;
+  for (const _ of [1, 2]) {
+    await app.open(StandingOrderGroupSelectDialog);
+    await app.scan("SG-1");
+    backend.next(ResourceApi.getResourceInformation).losesAnswer();
+    await app.tap("standingordergroup-call");
+    await app.pass(3600);
+  }
+  expect(backend.terminal.orders).toHaveLength(before + 2);
+});
+
 test("an order that is scanned goes before the others", async () => {
   const { app, backend } = await cab("ZIB.PRIORITIZE_ORDER");
   await app.open(PrioritizeOrderDialog);

@@ -261,6 +261,29 @@ test("another end counts for this finish alone, and for none when the user gives
   ]);
 });
 
+test.each<[by: string, order: Partial<YardOrder>, scanned: string[], end: string | undefined]>([
+  ["the order's own button", {}, [], "A2"],
+  ["the code of the goods", codes("MATERIAL"), ["MATERIAL"], "A2"],
+  [
+    "those of the goods and of the planned end",
+    codes("MATERIAL", "ENDPOSITION"),
+    ["MATERIAL", "ENDPOSITION"],
+    undefined,
+  ],
+])(
+  "another end got no answer, and the user tries again with %s",
+  async (_, order, scanned, end) => {
+    const { backend, app, option, finished } = await openDetail([order, {}]);
+    await option("changeendposition");
+    await app.choose("end-position-select", "Lane A2");
+    backend.next(ResourceApi.finishOrder).neverArrives();
+    await app.tap("endpositionbutton");
+    for (const code of scanned) await app.scan(code);
+    if (!scanned.length) await app.tap("orderdetail-complete");
+    expect([finished().at(-1)?.alternativeTarget, app.title]).toEqual([end, "N2"]);
+  },
+);
+
 test("what was entered before the device slept does not finish the order at an end that nobody has read", async () => {
   const { backend, app, finished } = await openDetail([{ orderDataFields: [mileage] }, {}]);
   await app.tap("orderdetail-complete");
@@ -277,6 +300,43 @@ test("what was entered before the device slept does not finish the order at an e
   await app.tap("orderdetail-complete");
   await app.type("order-data-field-KM", 12);
   await app.tap("order-datafield-dialog-save");
+  expect([app.title, finished().length]).toEqual(["N2", 1]);
+});
+
+test.each<[where: string, planned: string, way: string[], end: string, button: string]>([
+  [
+    "another end",
+    "B1",
+    ["oderdetail-options", "changeendposition"],
+    "Lane A2",
+    "endpositionbutton",
+  ],
+  ["its exact end", "B", ["finish-and-set-endposition"], "Lane B1", "finish-order"],
+])("whoever has chosen %s hears first what the office has changed meanwhile", async (...given) => {
+  const [, planned, way, end, button] = given;
+  const { backend, app, finished } = await openDetail([{ end: planned }, {}]);
+  for (const id of way) await app.tap(id);
+  await app.choose("end-position-select", end);
+  backend.terminal.orders[0]!.end = "B2";
+  backend.isReachable = false;
+  await app.sleep(600);
+  backend.isReachable = true;
+  await app.tapUnseen(button);
+  expect([app.toasts, finished()]).toEqual([[expect.stringMatching("zib.newEndPosition")], []]);
+});
+
+test("while the office's changes are read, the order's own button doesn't end it at its old place", async () => {
+  const { backend, app, finished } = await openDetail([{}, {}]);
+  await app.tap("oderdetail-options");
+  await app.tap("changeendposition");
+  await app.choose("end-position-select", "Lane A2");
+  const answer = backend.every(ResourceApi.getAssignedOrders).holds();
+  await app.push("RESOURCEINFORMATION");
+  await app.tap("endpositionbutton");
+  expect([app.popover, finished(), app.isLocked]).toEqual([undefined, [], true]);
+  backend.heal(ResourceApi.getAssignedOrders);
+  answer();
+  await app.settle();
   expect([app.title, finished().length]).toEqual(["N2", 1]);
 });
 
@@ -504,4 +564,16 @@ test("however often a code had to be read again, its order isn't done at an end 
   });
   await app.scan("MATERIAL");
   expect([app.title, app.toasts.at(-1)]).toEqual(["N1", "zib.newEndPosition"]);
+});
+
+test("whoever pages on from an order without an answer hears what the office changes about the next one", async () => {
+  const { backend, app } = await openDetail([{}, {}]);
+  backend.next(ResourceApi.finishOrder).losesAnswer();
+  await app.tap("orderdetail-complete");
+  await app.tap("nextorderbutton");
+  backend.change(({ orders }) => {
+    orders[1]!.end = "B2";
+  });
+  await app.push("RESOURCEINFORMATION");
+  expect([app.title, app.toasts.at(-1)]).toEqual(["N2", "zib.newEndPosition"]);
 });

@@ -108,6 +108,21 @@ test("all orders of a place are finished together; where one is asked about, it 
   ).toEqual([["1", "3"], ["1"], ["1"]]);
 });
 
+test.each<[added: Partial<YardOrder>, sounds: string[]]>([
+  [{}, ["ALERT"]],
+  [{ end: "B2" }, []],
+])(
+  "%j that the office adds is heard where it would end with the others: %j",
+  async (added, sounds) => {
+    const { backend, app } = await openByPlace([{}, {}]);
+    backend.change(({ orders }) => {
+      orders.push({ ...orders[0]!, key: "3", nr: "N3", ...added });
+    });
+    await app.settle();
+    expect(app.sounds).toEqual(sounds);
+  },
+);
+
 test("what is unloaded beside an order to load is not told to be loaded", async () => {
   const { backend, app } = await openByPlace([{ subOrderType: "LOAD", start: "B1" }, {}, {}]);
   await app.tap("route-position-UNLOAD");
@@ -130,4 +145,16 @@ test("a finish from the list got no answer, and the office wants another end by 
   expect(backend.sent(ResourceApi.finishOrder)).toEqual([]);
   await app.scan("MATERIAL");
   expect(backend.sent(ResourceApi.finishOrder)).toHaveLength(1);
+});
+
+test("a push whose question gets lost in a hole of the reception is heard once that is over", async () => {
+  const { backend, app } = await openList([{}, {}]);
+  backend.next(ResourceApi.getResourceInformation).neverArrives();
+  backend.change(({ orders }) => {
+    orders[0]!.end = "B2";
+  });
+  await app.push("RESOURCEINFORMATION");
+  expect(app.toasts).toEqual(["bxl.notLoaded"]);
+  await app.pass(2);
+  expect(app.toasts).toEqual(["zib.newEndPosition\nN1: Lane A1 → Lane B2"]);
 });

@@ -1,6 +1,5 @@
 // Ending an order elsewhere than planned: at another end, or somewhere on the way.
 
-import { refuseScan } from "#library/commands.ts";
 import { displayNameOf, formatDisplayName } from "#library/formatters.ts";
 import {
   type EndPositionType,
@@ -107,8 +106,7 @@ function ChangeEndPositionListPopover(
         // A row is chosen by what is typed.
         countsAsTyped: true,
         action: callbackAction(() => {
-          const found = filteredPositions.value;
-          if (!found?.length) return found && refuseScan("bxl.actionScan.unknownValue");
+          const found = filteredPositions.value ?? [];
           // Its code may begin those of others.
           const { position = found[1] ? undefined : found[0] } = parseScannedPosition(
             listFilter.value,

@@ -68,6 +68,20 @@ test("colleagues are called to a place; when that is refused, the order stays", 
   expect([app.front, app.popover]).toEqual(["start-dialog", undefined]);
 });
 
+test("colleagues are called to a place once, though the answer got lost and it was pressed again", async () => {
+  const { backend, app } = await choose(
+    "call-assist-with-position",
+    {},
+    { rights: ["ZIB.CALL_ASSIST", "ZIB.CALL_ASSIST.AT_POSITION"] },
+  );
+  await app.choose("call-assist-position", "Lane A2");
+  backend.next(ResourceApi.callAssistAtPosition).losesAnswer();
+  await app.tap("call-assist-action");
+  await app.tap("call-assist-action");
+  expect(backend.sent(ResourceApi.callAssistAtPosition)).toHaveLength(1);
+  expect(app.toasts.at(-1)).toBe("zib.callAssistRequested");
+});
+
 test("storage ends when the loading is finished, and needs an order", async () => {
   const { app } = cab([{}]);
   await app.open(StorageDialog);
