@@ -1,5 +1,13 @@
 import { expect, test, vi } from "vitest";
-import { dialogView, globalValues, menuEntries, openMenu, setGlobalValues } from "#platform";
+import {
+  dialogView,
+  globalValues,
+  localStorageValue,
+  menuEntries,
+  openMenu,
+  removeLocalStorageValues,
+  setGlobalValues,
+} from "#platform";
 import { textOf } from "#platform/models/bound.ts";
 import { type DriveOptions, drive } from "#platform/testing/drive.ts";
 import { Refusal, ScriptedBackend } from "#platform/testing/script.ts";
@@ -18,6 +26,7 @@ vi.mock("../tablet/openers.ts", async (original) =>
 async function open(answers: Record<string, unknown>, options: Partial<DriveOptions> = {}) {
   const backend = new ScriptedBackend({ logout: null, ...answers });
   const app = drive({ send: backend.send, definition: { appMenu }, ...options });
+  await app.run(removeLocalStorageValues("logout.request"));
   await app.open(() => dialogView({ id: "before", header: {} }));
   await app.run(openMenu());
   return Object.assign(app, { backend });
@@ -106,8 +115,8 @@ test.each<[answer: unknown, dialog: string, toasts: string[], isLater?: boolean]
     const app = await open({ contextLogOut: answer }, { definition: { appMenu: menu } });
     await app.tap("logout");
     expect([app.front, app.toasts, app.isLocked]).toEqual([dialog, toasts, false]);
-    // He is signed out by itself after the last order.
-    expect(globalValues.leavesLater.value).toBe(isLater);
+    // The phone signs out by itself after the last order.
+    expect(localStorageValue("logout.request").value).toBe(menu === appMenu ? isLater : undefined);
   }
 });
 

@@ -15,6 +15,7 @@ import {
   type RoleAccessItem,
   roleAccessItemsModel,
   runRequest,
+  setLocalStorageValues,
   showToast,
 } from "#platform";
 import { ResourceApi } from "#services/resources/resource-api.ts";
@@ -176,7 +177,9 @@ const ownMatters = [
 const logout = runRequest({
   request: ResourceApi.contextLogOut({}),
   blocking: true,
-  onSuccess: logoutResultAction,
+  // The orders' last finish then signs out.
+  onSuccess: (answer) =>
+    logoutResultAction(answer, setLocalStorageValues({ "logout.request": true })),
 });
 
 export const appMenu = (globals: DialogValues<GlobalValues>): AppMenu => ({

@@ -5,7 +5,6 @@ import {
   localStorageValue,
   openDialog,
   requestModel,
-  setGlobalValues,
   setLocalStorageValues,
   showToast,
 } from "#platform";
@@ -40,12 +39,11 @@ interface World {
   orders?: Order[];
   rights?: readonly AccessRight[];
   stored?: Record<string, unknown>;
-  leavesLater?: boolean;
 }
 /** Runs the action in a dialog "here" that was opened from "before". */
 async function lead(
   action: Action,
-  { information = {}, orders = [], rights, stored = {}, leavesLater }: World = {},
+  { information = {}, orders = [], rights, stored = {} }: World = {},
 ) {
   const backend = new ScriptedBackend({
     getResourceInformation: information,
@@ -54,7 +52,7 @@ async function lead(
     logout: null,
   });
   const app = drive({ send: backend.send, rights });
-  await app.run([setLocalStorageValues(stored), setGlobalValues({ leavesLater })]);
+  await app.run(setLocalStorageValues(stored));
   await app.open(() => dialogView({ id: "before", header: {} }));
   await app.run(openDialog({ dialog: () => dialogView({ id: "here", header: {} }) }));
   await app.run(action);
@@ -188,7 +186,7 @@ test.each<[what: string, world: World, reached: string, toasts: string[], isPaus
   ],
   [
     "no resource any more, as he has asked",
-    { information: null, stored: { needsResource: true }, leavesLater: true },
+    { information: null, stored: { needsResource: true, "logout.request": true } },
     "logindialog",
     ["zib.noResourceAndLogoutRequest"],
   ],

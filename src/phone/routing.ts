@@ -4,7 +4,6 @@ import { assignmentToast, tellNoOrder } from "#library/orders/assignment.ts";
 import { startDialogErrorAction } from "#library/session/steps.ts";
 import {
   afterRefusal,
-  belongsInList,
   byStatus,
   currentOrderAction,
   currentWorkAction,
@@ -127,7 +126,7 @@ export const afterFinishLoadingRouting = (answer: AssignAnswer | null | undefine
 };
 function openAssigned([first, ...others]: readonly Order[] = []): Action {
   if (!first) return openStartDialog();
-  return others.length || belongsInList(first) ? openList : openDetail({ orderKey: first.key });
+  return others.length ? openList : openDetail({ orderKey: first.key });
 }
 const openDetail = (parameter: { orderKey?: string }) =>
   openDialog({ dialog: OrderDetailDialog, transition: "root", parameter });
@@ -157,9 +156,7 @@ export function menuCallOrderRouting(answer: AssignAnswer | null): Action {
     PAUSED: openInformed(EndBreakDialog, information),
     SELECTION: openSelection(information),
     otherwise: conditionalAction([ResourceApi.getAssignedOrders({})], (orders) =>
-      orders?.length === 1 && !belongsInList(orders[0]!)
-        ? openDetail({})
-        : [openList, answer && !orders?.length && tellNoOrder(answer)],
+      orders?.length === 1 ? openDetail({}) : [openList, !orders?.length && tellNoOrder(answer)],
     ),
   });
 }

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import {
+  type Action,
   bound,
   button,
   callbackAction,
@@ -7,6 +8,7 @@ import {
   dialogView,
   modelOf,
   openDialog,
+  reportFailure,
   runRequest,
   scanInput,
   showToast,
@@ -62,6 +64,26 @@ test("a refusal stands while the next try is under way, and is answered by the q
   backend.release("command");
   await app.settle();
   expect([app.popover, shown()]).toEqual(["confirmation", []]);
+});
+
+test("an answer that says no is an error; what can't be read behind a command that was accepted is none", async () => {
+  const app = drive({
+    send: new ScriptedBackend({ command: {}, get: new Refusal("no list") }).send,
+  });
+  const command = (onSuccess: Action) => runRequest({ request: Api.command({}), onSuccess });
+  await app.open(
+    page("one", {
+      refused: command(reportFailure({ message: "closed" })),
+      accepted: command(runRequest({ request: Api.get({}) })),
+    }),
+  );
+  for (const [button, type] of [
+    ["refused", "ERROR"],
+    ["accepted", "WARNING"],
+  ] as const) {
+    await app.tap(button);
+    expect(installed.toasts.value).toMatchObject([{ type }]);
+  }
 });
 
 test("a refusal that comes late is not taken for read", async () => {

@@ -9,6 +9,7 @@ import {
   openPopover,
   type RoleAccessItem,
   runRequest,
+  setGlobalValues,
 } from "#platform";
 import { ResourceApi } from "#services/resources/resource-api.ts";
 import * as dialogs from "./openers.ts";
@@ -67,7 +68,7 @@ const ownMatters = [
 
 const logout = runRequest({
   request: ResourceApi.contextLogOut({}),
-  onSuccess: logoutResultAction,
+  onSuccess: (answer) => logoutResultAction(answer, setGlobalValues({ leavesLater: true })),
 });
 
 export const appMenu = (globals: DialogValues<GlobalValues>): AppMenu => ({

@@ -100,18 +100,17 @@ export function furtherEntries(
   model: DataModel<Delivery | null | undefined>,
   delivery: Delivery,
   rights: readonly RoleAccessItem[],
-  duration?: number,
 ): (ButtonOptions | Nothing)[] {
   const { key: transportId } = delivery;
   const lock = isDeliveryActionAllowed(delivery, "SHOWLOCKDIALOG")
     ? openDialog({ dialog: DeliveryLockDialog, parameter: { delivery: model, transportId } })
     : runRequest({
         request: DeliveryApi.lockDelivery({ transportId, deliveryLockRequest: {} }),
-        onSuccess: showToast({ message: "zib.delivery.lock.Success", duration }),
+        onSuccess: showToast({ message: "zib.delivery.lock.Success" }),
       });
   const unlock = runRequest({
     request: DeliveryApi.unlockDelivery({ transportId }),
-    onSuccess: showToast({ message: "zib.delivery.unlock.success", duration }),
+    onSuccess: showToast({ message: "zib.delivery.unlock.success" }),
   });
   return [
     hasAccessRight(rights, "ZIB.DELIVERY.LOCK") &&

@@ -55,6 +55,6 @@ export function assignmentToast(answer: AssignAnswer | null | undefined, assigne
   const usual = assignResult === "LOADED" ? "zib.orderLoaded" : "zib.orderAssigned";
   return showToast({ message: assigned || words || usual });
 }
-/** After a call that has brought no order: why there is none. */
+/** After a call that has brought no order: why there is none, if the office has said so. */
 export const tellNoOrder = (answer: AssignAnswer | null | undefined): Step =>
-  ifAsked(assignmentToast(answer));
+  ifAsked(answer?.assignResult && assignmentToast(answer));

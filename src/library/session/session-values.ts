@@ -14,7 +14,7 @@ export type ReloadIntervals = { [Item in ReloadInfoItem]?: number };
 
 declare module "#platform/dialogs/global-values.ts" {
   interface GlobalValues {
-    /** He has asked to be signed out, and goes with his last order. */
+    /** At the tablet he has asked to be signed out, and goes with his last order. */
     leavesLater?: boolean;
     userRole?: UserRole;
     /** What the user works as; empty for roles that need none. */

@@ -21,7 +21,6 @@ import {
   type RoleAccessItem,
   roleAccessItemsModel,
   sendClientLogAction,
-  setGlobalValues,
   showToast,
   type Tone,
 } from "#platform";
@@ -103,14 +102,14 @@ export const menuFooter: MenuEntry = {
 };
 
 /** The office decides whether the resource may go: now, after its orders, or not at all. */
-export function logoutResultAction(answer: LogoutAnswer | null): Action {
+export function logoutResultAction(answer: LogoutAnswer | null, whenLater: Action): Action {
   const refused = (type: Tone) =>
     showToast({ message: refusalText("zib.logoutNotPossible", answer?.message), type });
   switch (answer?.logoutResult ?? "NOW") {
     case "NOW":
       return logoutAction;
     case "LATER":
-      return [setGlobalValues({ leavesLater: true }), showToast({ message: "zib.logoutLater" })];
+      return [whenLater, showToast({ message: "zib.logoutLater" })];
     case "DENIED":
       return refused("WARNING");
     default:

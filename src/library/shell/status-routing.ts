@@ -56,7 +56,7 @@ export const openInformed = (dialog: InformedDialog, information: Information) =
 const seenNext = <Answer>(request: BackendRequest<Answer>) =>
   requestModel(request, { showsLastAnswer: true });
 
-/** The office wants it to be worked from the list: it never opens by itself. */
+/** The office wants it to be worked from the list: it opens by itself neither there nor on the way back to work. */
 export const belongsInList = ({ orderDisplayOptions }: Order): boolean =>
   !!orderDisplayOptions?.includes("SHOWINLIST");
 
@@ -106,13 +106,16 @@ export const currentWorkAction = ({
 
 /** Who works as a resource can't go on when the office has taken it away. The warning is for the log. */
 export const signOutWithoutResource = (warning: string): Action =>
-  conditionalAction([globalValues.leavesLater], (isWanted) => [
-    does(() => log.warn(warning)),
-    logoutAction,
-    isWanted
-      ? showToast({ message: "zib.noResourceAndLogoutRequest", type: "INFO" })
-      : tellNews("zib.resourceWithdrawn"),
-  ]);
+  conditionalAction(
+    [globalValues.leavesLater, localStorageValue<boolean>("logout.request")],
+    (...wanted) => [
+      does(() => log.warn(warning)),
+      logoutAction,
+      wanted.includes(true)
+        ? showToast({ message: "zib.noResourceAndLogoutRequest", type: "INFO" })
+        : tellNews("zib.resourceWithdrawn"),
+    ],
+  );
 
 /**
  * What a dialog does when the office has changed something about the resource. While the status is one that

@@ -25,8 +25,8 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
-  globalValues,
   hasAccessRight,
+  localStorageValue,
   modelOf,
   navigationTile,
   openDialog,
@@ -47,12 +47,6 @@ interface AddDamageValues extends DamageFormValues, CreatingValues {
   selectedTab?: string;
 }
 type Values = DialogValues<AddDamageValues>;
-declare module "#platform/dialogs/global-values.ts" {
-  interface GlobalValues {
-    /** The same for all damages of a round, but not for those of another day. */
-    weatherCondition?: WeatherCondition | "" | null;
-  }
-}
 
 const seesWeather = (rights: readonly RoleAccessItem[]) =>
   hasAccessRight(rights, "ZIB.WKD.DAMAGE_WEATHER_CONDITION");
@@ -61,7 +55,11 @@ const seesWeather = (rights: readonly RoleAccessItem[]) =>
 export function AddDamageDialog(values: Values, parameters: DamageFormParameters): DialogView {
   const isEdited = !!parameters.damage;
   const rights = roleAccessItemsModel();
-  values.weatherCondition = globalValues.weatherCondition;
+  // The weather is the same for all damages of a round, so the device remembers it.
+  values.weatherCondition = localStorageValue<AddDamageValues["weatherCondition"]>(
+    "weatherCondition",
+    "",
+  );
   initDamageDialogValues(values, parameters);
 
   const missing = bound(

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { does, openDialog } from "#platform";
 import { failures } from "#platform/backend/wire.ts";
-import { drive } from "#platform/testing/drive.ts";
+import { type Driver, drive } from "#platform/testing/drive.ts";
 import type { AccessRight, FeatureFlag } from "#services/session/session.ts";
 import { DamageApi } from "#services/units/damage-api.ts";
 import type { Damage } from "#services/units/damages.ts";
@@ -192,19 +192,20 @@ test("a refusal opens the form again that a broken line has locked: a photo can 
   expect(damagesOf(second)).toHaveLength(1);
 });
 
-test("the weather is asked for once a round, and goes with every damage", async () => {
-  const { backend, app } = inspector({ rights: ["ZIB.WKD.DAMAGE_WEATHER_CONDITION"] });
-  const add = async () => {
-    await app.open(DamageListDialog, { vin: { key: second } });
-    await app.tap("add-damage");
-    await app.type("aiag-input", "30031");
+test("the weather is asked for once on a device, and goes with every damage", async () => {
+  const rights: AccessRight[] = ["ZIB.WKD.DAMAGE_WEATHER_CONDITION"];
+  const { backend, app } = inspector({ rights });
+  const add = async (there: Driver) => {
+    await there.open(DamageListDialog, { vin: { key: second } });
+    await there.tap("add-damage");
+    await there.type("aiag-input", "30031");
   };
-  await add();
+  await add(app);
   expect(app.show("create-damage", "disabledDescription")).toMatch("zib.weather-conditions");
   await app.choose("weather-condition", "FOG");
-  await app.goBack();
-  await add();
-  await app.tap("create-damage");
+  const later = drive({ send: backend.send, rights, device: app.device, userName: "colleague" });
+  await add(later);
+  await later.tap("create-damage");
   expect(backend.sent(DamageApi.saveDamage)).toMatchObject([
     { damage: { weatherCondition: "FOG" } },
   ]);

@@ -43,7 +43,7 @@ export function EasyDamageScanVinDialog(values: DialogValues<DamageScanValues>):
     header: { title: "zib.dialog.easyDamageScanVin.title" },
     content: vinInput({
       id: "vin",
-      label: "zib.vin",
+      label: "zib.scanVehicle",
       data: values.vin,
       keepFocus: true,
       action: search,

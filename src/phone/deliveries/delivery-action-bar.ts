@@ -1,6 +1,5 @@
 // The buttons below a delivery: by the step of work that the user is in, and by the state of the delivery.
 
-import { finalDeed } from "#library/commands.ts";
 import { completeAction, directEntryButton } from "#library/deliveries/steps.ts";
 import {
   type Action,
@@ -199,7 +198,6 @@ const cancelButton = (action: DeliveryAction): ButtonOptions => ({
   destructive: true,
   action: runRequest({
     request: DeliveryApi.deliveryActionCancelled({ key: action.key }),
-    confirmation: finalDeed(text("zib.cancelAction", shortActionName(action))),
     onSuccess: [
       closeDialog(),
       showToast({ message: text("zib.actionCancelledSuccessfully", action.name) }),

@@ -131,8 +131,6 @@ const notFoundMenu = (unit: HandlingUnit | null | undefined): ContextMenu => ({
         unit &&
         runRequest({
           request: HandlingUnitApi.handlingUnitNotFound({ key: unit.key }),
-          // Its place is forgotten with that.
-          confirmation: finalDeed("zib.handlingUnitNotFound", nameOf(unit)),
           onSuccess: [
             closeDialog(),
             showToast({ message: text("zib.handlingUnitMarkedNotFound", displayCodeOf(unit)) }),

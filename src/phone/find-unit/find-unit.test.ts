@@ -89,7 +89,6 @@ test("a vehicle is marked as not found, and another one as gone", async () => {
   await app.open(FindHandlingUnitScanDialog);
   await app.scan(first);
   await app.tap("hu-not-found");
-  await app.answer(true);
   expect(app.toasts).toEqual([`zib.handlingUnitMarkedNotFound|${first}`]);
   expect(unit(first).place).toEqual({ position: "ANY" });
 

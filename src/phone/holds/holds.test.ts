@@ -76,11 +76,13 @@ test("a yes that got lost on its way shows as one, though another hold came thro
   unit(third).holds.push({ key: "H3", type: customs, released: false });
   await app.open(ReleaseHoldDialog);
   await app.scan(third);
+  await app.tick("hold", 0);
   await app.tick("hold", 1);
-  await app.tick("hold", 2);
-  backend.next(HandlingUnitApi.releaseHold).losesAnswer();
   await app.tap("release-hold");
-  expect([app.toasts.length, listed()]).toEqual([1, ["Quality"]]);
+  backend.next(HandlingUnitApi.releaseHold).losesAnswer();
+  await app.scan("4711");
+  await app.tap("confirnationCode-popover-confirm");
+  expect([app.toasts, listed()]).toEqual([["bxl.connection.lost"], ["Customs"]]);
   expect(app.control("release-hold").isEnabled).toBe(false);
 });
 

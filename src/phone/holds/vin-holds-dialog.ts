@@ -71,8 +71,7 @@ export function VinHoldsDialog(
       holdList({
         id: "hold-list-unreleased",
         data: open(isReleasable),
-        // Those that nobody can release stand below.
-        noDataInfo: bound([unreleasable], (holds) => !holds?.length && { title: "bxl.noData" }),
+        noDataInfo: {},
         selectable: bound([rights], (items) => hasAccessRight(items, "ZIB.ALLOW_RELEASE_HOLDS")),
         selectedItems: values.selectedItems,
       }),

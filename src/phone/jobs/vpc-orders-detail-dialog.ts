@@ -29,7 +29,6 @@ import {
   roleAccessItemsModel,
   row,
   type Step,
-  showToast,
   type TextSource,
   textArea,
   textInput,
@@ -131,7 +130,7 @@ function nextStep(job: Job, parts: readonly JobPart[] | undefined): ButtonOption
 const finish = (job: Job): Step =>
   finishJob(job, {
     question: FinishOrderPopover,
-    onSuccess: [showToast({ message: "zib.orderIsFinished" }), backToList],
+    onSuccess: backToList,
   });
 const leave = (job: Job): Step =>
   finishJob(job, {

@@ -68,8 +68,7 @@ test("the parts of a job are scanned one after the other before it can be finish
   ]);
   expect(app.front).toBe("vpc-orders-detail-dialog");
   await app.tap("finish-order");
-  expect([app.toasts, app.front, jobs[0]!.jobStatus]).toEqual([
-    ["zib.orderIsFinished"],
+  expect([app.front, jobs[0]!.jobStatus]).toEqual([
     "vpc-orders-for-handlingunit-dialog",
     "COMPLETED",
   ]);

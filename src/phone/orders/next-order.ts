@@ -13,8 +13,8 @@ import {
   type Action,
   conditionalAction,
   type DataModel,
-  globalValues,
   hasAccessRight,
+  localStorageValue,
   log,
   logoutAction,
   roleAccessItemsModel,
@@ -67,14 +67,20 @@ export const afterLastOrder = (
   place: string,
   { finished, unknown, withoutCall, nextOrder }: LastOrderRoutes,
 ): Action =>
-  conditionalAction([globalValues.leavesLater, roleAccessItemsModel()], (wantsLogout, rights) => {
-    if (!resourceInformation && wantsLogout) {
-      log.info(`Trigger logout because of logout request, after order finish (${place})`);
-      return [showToast({ message: "zib.noResourceAndLogoutRequest", type: "INFO" }), logoutAction];
-    }
-    if (message) return [showToast({ message, type: "ERROR" }), unknown];
-    if (!resourceInformation) return [!!result?.length && finished, unknown];
-    return hasAccessRight(rights, "ZIB.NO_AUTOMATIC_CALL")
-      ? withoutCall
-      : callOrderAfterFinish(nextOrder);
-  });
+  conditionalAction(
+    [localStorageValue("logout.request", false), roleAccessItemsModel()],
+    (wantsLogout, rights) => {
+      if (!resourceInformation && wantsLogout) {
+        log.info(`Trigger logout because of logout request, after order finish (${place})`);
+        return [
+          showToast({ message: "zib.noResourceAndLogoutRequest", type: "INFO" }),
+          logoutAction,
+        ];
+      }
+      if (message) return [showToast({ message, type: "ERROR" }), unknown];
+      if (!resourceInformation) return [!!result?.length && finished, unknown];
+      return hasAccessRight(rights, "ZIB.NO_AUTOMATIC_CALL")
+        ? withoutCall
+        : callOrderAfterFinish(nextOrder);
+    },
+  );

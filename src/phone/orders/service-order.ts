@@ -1,4 +1,3 @@
-import { finalDeed } from "#library/commands.ts";
 import { type Action, reportFailure, returnToDialog, runRequest, showToast } from "#platform";
 import type { Order } from "#services/orders/orders.ts";
 import { ServiceOrderApi } from "#services/orders/service-order-api.ts";
@@ -20,8 +19,6 @@ export const serviceOrderCompleteOrCancel = (
       mode === "CANCEL"
         ? ServiceOrderApi.cancelServiceOrder({ serviceOrderCancelRequest: { serviceOrder } })
         : ServiceOrderApi.completeServiceOrder({ serviceOrderCompleteRequest: { serviceOrder } }),
-    confirmation:
-      mode === "CANCEL" ? finalDeed("zib.dialog.workOrderCancel.title", order.nr) : undefined,
     onSuccess: [
       returnTo && returnToDialog({ dialogId: returnTo }),
       returnToDialog({ dialogId: "vin-details-orders-dialog" }),

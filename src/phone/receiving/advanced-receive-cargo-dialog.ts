@@ -42,6 +42,7 @@ export function AdvancedReceiveCargoDialog(values: ReceiveForm): DialogView {
       scanInput({
         id: "handling-unit-scanned",
         label: "zib.vin",
+        instruction: "zib.scanVehicle",
         data: scannedHandlingUnit,
         required: true,
         keepScannedValue: true,

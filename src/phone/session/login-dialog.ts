@@ -25,7 +25,7 @@ export function LoginDialog(values: DialogValues<LoginValues>): DialogView {
     header: { title: "zib.mainMenuTitle" },
     backgroundImage,
     statusBarTheme: "DARK",
-    onShow: () => removeLocalStorageValues("login.profile"),
+    onShow: () => removeLocalStorageValues("logout.request", "login.profile"),
     onEvent: { [LOGIN_SUCCESS_EVENT]: handleSuccessfulLogin },
     content: getLoginContent(values),
     footer: loginBar("login-action-bar", values),

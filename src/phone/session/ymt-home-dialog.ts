@@ -78,11 +78,11 @@ export function YmtHomeDialog(): DialogView {
 
 /** Whatever the call has assigned, the list shows all that there is to do now. */
 const nextOrder = callNextOrder({
-  onSuccess: (answer) =>
+  onSuccess: () =>
     conditionalAction([ResourceApi.getAssignedOrders({})], (orders) =>
       orders?.[0]
         ? opens(dialogs.AssignedOrdersDialog as Dialog<object>, { workOrderKey: orders[0].key })
-        : showToast({ message: answer?.assignResultDisplay || "zib.noOrders", type: "WARNING" }),
+        : showToast({ message: "zib.noOrders", type: "WARNING" }),
     ),
   onError: afterRefusedCall,
 });

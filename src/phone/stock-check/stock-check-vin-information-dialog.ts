@@ -99,7 +99,7 @@ export function StockCheckVinInformationDialog(
           answer?.displayOptions?.includes("TWOCOLUMNS"),
         ),
         textLabel({ id: "infoheader", text: "zib.positionInformation" }),
-        ...placeFields(values, isMove ? "zib.endPosition" : "zib.currentPosition"),
+        ...placeFields(values, isMove),
       ],
     ),
     footer: actionBar({
@@ -123,8 +123,9 @@ export function StockCheckVinInformationDialog(
 
 function placeFields(
   { scannedPosition, selectedPosition, selectedSlot, positionValidation }: Values,
-  label: string,
+  isMove: boolean,
 ): Control[] {
+  const label = isMove ? "zib.endPosition" : "zib.currentPosition";
   const without = (right: AccessRight) =>
     bound([roleAccessItemsModel()], (rights) => !hasAccessRight(rights, right));
   const readonly = without("ZIB.YMT.STOCKCHECK.POSITION_UPDATE");
@@ -158,7 +159,7 @@ function placeFields(
     }),
     slotInput({
       id: "slot",
-      label: "zib.slot",
+      label: isMove ? "zib.slot" : "zib.currentSlot",
       place: selectedPosition.member("code"),
       data: selectedSlot,
       readonly,

@@ -16,3 +16,8 @@ test("what a user has left waits for him; of many the oldest gives way before th
   });
   expect(left).toEqual(["dora", "cleo", undefined]);
 });
+
+test("a device that goes back to the release before finds what its user has left under his plain name", async () => {
+  const { device } = drive({ send: async () => ({ answer: null }), userName: "anna" });
+  expect(JSON.parse(device.storage.get("ofUser")!)).toMatchObject({ user: "anna" });
+});

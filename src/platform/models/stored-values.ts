@@ -72,8 +72,9 @@ export function localStorageValue(key: string, defaultValue?: unknown): DataMode
 }
 
 interface Remembered {
-  /** His name, and the backend where he works: there may be another one of that name, and another train of that number. */
   user: string;
+  /** Where he works: there may be another one of that name, and another train of that number. An older version notes none. */
+  backend?: string;
   values?: Record<string, unknown>;
 }
 const remembered = () => storedModel("ofUser") as unknown as Model<Remembered | undefined>;
@@ -94,17 +95,15 @@ export function userValue(key: string, defaultValue?: unknown): DataModel<never>
   return (defaultValue === undefined ? model : new OrDefault(model, defaultValue)) as never;
 }
 /** Nobody finds what another one has left; whoever comes back finds his own. */
-export function handDeviceTo(name: string, backend: string) {
-  const user = `${name} ${backend}`;
+export function handDeviceTo(user: string, backend: string) {
   const before = remembered().peek();
-  if (before?.user === user) return;
-  // An older version has noted his name alone.
-  const isHis = (one: Remembered) => one.user === user || one.user === name;
+  if (before?.user === user && before.backend === backend) return;
+  const isHis = (one: Remembered) => one.user === user && (one.backend ?? backend) === backend;
   const all = [before ?? [], leftBehind().peek() ?? []].flat();
   const others = all.filter((one) => !isHis(one) && one.values);
   while (toText(others).length > roomForOthers) others.pop();
   leftBehind().value = others;
-  remembered().value = { ...all.find(isHis), user };
+  remembered().value = { ...all.find(isHis), user, backend };
 }
 
 export const setLocalStorageValues = (values: Record<string, unknown>): Step =>

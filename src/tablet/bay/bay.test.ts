@@ -319,6 +319,20 @@ test("a new remark replaces the one that is stored, and stands in the details", 
   expect(app.textIn("remark-input")).toBe("Scratch on the door");
 });
 
+test("the vehicle's papers open here, its photos too", async () => {
+  const { app, openVehicle } = await bay({
+    tabs: ["Documentation"],
+    change({ units }) {
+      units.find(({ key }) => key === vin(22))!.processing!.documents = [
+        { key: "1", documentationType: "PHOTO", message: "Left door", content: "data:,door" },
+      ];
+    },
+  });
+  await openVehicle();
+  await app.tap("card-1");
+  expect([app.popover, app.opened, app.toasts]).toEqual(["enlarged", [], []]);
+});
+
 test("where vehicles are reserved, that comes first; a refusal leads back to the list", async () => {
   const { app, backend, openVehicle } = await bay({
     actions: ["MoveOutVehicle", "AdHocJob"],

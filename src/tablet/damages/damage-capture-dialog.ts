@@ -210,18 +210,18 @@ function codeTab(values: Values, parameters: DamageFormParameters, isSigned: boo
   };
 }
 
-/** One half of what the backend asks for besides stands in each column. */
+/** What the backend asks for besides is dealt out in turn, so it reads row by row. */
 const additionalColumns = (values: Values): [Control, Control] => {
-  const half = (isSecond: boolean) =>
+  const dealt = (place: number) =>
     column({
-      content: bound([values.additionalFields], (all) => {
-        const fields = all ?? [];
-        const middle = Math.ceil(fields.length / 2);
-        const shown = isSecond ? fields.slice(middle) : fields.slice(0, middle);
-        return additionalDataControls(values, shown);
-      }),
+      content: bound([values.additionalFields], (all) =>
+        additionalDataControls(
+          values,
+          all?.filter((_, index) => index % 2 === place),
+        ),
+      ),
     });
-  return [half(false), half(true)];
+  return [dealt(0), dealt(1)];
 };
 
 const causeFields = (values: Values): Control =>

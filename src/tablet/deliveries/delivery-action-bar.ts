@@ -43,7 +43,7 @@ export function deliveryActionButtons(
       label: "zib.otherOption",
       action: actionSheet({
         title: "zib.otherOption",
-        entries: furtherEntries(model, delivery, rights, duration),
+        entries: furtherEntries(model, delivery, rights),
       }),
     },
     nextStep(delivery, features),

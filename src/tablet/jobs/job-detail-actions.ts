@@ -84,7 +84,7 @@ const completeButton = (values: Values, job: Job): ButtonOptions => {
     primary: true,
     isEnabled: bound([open], (work) => !work),
     disabledDescription: open,
-    action: completeJob(job, [showToast({ message: "zib.orderIsFinished" }), returnToDialog()]),
+    action: completeJob(job, returnToDialog()),
   };
 };
 

@@ -91,7 +91,7 @@ const jobListItem = (job: Job): Control => {
     shortText: bound([roleAccessItemsModel()], (rights) =>
       formatDisplayName(formatMakeAndModel(handlingUnit, rights)),
     ),
-    timeInfo: momentText(job.plannedStart),
+    timeInfo: job.plannedStart ? momentText(job.plannedStart) : "-",
     icon: jobIcons(job),
     highlighted: true,
     highlightColor: findColor("JobStatus", job.jobStatus),

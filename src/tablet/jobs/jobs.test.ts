@@ -165,11 +165,7 @@ test("data are asked for first; the warning then keeps them, and whoever thinks 
     forceCompletion: true,
     orderDataFields: [{ key: "km", value: "12" }],
   });
-  expect([app.toasts, app.front, stored.jobStatus]).toEqual([
-    ["Order finished"],
-    "job-selection",
-    "COMPLETED",
-  ]);
+  expect([app.front, stored.jobStatus]).toEqual(["job-selection", "COMPLETED"]);
 });
 
 test.each<[string, Partial<YardJob>, button: string, isOn: boolean, share?: boolean]>([

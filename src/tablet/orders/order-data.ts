@@ -1,5 +1,5 @@
 import { EnterOrderData } from "#library/orders/order-data/order-data-dialogs.ts";
-import { fieldsAtFinish } from "#library/orders/order-data/order-data-fields.ts";
+import { isAskedAtFinish } from "#library/orders/order-data/order-data-fields.ts";
 import { type Action, closePopover, does, modelOf, openPopover } from "#platform";
 import type { AdditionalDataValue } from "#services/basics.ts";
 import type { Order, SubOrderType } from "#services/orders/orders.ts";
@@ -8,7 +8,7 @@ import type { Order, SubOrderType } from "#services/orders/orders.ts";
 export const askForOrderData = (
   order: Order,
   goOn: (orderDataFields?: AdditionalDataValue[]) => Action,
-): Action => (fieldsAtFinish(order).length ? enterOrderData(order, goOn) : goOn());
+): Action => (order.orderDataFields?.some(isAskedAtFinish) ? enterOrderData(order, goOn) : goOn());
 
 /** Nothing follows when the user gives up. */
 export function enterOrderData(

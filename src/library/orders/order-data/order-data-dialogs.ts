@@ -24,6 +24,7 @@ import {
   fieldsAtFinish,
   fieldsBeforeFinish,
   getReturnedOrderDataFields,
+  isAskedAtFinish,
   orderDataFieldControls,
 } from "./order-data-fields.ts";
 
@@ -72,7 +73,7 @@ export const additionalDataEntry = (
   order: Order,
   transition?: OpenDialogOptions<object>["transition"],
 ): ButtonOptions | Nothing =>
-  !!fieldsBeforeFinish(order).length && {
+  order.orderDataFields?.some((field) => !isAskedAtFinish(field)) && {
     id: "record-additional-data",
     label: "zib.record-additional-data.title",
     action: openDialog({

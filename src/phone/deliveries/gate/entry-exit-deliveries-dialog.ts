@@ -101,7 +101,7 @@ export function EntryExitDeliveriesDialog(values: DialogValues<EntryExitValues>)
   return dialogView({
     id: "entry-exit-deliveries-dialog",
     header: {
-      title: "zib.entryExitDelivery",
+      title: "zib.currentDeliveries",
       contextMenu: bound(
         [featureFlagModel(FeatureFlag.CREATEDELIVERYFORENTRYANDEXIT)],
         (createsDeliveries) =>

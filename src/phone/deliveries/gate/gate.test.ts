@@ -246,6 +246,9 @@ test("a photo is kept once, with its remark, though its answer is lost", async (
   app.photo = "data:,torn";
   await app.tap("delivery-photos-add");
   await app.type("comment-input", "Torn at the back");
+  backend.next(DeliveryApi.createUserComment).fails({ message: "Too large" });
+  await app.tap("delivery-upload-comment-right");
+  expect(app.toasts).toEqual(["Comment could not be uploaded\nToo large"]);
   backend.next(DeliveryApi.createUserComment).losesAnswer();
   await app.tap("delivery-upload-comment-right");
   expect([app.front, app.control("comment-input").isReadonly]).toEqual([
@@ -287,6 +290,20 @@ test("a truck pays its deposit, comes in and leaves again", async () => {
   expect(truck()).toMatchObject({ inPlant: false, depositPayed: true });
   await app.scan("nobody");
   expect(app.toasts).toEqual(["Unknown Delivery"]);
+});
+
+test("whoever looks at the next truck before the answer about the last one comes stays there", async () => {
+  const { backend, app } = gateKeeper();
+  await app.open(EntryExitDeliveriesDialog);
+  await app.openTab("exit-deliveries");
+  const answer = backend.next(DeliveryApi.deliveryExit).holds();
+  await app.tap("delivery", 1);
+  await app.tap("exit");
+  await app.goBack();
+  await app.tap("delivery");
+  answer();
+  await app.settle();
+  expect(app.front).toBe("delivery-detail-dialog");
 });
 
 test("a new delivery never gets a carrier of the relation before", async () => {

@@ -1,5 +1,6 @@
 // Photos of a delivery, each with a word about it.
 
+import { refusalText } from "#library/commands.ts";
 import { type CreatingValues, creatingButton } from "#library/creating-button.ts";
 import {
   bound,
@@ -81,12 +82,13 @@ export function DeliveryUploadCommentDialog(
               }),
               closeDialog({ closeModalSession: true }),
             ],
-            onError: ({ message, ...failure }) =>
+            onError: (failure) =>
               reportFailure({
                 ...failure,
-                message:
-                  message ||
+                message: refusalText(
                   "zib.delivery-upload-comment-dialog.delivery-upload-comment-right.error.message",
+                  failure.message,
+                ),
               }),
           }),
         }),

@@ -96,7 +96,7 @@ test.each<[what: string, world: World, toasts: string[], front: string]>([
   ],
   [
     "the last one before the logout",
-    { answers: { finishOrder: {} }, session: { leavesLater: true } },
+    { answers: { finishOrder: {} }, stored: { "logout.request": true } },
     ["zib.noResourceAndLogoutRequest"],
     "logindialog",
   ],
@@ -211,6 +211,19 @@ test("whoever signs on a device that has slept hears first where the order ends 
   expect([backend.log[0]?.operation, app.toasts]).toEqual(["finishOrder", [done]]);
 });
 
+test("a device wakes before its line does: no order ends at an end that could not be read then", async () => {
+  const { app, backend, orders } = await openDetail();
+  const { getAssignedOrders } = backend.answers;
+  orders[0] = { ...orders[0]!, endName: "B2" };
+  backend.answers.getAssignedOrders = new Refusal("No connection", true);
+  await app.sleep(600);
+  backend.answers.getAssignedOrders = getAssignedOrders;
+  await app.tapUnseen("complete");
+  expect([app.toasts, records(backend)]).toEqual([["zib.newEndPosition"], []]);
+  await app.tap("complete");
+  expect(records(backend)).toHaveLength(1);
+});
+
 test("who asks for the orders himself after a lost answer sees how they stand", async () => {
   const { app, backend, orders } = await openDetail({
     answers: { finishOrder: new Refusal("No connection", true) },
@@ -234,16 +247,12 @@ test.each([
     connectionType: "YZF",
     answers: { [operation]: new Refusal("No connection", true) },
   });
-  const press = async () => {
-    await app.tap(button);
-    if (app.popover) await app.answer(true); // a cancel is for good
-  };
-  await press();
+  await app.tap(button);
   orders.shift();
   await app.push("RESOURCEINFORMATION");
   expect([app.toasts, app.title]).toEqual([["No connection"], "N1"]);
   backend.answers[operation] = null;
-  await press();
+  await app.tap(button);
   const [first, second] = backend.log.filter((one) => one.operation === operation);
   expect([second, app.title]).toEqual([first, "N2"]);
 });
@@ -349,6 +358,23 @@ test("an order whose end has no slot, told as 0, is finished where the backend a
   });
 });
 
+test("whoever ends an order elsewhere, behind a finish without an answer, hears of its new end, and then does", async () => {
+  const { app, backend, orders } = await openDetail({
+    orders: [one, two].map((each) => ({ ...each, endPosition: { code: "P" } })),
+  });
+  const { finishOrder } = backend.answers;
+  backend.answers.finishOrder = new Refusal("No connection", true);
+  await app.tap("complete");
+  backend.answers.finishOrder = finishOrder;
+  orders[0] = { ...orders[0]!, endName: "B2" };
+  await app.tap("changeendposition");
+  await app.scan("Q");
+  await app.tap("endpositionbutton");
+  expect(app.toasts).toEqual(["zib.newEndPosition\nN1: B2"]);
+  await app.tap("endpositionbutton");
+  expect(records(backend).at(-1)).toMatchObject({ key: "1", alternativeTarget: "Q" });
+});
+
 test("an open check list asks first; whoever declines can finish later", async () => {
   const checkLists = [{ nr: 1, code: "L", checkListState: "OPEN" as const, checkListItems: [] }];
   const { app, backend } = await openDetail({ orders: [{ ...one, checkLists }, two] });
@@ -396,6 +422,45 @@ test("an order ends elsewhere: for good, or only until somebody goes on", async 
     { key: "1", ...elsewhere, lastStep: false },
     { key: "2", ...elsewhere, lastStep: true },
   ]);
+});
+
+test.each(["interimpositionbutton", "endpositionbutton"])(
+  "another end got no answer (%s): whoever tries again with the order's own button means that end",
+  async (button) => {
+    const { app, backend } = await openDetail({
+      orders: [{ ...one, endPosition: { code: "P" } }, two],
+    });
+    const { finishOrder } = backend.answers;
+    backend.answers.finishOrder = new Refusal("No connection", true);
+    await app.tap("changeendposition");
+    await app.scan("Q");
+    await app.tap(button);
+    backend.answers.finishOrder = finishOrder;
+    await app.tap("complete");
+    const [lost, again] = records(backend);
+    expect([again, app.title]).toEqual([lost, "N2"]);
+    expect(again).toMatchObject({ key: "1", alternativeTarget: "Q" });
+    await app.tap("complete");
+    expect(records(backend).at(-1)).not.toHaveProperty("alternativeTarget");
+  },
+);
+
+test("another end got no answer, and the office wants a new one: once that is heard, the order's own button means it", async () => {
+  const { app, backend, orders } = await openDetail({
+    orders: [{ ...one, endPosition: { code: "P" } }, two],
+  });
+  const { finishOrder } = backend.answers;
+  backend.answers.finishOrder = new Refusal("No connection", true);
+  await app.tap("changeendposition");
+  await app.scan("Q");
+  await app.tap("endpositionbutton");
+  backend.answers.finishOrder = finishOrder;
+  orders[0] = { ...orders[0]!, endName: "B2" };
+  app.toasts;
+  await app.tap("complete");
+  expect([app.toasts, records(backend).length]).toEqual([["zib.newEndPosition"], 1]);
+  await app.tap("complete");
+  expect(records(backend).at(-1)).not.toHaveProperty("alternativeTarget");
 });
 
 test("each page asks for what comes after it, and what was entered goes out once", async () => {

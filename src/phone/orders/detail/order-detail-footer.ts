@@ -26,6 +26,7 @@ import {
   does,
   type Nothing,
   openDialog,
+  playFeedback,
   type Readable,
   roleAccessItemsModel,
   scanInput,
@@ -144,7 +145,7 @@ const orderScanControl = (values: Values, order: Order): Control =>
         action: conditionalAction([values.scannedValue, values.scanInputType], (value, by) =>
           matchConfirmationCode(value, order.confirmationCodes)
             ? confirmWith(values, order, { code: value!, manual: isManualEntry(by) })
-            : refuseScan("bxl.actionScan.unknownValue"),
+            : playFeedback({ sound: "ERROR" }),
         ),
       });
 

@@ -1,4 +1,3 @@
-import { finalDeed } from "#library/commands.ts";
 import { assignmentToast, assignSelf } from "#library/orders/assignment.ts";
 import { withoutResource } from "#library/orders/detail/resource.ts";
 import { changeEndPositionEntry } from "#library/orders/end-position/other-end.ts";
@@ -145,7 +144,6 @@ function entriesOf(
         label: "zib.block-order",
         action: runRequest({
           request: ResourceApi.blockOrder({ key: order.key }),
-          confirmation: finalDeed("zib.block-order", order.nr),
           onSuccess: showToast({ message: "zib.block-order.toast.success.message" }),
         }),
       },

@@ -1,5 +1,5 @@
 import { order } from "#library/orders/testing/samples.ts";
-import { setGlobalValues, setLocalStorageValues } from "#platform";
+import { setLocalStorageValues } from "#platform";
 import { drive } from "#platform/testing/drive.ts";
 import { ScriptedBackend } from "#platform/testing/script.ts";
 import type { Order, OrderCommandAnswer } from "#services/orders/orders.ts";
@@ -22,7 +22,6 @@ export interface World {
   flags?: string[];
   connectionType?: string;
   stored?: Record<string, unknown>;
-  session?: Parameters<typeof setGlobalValues>[0];
   parameters?: OrderDetailParameters;
 }
 /** The orders can be changed while the dialog is open; an accepted finish takes the order out. */
@@ -33,7 +32,6 @@ export async function openDetail({
   flags,
   connectionType,
   stored = {},
-  session = {},
   parameters = {},
 }: World = {}) {
   const information = () => ({ resourceStatus: "BUSY", assignedOrders: [...orders] });
@@ -54,7 +52,7 @@ export async function openDetail({
     ...answers,
   });
   const app = drive({ send: backend.send, rights, flags, connectionType });
-  await app.run([setLocalStorageValues(stored), setGlobalValues(session)]);
+  await app.run(setLocalStorageValues(stored));
   await app.open(OrderDetailDialog, parameters);
   return { app, backend, orders };
 }

@@ -115,10 +115,9 @@ function makeRailcarCard(
     content: [
       paragraph({
         id: "railcar-number",
-        hidden: removed,
-        text: text("zib.train-inspection.card.title", slot),
+        text: removed ? "-" : text("zib.train-inspection.card.title", slot),
       }),
-      captionText({ id: "un-number", hidden: !unNumber, text: unNumber }),
+      captionText({ id: "un-number", text: unNumber || "-" }),
       captionText({
         id: "container-count",
         hidden: !removed || !containers?.length,
@@ -149,7 +148,7 @@ function makeContainerCard(
     icon: "container",
     content: [
       paragraph({ id: "container", text: text("zib.train-inspection.card.container", slot) }),
-      captionText({ id: "un-number", hidden: !unNumber, text: unNumber }),
+      captionText({ id: "un-number", text: unNumber || "-" }),
     ],
     buttons: [
       { ...checkButton(traininspection, inspected), id: `${code}-check` },

@@ -6,6 +6,7 @@ import {
   confirmation,
   type DialogValues,
   type Failure,
+  imageDocumentCard,
   listItem,
   openUrl,
   pdfDocumentCard,
@@ -69,22 +70,20 @@ export function attachmentsTab(values: Values, job: Job): Tab {
   };
 }
 
-/** A document is read here, a page beside the app. */
-export const attachmentCard = ({
-  key,
-  documentationType,
-  message,
-  content,
-}: Attachment): Control =>
-  documentationType === "PDF"
-    ? pdfDocumentCard({ id: `card-${key}`, description: message, data: content })
-    : listItem({
-        id: `card-${key}`,
-        icon: "document",
-        title: message,
-        subTitle: content,
-        action: openUrl({ url: content }),
-      });
+/** Documents and pictures are seen here, a page beside the app. */
+export function attachmentCard({ key, documentationType, message, content }: Attachment): Control {
+  const id = `card-${key}`;
+  if (documentationType === "URL")
+    return listItem({
+      id,
+      icon: "document",
+      title: message,
+      subTitle: content,
+      action: openUrl({ url: content }),
+    });
+  const card = documentationType === "PDF" ? pdfDocumentCard : imageDocumentCard;
+  return card({ id, description: message, data: content });
+}
 
 const uploadFailed = "zib.job-attachments-fragment.toast.error.photo-upload-failed";
 

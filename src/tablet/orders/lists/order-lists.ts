@@ -1,5 +1,4 @@
 // The tablet's lists of orders that the backend keeps.
-import { getColor, getIcon } from "#library/icons.ts";
 import {
   orderListDialog,
   orderListOrderDetailsDialog,
@@ -7,7 +6,7 @@ import {
 } from "#library/orders/lists/order-lists.ts";
 import { threeColumnOrderRow } from "#library/orders/lists/order-rows.ts";
 import { CancelWithReason, cancelOrder } from "#library/orders/menu/cancel-order.ts";
-import { getStatusTag, getTagBarRow } from "#library/orders/presentation.ts";
+import { getStatusTag, getTagBarRow, priorityIcon } from "#library/orders/presentation.ts";
 import {
   addOrderDetailFields,
   orderDetailSections,
@@ -78,10 +77,7 @@ const OrderListDialog = orderListDialog({
   row: (order, contextMenu) =>
     threeColumnOrderRow(order, {
       titleLeft: getStatusTag(order),
-      titleIcon: order.priority && {
-        glyph: getIcon("Priority", order.priority),
-        color: getColor("Priority", order.priority),
-      },
+      titleIcon: priorityIcon(order),
       contextMenu,
     }),
   cancel: cancelListed,
