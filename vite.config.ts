@@ -26,6 +26,35 @@ const stylesBelowLoader: Plugin = {
   },
 };
 
+/**
+ * Most browsers ask but once for a module: whatever a weak line has dropped would be missing until the page is opened anew.
+ * What comes late is fetched first, as often as it takes, and the import finds it on the device.
+ */
+const fetchedFirst: Plugin = {
+  name: "fetched-first",
+  apply: "build",
+  config: () => ({
+    build: {
+      modulePreload: {
+        resolveDependencies: (file, others, { hostType }) =>
+          hostType === "js" ? [...new Set([file, ...others])] : others,
+      },
+    },
+  }),
+  transform: {
+    filter: { id: /vite\/preload-helper/ },
+    handler: (code) =>
+      code.replace(
+        /const link = document\.createElement\("link"\);/,
+        `if (!isCss) return fetch(dep).then(async (answer) => {
+          if (!answer.ok) throw new Error(dep.href + " has gone");
+          await answer.blob();
+        });
+        $&`,
+      ),
+  },
+};
+
 /** Whatever the language, English stands in for what it lacks: its texts come along with the code, not after it has run. */
 let base: string;
 const englishWithCode: Plugin = {
@@ -118,6 +147,7 @@ export default defineConfig({
     olderStyles,
     tooOldNotice,
     stylesBelowLoader,
+    fetchedFirst,
     englishWithCode,
     migrationAlone,
     serviceWorker,

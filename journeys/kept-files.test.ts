@@ -61,6 +61,30 @@ test("two releases below one name keep their files apart, and both open without 
   rmSync(pages, { recursive: true });
 });
 
+test("a device that could not keep all files at once goes on with them later", async () => {
+  const pages = mkdtempSync(join(tmpdir(), "release-"));
+  cpSync("dist", pages, { recursive: true });
+  const missing = join(pages, "licenses.json");
+  rmSync(missing);
+  const served = await serve({ port: 0, pages, isQuiet: true });
+  const page = await browser.newPage();
+  await page.clock.install();
+  await page.goto(`${served.url}/phone.html`);
+  const state = async () => {
+    await page.clock.runFor(1_000);
+    return page.evaluate(async () => {
+      const registration = await navigator.serviceWorker.getRegistration();
+      return registration?.active ? "kept" : registration ? "coming" : "none";
+    });
+  };
+  for (const then of ["coming", "none"]) await expect.poll(state, { timeout: 10_000 }).toBe(then);
+  cpSync("dist/licenses.json", missing);
+  await expect.poll(state, { timeout: 10_000 }).toBe("kept");
+  await page.close();
+  await served.close();
+  rmSync(pages, { recursive: true });
+});
+
 test("a dialog that a weak line has dropped is fetched again, though the browser was never offline", async () => {
   const served = await serve({ port: 0, isQuiet: true });
   const page = await browser.newPage({ serviceWorkers: "block" });
@@ -74,7 +98,7 @@ test("a dialog that a weak line has dropped is fetched again, though the browser
     await page.clock.runFor(5_000);
     return tries;
   };
-  await expect.poll(later, { timeout: 20_000 }).toBe(2);
+  await expect.poll(later, { timeout: 20_000 }).toBeGreaterThan(1);
   await page.close();
   await served.close();
 });

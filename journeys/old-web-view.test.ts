@@ -65,6 +65,39 @@ test.concurrent.for([
   },
 );
 
+test("in Chromium 78 whoever loses the line while the app is still coming gets in once it is back", {
+  timeout: 120_000,
+}, async ({ expect, skip }) => {
+  const browser = await openOldPage();
+  if (!browser) return skip();
+  const yard = new Yard({ password: "secret" });
+  const before = await serve({ port: 0, yard, isQuiet: true });
+  const { send } = browser;
+  const user = new PlainHands(send);
+  await send("Network.enable");
+  const kilobyte = 1000;
+  await send("Network.emulateNetworkConditions", {
+    offline: false,
+    latency: 150,
+    downloadThroughput: 150 * kilobyte,
+    uploadThroughput: 50 * kilobyte,
+  });
+  await send("Page.navigate", { url: `${before.url}/phone.html` });
+  await user.type("user-name", "checker");
+  await before.close();
+  await user.type("password", "secret");
+  await user.scan("");
+  await user.sees("No connection");
+
+  const { close } = await serve({ port: Number(new URL(before.url).port), yard, isQuiet: true });
+  await user.scan("");
+  await user.tapOn("login-action");
+  await user.tapOn("vin-information");
+  expect(await user.sees("Scan or enter the VIN")).toBe(true);
+  await browser.close();
+  await close();
+});
+
 test("a web view that is too old says so, also where some of the app would run, and stays at it", async ({
   expect,
 }) => {

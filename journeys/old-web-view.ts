@@ -79,9 +79,10 @@ export async function openOldPage(): Promise<{ send: Send; close(): Promise<void
       if (heard) found(heard);
     });
   });
-  const pages = await fetch(`http://127.0.0.1:${port}/json/list`);
-  const [page] = (await pages.json()) as { webSocketDebuggerUrl: string }[];
-  const socket = new WebSocket(page!.webSocketDebuggerUrl);
+  let page: { webSocketDebuggerUrl: string } | undefined;
+  // It listens before its page is there.
+  while (!page) [page] = await (await fetch(`http://127.0.0.1:${port}/json/list`)).json();
+  const socket = new WebSocket(page.webSocketDebuggerUrl);
   await new Promise((open) => socket.once("open", open));
   const waiting = new Map<number, (reply: never) => void>();
   socket.on("message", (text) => {

@@ -30,6 +30,8 @@ export interface TextLookup {
   readonly direction?: "ltr" | "rtl";
   /** For `Intl`. English when left out. */
   readonly locale?: string;
+  /** A language that the line has dropped at the start. */
+  fetchMissing?(): Promise<void>;
 }
 export type Sound = "SUCCESS" | "ERROR" | "ALERT" | "ALARM";
 export type Tone = "SUCCESS" | "INFO" | "WARNING" | "ERROR";

@@ -58,6 +58,7 @@ async function fetchAll(loadWork: LoadWork) {
       isComplete = false;
     }
   }
+  await whenIdle(() => app.around.texts.fetchMissing?.());
   // While the user types his name: no answer is read without it.
   await whenIdle(fetchRest);
   const work = await whenIdle(loadWork);

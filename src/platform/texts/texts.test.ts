@@ -88,6 +88,24 @@ test("a language that can't be loaded leaves the one before", async () => {
   expect(texts.translate("lane")).toBe("Spur");
 });
 
+test("a language that the line has dropped at the start comes once it is back", async () => {
+  let isBack = false;
+  const finnish = entry("FI", async () => {
+    if (!isBack) throw new Error("The connection has gone");
+    return { default: { lane: "Kaista" } };
+  });
+  const texts = new Texts({
+    translations: () => [...languages.slice(1, 2), finnish],
+    deviceLanguages: ["fi"],
+  });
+  await texts.start();
+  await expect(texts.fetchMissing()).rejects.toThrow();
+  expect(texts.translate("lane")).toBe("Lane");
+  isBack = true;
+  await texts.fetchMissing();
+  expect(texts.translate("lane")).toBe("Kaista");
+});
+
 test("dates are written as in the device's country", async () => {
   const texts = textsOn("de-DE");
   await texts.start("EN");

@@ -86,7 +86,12 @@ export class Texts {
 
   /** The first texts. A language that can't be loaded costs the language, not the start. */
   async start(storedLanguage?: string): Promise<void> {
-    await this.chooseLanguage(storedLanguage).catch(() => this.chooseLanguage(english));
+    await this.chooseLanguage(storedLanguage).catch(() => this.#load(english));
+  }
+
+  /** The language that the start had to do without. */
+  async fetchMissing(): Promise<void> {
+    if (this.language !== this.#wanted) await this.#load();
   }
 
   /** Ends when the texts are there. Without a key, or with one not offered, the device's language. */
@@ -101,9 +106,8 @@ export class Texts {
     await this.#load();
   }
 
-  async #load(): Promise<void> {
+  async #load(language = this.#wanted): Promise<void> {
     const load = ++this.#loads;
-    const language = this.#wanted;
     const catalogues = await Promise.all(this.#sources(language).map(loadCatalogue));
     // Somebody has chosen again while this was on its way.
     if (load !== this.#loads) return;
