@@ -68,7 +68,7 @@ export {
   type QuantityInputOptions,
   quantityInput,
 } from "./dialogs/prompts.ts";
-export { doneAhead, dropUnheard, dropWaitingScans } from "./dialogs/queue.ts";
+export { doneAhead, doneHere, dropUnheard, dropWaitingScans, leadsOn } from "./dialogs/queue.ts";
 export { readAgain, readBeside } from "./dialogs/reading.ts";
 export { resetAtLogout } from "./dialogs/resets.ts";
 export * from "./dialogs/session.ts";

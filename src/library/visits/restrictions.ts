@@ -5,6 +5,7 @@ import {
   type Control,
   callbackAction,
   type DialogValues,
+  doneHere,
   dropWaitingScans,
   featureFlagModel,
   type Nothing,
@@ -114,6 +115,14 @@ export const noteUsedSlot = (
     ];
   });
 
+/** For the next vehicle, behind those that are on their way. */
+const slotDue = ({ deck, section, slot }: Values) =>
+  bound(
+    [slot, deck, section, remembersSlots(), doneHere],
+    (now, onDeck, inSection, isCounted, { length }) =>
+      isCounted && onDeck && inSection && now ? now + length : now,
+  );
+
 /** What must be given may have been withdrawn meanwhile: nothing is loaded before it is chosen anew. */
 export const unlessRestrictionIsMissing = ({ destinationValid }: Values, scan: Action): Action =>
   callbackAction(() =>
@@ -176,6 +185,7 @@ export function createRestrictionInputs(
       id: "slot",
       label: "zib.slot",
       data: values.slot,
+      due: slotDue(values),
       decimals: 0,
       hidden: hiddenUnlessAsked("slot"),
     }),

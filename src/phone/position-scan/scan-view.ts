@@ -22,7 +22,7 @@ import {
   text,
 } from "#platform";
 import { laneSlotKey } from "./slots.ts";
-import { laneHere, lanesOf, type SlotFinding, slotDue, type Walk } from "./walk.ts";
+import { directionDue, laneHere, lanesOf, type SlotFinding, slotDue, type Walk } from "./walk.ts";
 
 export const hasLanes = (walk: Walk) =>
   bound([walk.positionScanInfo], () => lanesOf(walk).length > 0);
@@ -60,8 +60,8 @@ export const positionInfo = (walk: Walk, more?: Partial<InfoBoxOptions>): Contro
   infoBox({
     id: "position-scan-info",
     color: bound([isAtEnd(walk)], (hasEnded) => (hasEnded ? "warning" : "neutral")),
-    icon: bound([walk.currentDirection], (direction) =>
-      getIcon("PositionScanDirection", direction),
+    icon: bound([walk.currentDirection, doneAhead], () =>
+      getIcon("PositionScanDirection", directionDue(walk)),
     ),
     title: bound([here(walk)], (place) => (place.slot ? laneSlotKey(place) : "zib.noMoreSlots")),
     ...more,

@@ -126,7 +126,10 @@ const findingAt = (walk: Walk, slot: number): SlotFinding => {
 };
 export const slotHere = (walk: Walk) => findingAt(walk, walk.currentSlot.value);
 /** Where the user stands. What he has done and is on its way, or still waits for its turn, leads on from here. */
-export function slotDue(walk: Walk): SlotFinding {
+export const slotDue = (walk: Walk): SlotFinding => findingAt(walk, due(walk).slot);
+/** The way in which he counts there. */
+export const directionDue = (walk: Walk): PositionScanDirection => due(walk).direction;
+function due(walk: Walk) {
   let slot = walk.currentSlot.value;
   let direction = walk.currentDirection.value;
   const isReported = walk.isReportDue.value && !walk.isInspectedFirst.value;
@@ -138,7 +141,7 @@ export function slotDue(walk: Walk): SlotFinding {
     else if (button === buttons.DOWN) slot = stepSlot("DOWN", slot);
     else if (button === buttons.turn) direction = toggleScanDirection(direction);
     else if (!button || reporting.includes(button)) slot = nextSlotIndex(slot, direction);
-  return findingAt(walk, slot);
+  return { slot, direction };
 }
 export const buttons = {
   UP: "next-slot-button",

@@ -17,8 +17,10 @@ import {
   type DialogValues,
   type DialogView,
   dialogView,
+  doneHere,
   dropWaitingScans,
   type Failure,
+  leadsOn,
   listItem,
   observeActive,
   playFeedback,
@@ -94,7 +96,7 @@ export function TallyReceivingDialog(
         bound([values.laneResponse, selectedBlock], (answer, block) => block && answer?.children),
         selectedLane,
       ),
-      chosenSlot(selectedLane, selectedSlot),
+      chosenSlot(values),
       segmentedButtons<PositionScanDirection>({
         id: "tally-receiving.direction-selection",
         data: selectedDirection,
@@ -191,28 +193,47 @@ function chosenPlace(
   });
 }
 
-const chosenSlot = (
-  lane: DataModel<Position | null | undefined>,
-  slot: DataModel<number | null | undefined>,
-): Control =>
-  row({
+type Slot = number | null | undefined;
+const slotAfter = (slot: Slot, direction: PositionScanDirection | null | undefined) =>
+  typeof slot === "number" ? (direction === "UP" ? slot + 1 : Math.max(0, slot - 1)) : slot;
+const back = (slot: Slot) => Math.max(1, (slot ?? 1) - 1);
+const on = (slot: Slot) => (slot ?? 0) + 1;
+/** By their ids. */
+const slotButtons: Record<string, typeof on> = {
+  "tally-receiving.slot-prev": back,
+  "slot-next": on,
+};
+
+function chosenSlot(values: Values): Control {
+  const { selectedLane, selectedSlot } = values;
+  const due = slotDue(values);
+  const to = (step: typeof on) => () => setDialogValue(selectedSlot, step(selectedSlot.value));
+  const isBehindFirst = bound([selectedSlot, due], (...slots) =>
+    slots.some((one) => one && one > 1),
+  );
+  return row({
     noWrap: true,
     content: [
-      sideButton(
-        "slot",
-        "prev",
-        bound([slot], (now) => (now ?? 0) > 1),
-        () => setDialogValue(slot, Math.max(1, (slot.value ?? 1) - 1)),
-      ),
+      sideButton("slot", "prev", isBehindFirst, to(back)),
       slotInput({
         id: "tally-receiving.slot",
         label: "zib.tally-receiving.slot.label",
-        place: lane.member("code"),
-        data: slot,
+        place: selectedLane.member("code"),
+        data: selectedSlot,
+        due,
       }),
-      sideButton("slot", "next", true, () => setDialogValue(slot, (slot.value ?? 0) + 1)),
+      sideButton("slot", "next", true, to(on)),
     ],
   });
+}
+/** For the next vehicle: whoever leaves a slot free goes by the number that he reads, and may be vehicles ahead of the answers. */
+const slotDue = ({ selectedSlot, selectedDirection }: Values) =>
+  bound([selectedSlot, selectedDirection, doneHere], (slot, direction, ahead) =>
+    ahead.reduce<Slot>(
+      (due, button) => (button ? (slotButtons[button]?.(due) ?? due) : slotAfter(due, direction)),
+      slot,
+    ),
+  );
 
 const sideButton = (
   name: string,
@@ -281,7 +302,7 @@ function receive(
         onSuccess: ([received]) => [
           values.vin.value === scanned && setDialogValue(values.vin, ""),
           setDialogValue(values.selectedVin, received),
-          goOn(values, place.slot),
+          goOn(values, place),
           readBeside,
           playFeedback({
             sound: "SUCCESS",
@@ -294,12 +315,17 @@ function receive(
 }
 
 /** To the next slot, unless the user has chosen another one meanwhile. */
-const goOn = ({ selectedSlot, selectedDirection }: Values, slot: number | undefined) =>
+const goOn = (
+  { selectedLane, selectedSlot, selectedDirection }: Values,
+  { lane, slot }: { lane: string; slot?: number },
+) =>
   callbackAction(
     () =>
       slot !== undefined &&
+      leadsOn() &&
+      selectedLane.value?.code === lane &&
       selectedSlot.value === slot &&
-      setDialogValue(selectedSlot, selectedDirection.value === "UP" ? slot + 1 : slot - 1),
+      setDialogValue(selectedSlot, slotAfter(slot, selectedDirection.value)),
   );
 
 const lastVehicle = ({ key, make, model, position, finalDestination, slot }: HandlingUnit) =>

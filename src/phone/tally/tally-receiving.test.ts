@@ -70,6 +70,90 @@ test("vehicles go from the vessel to slot after slot; one that is not received l
   expect(app.toasts).toEqual(["zib.tally-receiving.position-scan.success"]);
 });
 
+test("the slot runs ahead with the hands, and a step leads on from the number that stands there", async () => {
+  const { app, backend } = await inLane("2");
+  const answer = backend.next(VisitApi.searchHandlingUnitsTally).holds();
+  const shown = [];
+  for (const hand of [
+    () => app.scanNow(vin(7)),
+    () => app.scanNow(vin(8)),
+    () => app.tap("slot-next"),
+    () => app.scanNow(vin(9)),
+    () => app.tap("tally-receiving.slot-prev"),
+  ]) {
+    await hand();
+    await app.settle();
+    shown.push(app.textIn("tally-receiving.slot"));
+  }
+  expect(shown).toEqual(["3", "4", "5", "6", "5"]);
+  answer();
+  await app.settle();
+  const slots = backend
+    .sent(ResourceApi.reportPositionScan)
+    .map(({ reportedPositionScans: [one] }) => one!.newSlot);
+  expect([slots, app.textIn("tally-receiving.slot")]).toEqual([["2", "3", "5"], "5"]);
+
+  const refuse = backend.next(VisitApi.searchHandlingUnitsTally).holds();
+  await app.scan("GHOST");
+  expect(app.textIn("tally-receiving.slot")).toBe("6");
+  refuse();
+  await app.settle();
+  expect(app.textIn("tally-receiving.slot")).toBe("5");
+});
+
+test("whoever sees the slot run the wrong way turns it round, also for the vehicle on its way", async () => {
+  const { app, backend } = await receiver();
+  await app.choose("tally-receiving.block", "Block B");
+  await app.choose("tally-receiving.lane", "Lane B1");
+  await app.type("tally-receiving.slot", "1");
+  backend.next(ResourceApi.reportPositionScan).waits(3);
+  await app.scan(vin(7));
+  const shown = [app.textIn("tally-receiving.slot")];
+  for (const direction of ["zib.UP", "zib.DOWN", "zib.UP"]) {
+    await app.choose("tally-receiving.direction-selection", direction);
+    shown.push(app.textIn("tally-receiving.slot"));
+  }
+  await app.pass(3);
+  expect([...shown, app.textIn("tally-receiving.slot")]).toEqual(["0", "2", "0", "2", "2"]);
+});
+
+test.each([
+  ["a vehicle is on its way", "B1", false],
+  ["the last one of the lane before is on its way", "B2", false],
+  ["that one waits for the line", "B2", true],
+])(
+  "a slot that is typed while %s stands there key by key, and takes the next one",
+  async (_, lane, isLost) => {
+    const { app, backend } = await inLane("1");
+    const report = backend.next(ResourceApi.reportPositionScan).waits(3);
+    await app.scan(vin(7));
+    if (isLost) {
+      report.losesAnswer();
+      backend.isReachable = false;
+      await app.connect(false);
+      await app.pass(3);
+    }
+    if (lane === "B2") await app.tap("lane-next");
+    const shown = [];
+    for (const typed of ["", "1", "12"]) {
+      await app.type("tally-receiving.slot", typed);
+      await app.pass(1); // the answer comes between two keys
+      shown.push(app.textIn("tally-receiving.slot"));
+    }
+    backend.isReachable = true;
+    await app.connect(true);
+    await app.pass(5);
+    await app.scan(vin(8));
+    const [next] = backend.sent(ResourceApi.reportPositionScan).at(-1)!.reportedPositionScans;
+    expect([shown, next!.handlingUnit, next!.newPosition, next!.newSlot]).toEqual([
+      ["", "1", "12"],
+      vin(8),
+      lane,
+      "12",
+    ]);
+  },
+);
+
 test("a vehicle that still waits when the line is back, and is read again out of doubt, has one slot", async () => {
   const { app, backend } = await inLane("1");
   const search = VisitApi.searchHandlingUnitsTally;

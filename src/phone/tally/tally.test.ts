@@ -141,7 +141,7 @@ test("an answer gets lost: the vehicle is loaded once, and what was scanned behi
   app.scanNow(vin(5));
   app.scanNow(vin(6));
   await app.settle();
-  expect([app.textIn("slot"), app.controls("info-box")]).toEqual(["5", []]);
+  expect([app.textIn("slot"), app.controls("info-box")]).toEqual(["7", []]);
   expect([app.toasts, app.sounds]).toEqual([["scan.waits|2"], ["ERROR"]]);
   await app.pass(5);
   expect([app.textIn("slot"), app.show("load-progress")]).toEqual(["7", "2"]);

@@ -20,7 +20,7 @@ import {
 import { Hole } from "./hole.ts";
 import { noteGone, tellLeftOut } from "./left-out.ts";
 import { runAt, runFor } from "./presses.ts";
-import { isSamePlace, placeOn, scanField, typedInto } from "./scan-field.ts";
+import { isSamePlace, placeOn, scanField, seriesOn, typedInto } from "./scan-field.ts";
 import { type Surface, scannedSurface } from "./surface.ts";
 
 // What the user does faster than the backend answers: the codes that he reads, and the taps that count in order with them.
@@ -39,6 +39,7 @@ interface Waiting {
   age: () => number;
   /** Where he stood then, as his page counts that. */
   stand: number;
+  series: number;
   /** Nobody can have known what it would be taken for. */
   isBlind?: boolean;
   /** That got no answer. */
@@ -64,12 +65,22 @@ const waitingOn = (page: Surface) => queue.value.filter(({ surface }) => surface
 const nameOf = (one: InQueue) => (isCode(one) ? one.scanned.code : one.tapped.text("label"));
 /** What waits there, as the user knows it. */
 export const namesOn = (page: Surface) => waitingOn(page).map(nameOf);
-const ahead = computed(() => {
-  const front = app.stack.value.at(-1);
-  return front ? waitingOn(front).map((one) => (isCode(one) ? undefined : one.tapped.id)) : [];
-});
+/** It has its turn. */
+const atWork = signal<InQueue | undefined>(undefined);
+/** To the next slot: not when the user has chosen another one since. */
+const leads = ({ surface, series }: InQueue) => series === surface.series.value;
+const onFront = (all: readonly InQueue[]) =>
+  all
+    .filter(({ surface }) => surface === app.stack.value.at(-1))
+    .map((one) => (isCode(one) ? undefined : one.tapped.id));
+const ahead = computed(() => onFront(queue.value));
+const aheadHere = computed(() => onFront([atWork.value ?? [], queue.value].flat().filter(leads)));
+/** For what follows the answer to a code. */
+export const leadsOn = () => !!atWork.peek() && leads(atWork.peek()!);
 /** How far the user is ahead of the page in front: the buttons by their ids, and nothing for a code. */
 export const doneAhead = new Bound(() => ahead.value);
+/** The same with the one that has its turn, and without those that don't lead on from the number that stands there. */
+export const doneHere = new Bound(() => aheadHere.value);
 /** All that the user has begun, or tapped and has to wait for. */
 export const givenRuns = () =>
   new Set([...app.runs, ...queue.peek().flatMap((one) => (isCode(one) ? [] : (one.run ?? [])))]);
@@ -161,7 +172,11 @@ export const standInLine = (tapped: ResolvedControl) =>
     const isBlind = isTooFar(surface);
     add({ tapped, surface, ...fromNow(surface), run: runAt(tapped), isBlind });
   });
-const fromNow = ({ stand }: Surface) => ({ age: ageFromNow(app.clock), stand });
+const fromNow = ({ stand, series }: Surface) => ({
+  age: ageFromNow(app.clock),
+  stand,
+  series: series.peek(),
+});
 function add(one: InQueue) {
   queue.value = [...queue.peek(), one];
   tellWaiting(one.surface);
@@ -189,7 +204,11 @@ export function takeNext() {
   const waited = next.isLate ? taken : [];
   const isDoubted = next.isLate || control.options.inTurn === "slots";
   taken = isCode(next) && isDoubted ? [...waited, next] : [];
-  run.onEnd(() => noteEnd(next, control, run));
+  atWork.value = next;
+  run.onEnd(() => {
+    atWork.value = undefined;
+    noteEnd(next, control, run);
+  });
   if (isCode(next)) {
     const { scanned, by, isLate } = next;
     run.comesLate = !!isLate && sinceRead() < timeToLook;
@@ -323,10 +342,12 @@ function dropMisplaced(page: Surface) {
 export const goOnWith = (page: Surface, deed: () => void) =>
   turn(() => {
     const isAhead = queue.peek().length > 0 || app.runs.has(lastRun!);
-    const before = isAhead && scanField(page)?.options.inTurn && placeOn(page);
+    if (!isAhead || !scanField(page)?.options.inTurn) return deed();
+    const [place, series] = [placeOn(page), seriesOn(page)];
     deed();
-    if (!before || isSamePlace(before, placeOn(page))) return;
+    if (isSamePlace(place, placeOn(page))) return;
     page.stand++;
+    if (!isSamePlace(series, seriesOn(page))) page.series.value++;
     dropMisplaced(page);
   });
 function tellWaiting(page: Surface) {

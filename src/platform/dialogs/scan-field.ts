@@ -44,15 +44,21 @@ function codesGoTo(surface: Surface) {
  * What stands beside the codes says where they belong. Below those that fill a list it is about all of them, or helps to look;
  * above those that do so in the footer it is about the last one. A switch says how the page works.
  */
-export function placeOn(page: Surface) {
+export const placeOn = (page: Surface) => valuesOf(placeFields(page));
+/** The slot that the codes lead on from, and what stands above it: that says where, the rest how. */
+export function seriesOn(page: Surface) {
+  const fields = placeFields(page);
+  return valuesOf(fields.slice(0, 1 + fields.findIndex(({ options }) => "due" in options)));
+}
+const valuesOf = (fields: readonly ResolvedControl[]) => fields.map(({ data }) => data.value);
+function placeFields(page: Surface) {
   const controls = controlsOf(page, { rows: false, hiddenToo: true });
   const list = controls.findIndex(({ options }) => options.fillsList);
   if (controls[list]?.path.startsWith("footer/")) return [];
   return controls
     .slice(0, list < 0 ? undefined : list)
     .filter(({ kind, options }) => !kind.submit && !kind.rows && isModel(options.data))
-    .filter(({ kind }) => kind.name !== "toggleSwitch")
-    .map(({ data }) => data.value);
+    .filter(({ kind }) => kind.name !== "toggleSwitch");
 }
 export const isSamePlace = (before: readonly unknown[], now: readonly unknown[]) =>
   now.every((value, at) => isSameItem(value, before[at]));

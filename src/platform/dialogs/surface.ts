@@ -44,6 +44,8 @@ export class Surface {
   form?: Form;
   /** Counts on when he turns to another slot, section or railcar: what still waits was read for the one before. */
   stand = 0;
+  /** The same when he chooses the number that the next code gets: those before lead on to it no longer. */
+  readonly series = signal(0);
   /** For the next `onShow`. */
   reloadHint?: string;
   /** What the user has done last above it, until it is shown again. */

@@ -62,6 +62,8 @@ export interface NumberOptions<T> extends InputOptions<T> {
   max?: Source<number | null | undefined>;
   /** How many places after the point; without it any. */
   decimals?: number;
+  /** Stands there in place of the value, which follows: the user has gone on, and his work is still on its way. */
+  due?: Source<number | null | undefined>;
 }
 export interface DigitsOptions extends NumberOptions<Text> {
   /** Keeps the digits as they were typed: wagon numbers may begin with 0. */
@@ -97,7 +99,7 @@ export const numberInput: (
   options: NumberOptions<number | null | undefined> | DigitsOptions,
 ) => Control = control("numberInput", {
   shows: (control) => {
-    const { value } = control.data;
+    const value = control.get("due") ?? control.data.value;
     const typed = control.own<string>("typed").value;
     // "1," is on its way to 1.5 and must not turn into "1" meanwhile.
     if (typed !== undefined && numberIn(typed) === (value ?? undefined)) return typed;
@@ -110,6 +112,8 @@ export const numberInput: (
     if (!isNumberBegun(control, text)) return;
     if (control.options.digits) return enter(control, text);
     control.own<string>("typed").value = text;
+    // Over another number than the value.
+    if (control.options.due && control.get("due") !== control.data.value) enter(control, undefined);
     enter(control, numberIn(text));
   },
   // Of "S12" it would take the 12.
