@@ -71,6 +71,17 @@ test("of two holds one is refused and one released, each with what it wants", as
   ]);
 });
 
+test("no hold of the vehicle before is released while the next one is looked up", async () => {
+  const { app, backend, released } = checker();
+  await app.open(ReleaseHoldDialog);
+  await app.scan(third);
+  await app.tick("hold", 1);
+  backend.next(HandlingUnitApi.searchHandlingUnitsReleaseHold).holds();
+  await app.scan(second);
+  await app.tap("release-hold");
+  expect([released(), app.sounds]).toEqual([[], ["ERROR"]]);
+});
+
 test("a yes that got lost on its way shows as one, though another hold came through after it", async () => {
   const { app, backend, unit, listed } = checker();
   unit(third).holds.push({ key: "H3", type: customs, released: false });

@@ -39,6 +39,7 @@ import {
   setDialogValue,
   showToast,
   textLabel,
+  unlessAtWork,
 } from "#platform";
 import { HandlingUnitApi } from "#services/units/handling-unit-api.ts";
 import type { HandlingUnit, Hold } from "#services/units/handling-units.ts";
@@ -104,9 +105,12 @@ export function ReleaseHoldDialog(values: Values): DialogView {
           label: "zib.release-hold-dialog.release-hold.button.label",
           primary: true,
           isEnabled: bound([selectedHolds], (ticked) => !!ticked?.length),
-          action: conditionalAction(
-            [selectedHandlingUnit, selectedHolds],
-            (unit, ticked) => unit && releaseAll(values, unit, ticked ?? []),
+          // The next vehicle is being looked up: these holds are not its own.
+          action: unlessAtWork(
+            conditionalAction(
+              [selectedHandlingUnit, selectedHolds],
+              (unit, ticked) => unit && releaseAll(values, unit, ticked ?? []),
+            ),
           ),
         },
       ],

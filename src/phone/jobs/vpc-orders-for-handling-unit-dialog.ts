@@ -30,6 +30,7 @@ import {
   tabView,
   text,
   textInput,
+  unlessAtWork,
   vinInput,
 } from "#platform";
 import { JobApi } from "#services/jobs/job-api.ts";
@@ -117,20 +118,23 @@ const serviceListMenu = ({ selectedHandlingUnit, selectedTab }: Values) => ({
       label: "zib.vpc-orders-for-handlingunit-dialog.context-menu.reprint-service-list.label",
       isEnabled: selectedHandlingUnit,
       disabledDescription: scanFirst,
-      action: conditionalAction(
-        [selectedHandlingUnit, selectedTab],
-        (unit, selectedSegment = "orders-open") =>
-          unit &&
-          runRequest({
-            request: HandlingUnitApi.printServiceList({
-              key: unit.key,
-              printServiceListRequest: { selectedSegment },
+      // The next vehicle is being looked up: this is not its list.
+      action: unlessAtWork(
+        conditionalAction(
+          [selectedHandlingUnit, selectedTab],
+          (unit, selectedSegment = "orders-open") =>
+            unit &&
+            runRequest({
+              request: HandlingUnitApi.printServiceList({
+                key: unit.key,
+                printServiceListRequest: { selectedSegment },
+              }),
+              onSuccess: showToast({
+                message:
+                  "zib.vpc-orders-for-handlingunit-dialog.context-menu.reprint-service-list.success",
+              }),
             }),
-            onSuccess: showToast({
-              message:
-                "zib.vpc-orders-for-handlingunit-dialog.context-menu.reprint-service-list.success",
-            }),
-          }),
+        ),
       ),
     },
   ],

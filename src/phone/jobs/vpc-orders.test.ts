@@ -14,7 +14,7 @@ import { VpcOrdersForHandlingUnitDialog } from "../openers.ts";
 const technician = (...jobs: Partial<YardJob>[]) =>
   technicianWith(["VPCORDERSPARTSHANDLING"], jobs);
 async function technicianWith(flags: FeatureFlag[], jobs: Partial<YardJob>[]) {
-  const rights: AccessRight[] = ["ZIB.YMT.VPC", "ZIB.YMT.JOBS.LEAVE"];
+  const rights: AccessRight[] = ["ZIB.YMT.VPC", "ZIB.YMT.JOBS.LEAVE", "ZIB.REPRINT_SERVICE_LIST"];
   const backend = yard({
     user: "technician",
     resource: "TEC-1",
@@ -146,6 +146,15 @@ test("the next vehicle is scanned while a job is opened: the job stays with its 
   await app.goBack();
   expect(app.ribbon?.title).toBe(vin(11));
   expect(app.rows("open-vpc-orders")).toHaveLength(1);
+});
+
+test("no service list of the vehicle before is printed while the next one is looked up", async () => {
+  const { app, backend } = await technician({});
+  backend.next(HandlingUnitApi.searchHandlingUnitsVpc).holds();
+  await app.scan(vin(11));
+  app.openContextMenu();
+  await app.chooseEntry("complete-and-set-left");
+  expect([backend.sent(HandlingUnitApi.printServiceList), app.sounds]).toEqual([[], ["ERROR"]]);
 });
 
 test("a job that somebody else has finished is refused once, and then offered no more", async () => {

@@ -28,6 +28,7 @@ import {
   showToast,
   text,
   textInput,
+  unlessAtWork,
   vinInput,
 } from "#platform";
 import type { AdditionalDataValue } from "#services/basics.ts";
@@ -138,13 +139,16 @@ const placeByWords = (values: Values): Control[] => {
           iconOnly: true,
           label: "zib.confirm",
           isEnabled: bound([selectedVin, positionRemark], (unit, remark) => unit && remark?.trim()),
-          action: callbackAction(
-            () =>
-              selectedVin.value &&
-              runRequest({
-                request: receiveRequest(values, selectedVin.value, positionRemark.value),
-                onSuccess: showToast({ message: "zib.updatedPositionDescriptionForHu" }),
-              }),
+          // The next unit is being looked up: the place is not that of the one before.
+          action: unlessAtWork(
+            callbackAction(
+              () =>
+                selectedVin.value &&
+                runRequest({
+                  request: receiveRequest(values, selectedVin.value, positionRemark.value),
+                  onSuccess: showToast({ message: "zib.updatedPositionDescriptionForHu" }),
+                }),
+            ),
           ),
         }),
       ],

@@ -107,6 +107,7 @@ test("on a YZF system the unit comes to the user's location, and he describes th
   const answer = backend.next(HandlingUnitApi.searchHandlingUnitsReceive).holds();
   for (const number of [2, 3]) await app.scan(vin(number));
   await app.type("position-remark", "at the fence"); // leaves out none that still waits
+  await app.tap("receive-with-remark"); // nor does the one before go there
   answer();
   await app.settle();
   expect(received().map(({ key }) => key)).toEqual([1, 1, 2, 3].map(vin));
