@@ -2,6 +2,7 @@ import { report } from "../backend/door.ts";
 import type { BackendRequest, Failure } from "../backend/request.ts";
 import { refuseTap } from "../dialogs/gestures.ts";
 import { type Confirmation, confirmed } from "../dialogs/popovers.ts";
+import { askingOn } from "../dialogs/queue.ts";
 import { begin, type Surface } from "../dialogs/surface.ts";
 import { holdsForUnsent } from "../dialogs/unsent.ts";
 import { read, type Source } from "../models/readable.ts";
@@ -105,17 +106,20 @@ export const unlessElsewhere = (action: Action): Step =>
     return !dialog?.isInFront || (yield* perform(action));
   });
 
-/** Waits for whatever the user has begun here before, scans included; `next` learns whether there was anything. */
-export const afterWork = (next: Branch<[hasWaited: boolean]>): Step =>
+/**
+ * Waits for whatever the user has begun here before, scans and their questions included; `next` learns whether one of the
+ * commands has got no answer.
+ */
+export const afterWork = (next: Branch<[isUnanswered: boolean]>): Step =>
   step(function* () {
     const { run, place } = currentStrand()!;
-    const workHere = () => place.dialog && workFor(place.dialog, run);
-    let hasWaited = false;
+    const workHere = () => place.dialog && (workFor(place.dialog, run) ?? askingOn(place.dialog));
+    let isUnanswered = false;
     for (let other = workHere(); other; other = workHere()) {
-      hasWaited = true;
       yield* wait(endOf(other), "user");
+      isUnanswered ||= other.lost === "command";
     }
-    return yield* follow(next, hasWaited);
+    return yield* follow(next, isUnanswered);
   });
 
 /** Follows once all that the present run sets off has ended, well or badly. */

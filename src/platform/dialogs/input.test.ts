@@ -77,7 +77,7 @@ test("where the place follows the scans, those behind a refused one are dropped;
   const build = slots(backend, (report) => [afterRun(dropWaitingScans), report]);
   await app.open((values: DialogValues<{ code?: string; slot: number }>) => {
     const view = build(values);
-    const goOn = afterWork((hasWaited) => note(log, hasWaited));
+    const goOn = afterWork(() => note(log, values.slot.value));
     return { ...view, footer: button({ id: "go-on", label: "Go on", action: goOn }) };
   });
   app.scanNow("A");
@@ -103,7 +103,7 @@ test("where the place follows the scans, those behind a refused one are dropped;
   expect([backend.sent("command"), app.sounds, log]).toEqual([
     [{ n: "A@1" }, { n: "B@2" }, { n: "B@2" }, { n: "G@2" }, { n: "H@3" }],
     ["ERROR", "ERROR", "ERROR"],
-    [true, false, false],
+    [2, 2, 3],
   ]);
 });
 

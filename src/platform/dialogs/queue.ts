@@ -52,6 +52,8 @@ interface WaitingCode extends Waiting {
   by: ScanInputType;
   /** Where it was meant to go. */
   field?: ResolvedControl;
+  /** The user has turned to another tab since. */
+  isTurned?: boolean;
 }
 interface WaitingTap extends Waiting {
   tapped: ResolvedControl;
@@ -154,6 +156,9 @@ const timeToDoubt = 5000;
 let taken: readonly WaitingCode[] = [];
 /** Of the code or tap that had its turn last. It may ask the user something. */
 let lastRun: Run | undefined;
+/** It may wait for an answer of his. */
+export const askingOn = (page: Surface) =>
+  lastRun?.control?.surface === page && app.runs.has(lastRun) ? lastRun : undefined;
 let lastBooked = "";
 /** For this field, whichever would take the next code. */
 export function scanInto({ surface, path }: ResolvedControl, code: string, by?: ScanInputType) {
@@ -225,6 +230,10 @@ function isHeld({ surface, isLate }: InQueue) {
   if (holes.get(surface)?.isHeld) return true;
   return !!isLate && (isBeingTyped(surface) || app.runs.has(lastRun!));
 }
+/** To another tab. */
+export function noteTurned(page: Surface) {
+  for (const one of waitingOn(page).filter(isCode)) one.isTurned = true;
+}
 let isTyping = false;
 export function noteTyping() {
   isTyping = true;
@@ -246,7 +255,7 @@ function isBeingTyped(page: Surface) {
 function takerOf(one: InQueue) {
   if (!isCode(one)) return one.tapped.isEnabled ? one.tapped : undefined;
   const field = scanField(one.surface);
-  return !one.isLate || field?.data === one.field?.data ? field : undefined;
+  return !(one.isLate || one.isTurned) || field?.data === one.field?.data ? field : undefined;
 }
 function forget(some: readonly InQueue[]) {
   queue.value = queue.peek().filter((one) => !some.includes(one));

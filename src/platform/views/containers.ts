@@ -1,6 +1,7 @@
 import type { Color } from "#services/basics.ts";
 import type { Action, Nothing } from "../actions/step.ts";
 import { enter } from "../dialogs/input.ts";
+import { noteTurned } from "../dialogs/queue.ts";
 import type { TextSource } from "../models/bound.ts";
 import type { DataModel } from "../models/model.ts";
 import { read, type Source } from "../models/readable.ts";
@@ -127,6 +128,7 @@ export function tabFooterOf(view: ResolvedControl<TabViewOptions>): ResolvedCont
   return open ? view.inside(`${open.place} footer`) : [];
 }
 export function openTab(view: ResolvedControl<TabViewOptions>, { id, place }: PlacedTab) {
+  noteTurned(view.surface);
   enter(view, place, view.own("place"));
   enter(view, id, selectedTabOf(view));
 }

@@ -7,6 +7,7 @@ import { lookUpUnit } from "#library/yard/look-up-unit.ts";
 import {
   type Action,
   actionBar,
+  afterWork,
   beside,
   bound,
   type Content,
@@ -172,7 +173,8 @@ export function LoadCargoOverviewDialog(values: Values, { vin: key }: { vin: str
             [masterHandlingUnit],
             (master) => master?.loadingCompleted && "zib.orderstatus.completed",
           ),
-          action: complete,
+          // What was scanned last goes along.
+          action: afterWork(() => complete),
         },
       ]),
     }),

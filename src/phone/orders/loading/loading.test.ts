@@ -132,6 +132,20 @@ test("cargo after cargo is scanned, whatever the list takes", async () => {
   expect(app.rows("loaded-cargo")).toHaveLength(2);
 });
 
+test("a load is complete with all that was scanned before", async () => {
+  const { app, backend } = loader(["ZIB.LOADCARGO"]);
+  await app.open(LoadCargoScanMasterDialog);
+  await app.scan("TRL-1");
+  const answer = backend.next(HandlingUnitApi.linkHandlingUnit).holds();
+  for (const key of ["PKG-2", "CON-2"]) await app.scan(key);
+  await app.tap("complete-loading");
+  expect(backend.sent(HandlingUnitApi.completeLoading)).toEqual([]);
+  answer();
+  await app.settle();
+  expect(app.toasts.at(-1)).toBe("zib.completeLoadingSuccessfully.CARGO_LOAD|TRL-1");
+  expect(backend.sent(HandlingUnitApi.linkHandlingUnit)).toHaveLength(2);
+});
+
 test.each([
   ["remark", "4", []],
   ["cargo-loading-direction", "CARGO_UNLOAD", ["CON-2"]],
@@ -154,18 +168,61 @@ test.each([
   },
 );
 
-test("a truck that is full leaves with the vehicle that was scanned last, though its list is still being read", async () => {
+test("cargo that waits for its turn does not become a seal when its user goes on to those", async () => {
+  const { app, backend } = loader(["ZIB.LOADCARGO", "ZIB.LOADCARGO.SEALS"]);
+  await app.open(LoadCargoScanMasterDialog);
+  await app.scan("TRL-1");
+  const answer = backend.next(HandlingUnitApi.linkHandlingUnit).holds();
+  for (const key of ["PKG-2", "CON-2"]) await app.scan(key);
+  await app.openTab("seal-scan-tab");
+  answer();
+  await app.settle();
+  expect([app.rows("seals-list"), app.toasts.at(-1)]).toEqual([[], "scan.leftOut|CON-2"]);
+});
+
+test("a truck that is full leaves with the vehicle that was scanned last, though its answer and the list are still on their way", async () => {
   const { app, backend } = loader(["ZIB.YMT.TRUCKLOADING"]);
   backend.leavesOutEmptyLists = true;
   await app.open(TruckLoadingOverviewDialog);
   await app.tap("truck-TK2");
   backend.next(TruckApi.getLoadedVins).holds();
   for (const n of [12, 2]) {
+    if (n === 2) backend.next(TruckApi.addVinToTruck).waits(3);
     await app.scan(vin(n));
     await app.answer(true);
   }
   await app.tap("truck-loading-detail-finish-button");
+  await app.pass(3);
   expect(app.rows("zib-truck-loading-finish-vin-list")).toHaveLength(2);
+});
+
+test("a truck does not leave while its driver is asked about a vehicle", async () => {
+  const { app, backend } = loader(["ZIB.YMT.TRUCKLOADING"]);
+  await app.open(TruckLoadingOverviewDialog);
+  await app.tap("truck-TK2");
+  backend.next(TruckApi.addVinToTruck).waits(3);
+  await app.scan(vin(12));
+  await app.answer(true);
+  await app.scan(vin(2));
+  await app.tap("truck-loading-detail-finish-button");
+  await app.pass(3);
+  expect(backend.sent(TruckApi.finishTruckLoading)).toEqual([]);
+  await app.answer(true);
+  expect(app.rows("zib-truck-loading-finish-vin-list")).toHaveLength(2);
+});
+
+test("a truck does not leave before its driver has read that a vehicle got no answer", async () => {
+  const { app, backend } = loader(["ZIB.YMT.TRUCKLOADING"]);
+  await app.open(TruckLoadingOverviewDialog);
+  await app.tap("truck-TK2");
+  backend.next(TruckApi.addVinToTruck).waits(3).losesAnswer();
+  await app.scan(vin(12));
+  await app.answer(true);
+  await app.tap("truck-loading-detail-finish-button");
+  await app.pass(2);
+  expect([app.toasts, app.front]).toEqual([["bxl.connection.lost"], "truck-loading-detail-dialog"]);
+  await app.tap("truck-loading-detail-finish-button");
+  expect(app.front).toBe("truck-loading-finish-dialog");
 });
 
 test("a trailer is loaded where it stands, by two scans or by hand", async () => {

@@ -2,6 +2,7 @@
 import { formatDisplayName } from "#library/formatters.ts";
 import {
   actionBar,
+  afterWork,
   badge,
   beside,
   bound,
@@ -184,7 +185,8 @@ export function TruckLoadingDetailDialog(
           id: "truck-loading-detail-finish-button",
           label: "zib.truck-loading-detail.finish-button.label",
           primary: true,
-          action: finish,
+          // The driver reads first that nobody knows of the last vehicle.
+          action: afterWork((isUnanswered) => !isUnanswered && finish),
         },
       ],
     }),
