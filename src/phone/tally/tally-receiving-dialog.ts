@@ -198,16 +198,12 @@ const slotAfter = (slot: Slot, direction: PositionScanDirection | null | undefin
   typeof slot === "number" ? (direction === "UP" ? slot + 1 : Math.max(0, slot - 1)) : slot;
 const back = (slot: Slot) => Math.max(1, (slot ?? 1) - 1);
 const on = (slot: Slot) => (slot ?? 0) + 1;
-/** By their ids. */
-const slotButtons: Record<string, typeof on> = {
-  "tally-receiving.slot-prev": back,
-  "slot-next": on,
-};
 
 function chosenSlot(values: Values): Control {
   const { selectedLane, selectedSlot } = values;
   const due = slotDue(values);
   const to = (step: typeof on) => () => setDialogValue(selectedSlot, step(selectedSlot.value));
+  // It is tapped by the number that stands there, and has its turn when the value has followed.
   const isBehindFirst = bound([selectedSlot, due], (...slots) =>
     slots.some((one) => one && one > 1),
   );
@@ -230,7 +226,8 @@ function chosenSlot(values: Values): Control {
 const slotDue = ({ selectedSlot, selectedDirection }: Values) =>
   bound([selectedSlot, selectedDirection, doneHere], (slot, direction, ahead) =>
     ahead.reduce<Slot>(
-      (due, button) => (button ? (slotButtons[button]?.(due) ?? due) : slotAfter(due, direction)),
+      (due, button) =>
+        button ? (button === "slot-next" ? on : back)(due) : slotAfter(due, direction),
       slot,
     ),
   );

@@ -39,6 +39,7 @@ interface Waiting {
   age: () => number;
   /** Where he stood then, as his page counts that. */
   stand: number;
+  /** The same for the number that his codes lead on from. */
   series: number;
   /** Nobody can have known what it would be taken for. */
   isBlind?: boolean;
@@ -69,7 +70,7 @@ const nameOf = (one: InQueue) => (isCode(one) ? one.scanned.code : one.tapped.te
 export const namesOn = (page: Surface) => waitingOn(page).map(nameOf);
 /** It has its turn. */
 const atWork = signal<InQueue | undefined>(undefined);
-/** To the next slot: not when the user has chosen another one since. */
+/** On from the number that stands there: not when the user has chosen another one since. */
 const leads = ({ surface, series }: InQueue) => series === surface.series.value;
 const onFront = (all: readonly InQueue[]) =>
   all
